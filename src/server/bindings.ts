@@ -1,0 +1,91 @@
+// What the server needs of the place it runs in. The edge platform brings its own objects for these;
+// `src/host/` and `localD1.ts` hold the stand-ins for a machine of one's own.
+
+export type SqlValue = string | number | null;
+export type Row = Record<string, unknown>;
+
+export interface QueryResult<T = Row> {
+  results: T[];
+  success: boolean;
+  meta: { changes: number; rows_read?: number };
+}
+
+export interface PreparedStatement {
+  bind(...values: (SqlValue | boolean)[]): PreparedStatement;
+  first<T = Row>(): Promise<T | null>;
+  all<T = Row>(): Promise<QueryResult<T>>;
+  run<T = Row>(): Promise<QueryResult<T>>;
+}
+
+export interface DatabaseBinding {
+  prepare(sql: string): PreparedStatement;
+  /** One transaction: all statements or none. A statement may test `changes()` of the one before it. */
+  batch<T = Row>(statements: PreparedStatement[]): Promise<QueryResult<T>[]>;
+  exec(sql: string): Promise<unknown>;
+}
+
+export interface HttpMetadata {
+  contentType?: string;
+  cacheControl?: string;
+}
+
+export interface PutOptions {
+  httpMetadata?: HttpMetadata;
+  customMetadata?: Record<string, string>;
+}
+
+export interface StoredObject {
+  key: string;
+  size: number;
+  httpEtag: string;
+  writeHttpMetadata(headers: Headers): void;
+}
+
+export interface StoredObjectBody extends StoredObject {
+  body: ReadableStream<Uint8Array>;
+}
+
+export interface UploadedPart {
+  partNumber: number;
+  etag: string;
+}
+
+export type ObjectBytes = ReadableStream<Uint8Array> | Uint8Array<ArrayBuffer> | ArrayBuffer | Blob | string;
+
+export interface MultipartUpload {
+  key: string;
+  uploadId: string;
+  uploadPart(partNumber: number, bytes: ObjectBytes): Promise<UploadedPart>;
+  complete(parts: UploadedPart[]): Promise<StoredObject>;
+  abort(): Promise<void>;
+}
+
+export interface MediaBucket {
+  put(key: string, bytes: ObjectBytes, options?: PutOptions): Promise<StoredObject>;
+  get(key: string, options?: { range?: { offset: number; length: number } }): Promise<StoredObjectBody | null>;
+  head(key: string): Promise<StoredObject | null>;
+  delete(key: string): Promise<void>;
+  createMultipartUpload(key: string, options?: PutOptions): Promise<MultipartUpload>;
+  resumeMultipartUpload(key: string, uploadId: string): MultipartUpload;
+}
+
+/** A realtime room: takes `POST /publish` with an event and `GET /connect` with an upgrade request. */
+export interface Room {
+  fetch(request: Request): Promise<Response>;
+}
+
+export interface RoomNamespace {
+  idFromName(name: string): unknown;
+  get(id: unknown): Room;
+}
+
+export interface EmailQueueMessage {
+  emailJobId: string;
+  templateKey: string;
+  recipientEmail: string;
+  queuedAt: number;
+}
+
+export interface EmailQueue {
+  send(message: EmailQueueMessage): Promise<void>;
+}

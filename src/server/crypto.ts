@@ -1,0 +1,76 @@
+import { base64url, CompactSign, compactVerify } from 'jose';
+
+const encoder = new TextEncoder();
+
+export const base64UrlEncode = (bytes: Uint8Array): string => base64url.encode(bytes);
+export const base64UrlDecode = (text: string): Uint8Array<ArrayBuffer> => new Uint8Array(base64url.decode(text));
+
+export function randomBytes(length: number): Uint8Array<ArrayBuffer> {
+  return crypto.getRandomValues(new Uint8Array(length));
+}
+
+export function toHex(bytes: ArrayBuffer | Uint8Array): string {
+  return Array.from(new Uint8Array(bytes), (byte) => byte.toString(16).padStart(2, '0')).join('');
+}
+
+function fromHex(text: string): Uint8Array<ArrayBuffer> {
+  return new Uint8Array((text.match(/../g) ?? []).map((pair) => Number.parseInt(pair, 16)));
+}
+
+/** Lower-case hexadecimal SHA-256 of the text. */
+export async function sha256Hex(text: string): Promise<string> {
+  return toHex(await crypto.subtle.digest('SHA-256', encoder.encode(text)));
+}
+
+/** Compares every character whatever the first difference; texts of different length never match. */
+export function constantTimeEqual(a: string, b: string): boolean {
+  let difference = a.length ^ b.length;
+  for (let index = 0; index < a.length; index++) difference |= a.charCodeAt(index) ^ b.charCodeAt(index);
+  return difference === 0;
+}
+
+/** Lower-case hexadecimal HMAC of the message under the key. */
+export async function hmacHex(hash: 'SHA-256' | 'SHA-512', key: string, message: string | Uint8Array<ArrayBuffer>): Promise<string> {
+  const imported = await crypto.subtle.importKey('raw', encoder.encode(key), { name: 'HMAC', hash }, false, ['sign']);
+  return toHex(await crypto.subtle.sign('HMAC', imported, typeof message === 'string' ? encoder.encode(message) : message));
+}
+
+const SLOW_HASH_ROUNDS = 100_000;
+
+async function derive(secret: string, salt: Uint8Array<ArrayBuffer>, iterations: number): Promise<string> {
+  const key = await crypto.subtle.importKey('raw', encoder.encode(secret), 'PBKDF2', false, ['deriveBits']);
+  return toHex(await crypto.subtle.deriveBits({ name: 'PBKDF2', hash: 'SHA-256', salt, iterations }, key, 256));
+}
+
+/** Salted slow hash of a password or PIN: "pbkdf2:100000:<salt hex>:<key hex>". Runs off the event loop. */
+export async function slowHash(secret: string): Promise<string> {
+  const salt = randomBytes(16);
+  return `pbkdf2:${SLOW_HASH_ROUNDS}:${toHex(salt)}:${await derive(secret, salt, SLOW_HASH_ROUNDS)}`;
+}
+
+export async function verifySlowHash(secret: string, stored: string): Promise<boolean> {
+  const [scheme, rounds = '', salt = '', key = '', ...rest] = stored.split(':');
+  if (scheme !== 'pbkdf2' || rest.length > 0 || !/^[1-9]\d{0,6}$/.test(rounds) || !/^(?:[0-9a-f]{2})+$/i.test(salt) || !key) return false;
+  return constantTimeEqual(await derive(secret, fromHex(salt), Number(rounds)), key);
+}
+
+export type Claims = Record<string, unknown>;
+
+/** A compact HS256 token of the claims, in their order. */
+export function signJwt(claims: Claims, secret: string): Promise<string> {
+  return new CompactSign(encoder.encode(JSON.stringify(claims)))
+    .setProtectedHeader({ alg: 'HS256', typ: 'JWT' })
+    .sign(encoder.encode(secret));
+}
+
+/** The claims of a token that this secret signed and that has not expired, else null. `exp` itself still counts. */
+export async function verifyJwt(token: string, secret: string): Promise<Claims | null> {
+  try {
+    const { payload } = await compactVerify(token, encoder.encode(secret), { algorithms: ['HS256'] });
+    const claims = JSON.parse(new TextDecoder().decode(payload)) as Claims;
+    const { exp } = claims;
+    return typeof exp === 'number' && exp !== 0 && Date.now() / 1000 > exp ? null : claims;
+  } catch {
+    return null;
+  }
+}

@@ -1,0 +1,68 @@
+import type { DatabaseBinding, EmailQueue, MediaBucket, RoomNamespace } from '../server/bindings.ts';
+import type { KelumiDatabase } from '../server/db.ts';
+
+/** Text settings of a deployment; `.env.example` explains each. */
+export const SETTING_NAMES = [
+  'ENVIRONMENT',
+  'CORS_ORIGIN',
+  'APP_HOSTNAME',
+  'MARKETING_HOSTNAME',
+  'API_HOSTNAME',
+  'APP_URL',
+  'PREVIEW_ORIGIN_PATTERN',
+  'PREVIEW_HOST_SUFFIX',
+  'JWT_SECRET',
+  'MAIL_PAYLOAD_SECRET',
+  'PLACEHOLDER_EMAIL_DOMAIN',
+  'PRIVATE_RELAY_EMAIL_DOMAIN',
+  'LEGACY_PASSWORD_PREFIX',
+  'PAYSTACK_SECRET_KEY',
+  'PAYSTACK_API_BASE_URL',
+  'PAYSTACK_CHECKOUT_HOST',
+  'FLUTTERWAVE_SECRET_KEY',
+  'FLUTTERWAVE_SECRET_HASH',
+  'FLUTTERWAVE_API_BASE_URL',
+  'FLUTTERWAVE_CHECKOUT_HOST',
+  'PREMIUM_TEST_MODE',
+  'PREMIUM_TEST_USERNAME',
+  'PREMIUM_TEST_USER_ID',
+  'GOOGLE_CLIENT_ID',
+  'GOOGLE_WEB_CLIENT_ID',
+  'GOOGLE_ANDROID_CLIENT_ID',
+  'GOOGLE_IOS_CLIENT_ID',
+  'GOOGLE_CLIENT_SECRET',
+  'GOOGLE_REDIRECT_URI',
+  'GOOGLE_AUTHORIZATION_URL',
+  'GOOGLE_TOKEN_URL',
+  'GOOGLE_KEYS_URL',
+  'GOOGLE_ISSUERS',
+  'APPLE_CLIENT_ID',
+  'APPLE_SERVICES_ID',
+  'APPLE_BUNDLE_ID',
+  'APPLE_TEAM_ID',
+  'APPLE_KEY_ID',
+  'APPLE_PRIVATE_KEY',
+  'APPLE_REDIRECT_URI',
+  'APPLE_AUTHORIZATION_URL',
+  'APPLE_TOKEN_URL',
+  'APPLE_KEYS_URL',
+  'APPLE_ISSUER',
+  'VITE_GOOGLE_WEB_CLIENT_ID',
+] as const;
+
+export type Settings = Partial<Record<(typeof SETTING_NAMES)[number], string>>;
+
+export interface Bindings {
+  DB: DatabaseBinding;
+  MEDIA_BUCKET?: MediaBucket;
+  MESSAGING_ROOM?: RoomNamespace;
+  EMAIL_QUEUE: EmailQueue;
+}
+
+/** What the platform or the host hands in: everything may be missing. */
+export type WorkerEnv = Settings & Partial<Bindings>;
+
+/** What a route module gets: database and mail queue are always there. */
+export type RouteEnv = Settings & Bindings;
+
+export type RouteHandler = (request: Request, url: URL, env: RouteEnv, db: KelumiDatabase) => Promise<Response>;

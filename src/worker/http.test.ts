@@ -1,0 +1,50 @@
+import { describe, expect, test } from 'vitest';
+import { handleHttpRequest } from './http.ts';
+import { createTestApp } from './testing.ts';
+
+describe('request entry', () => {
+  const { api, raw } = createTestApp();
+
+  test.each([
+    ['GET /api', 200, undefined],
+    ['POST /api/health', 200, undefined],
+    ['GET /api/health/', 404, 'Endpoint GET /api/health/ not found on Kelumi API.'],
+    ['GET /API/posts', 404, 'Endpoint GET /API/posts not found on Kelumi API.'],
+    ['GET /api/authx', 404, 'Route not found: GET /api/authx'],
+  ])('%s answers %i', async (line, status, message) => {
+    const answer = await api(line);
+    expect([answer.status, answer.error?.message]).toEqual([status, message]);
+  });
+
+  test('a failure has exactly code and message, and the envelope says when', async () => {
+    const body = (await (await raw('GET /api/none')).json()) as { error: object; meta: object };
+    expect(Object.keys(body)).toEqual(['success', 'error', 'meta']);
+    expect(Object.keys(body.error)).toEqual(['code', 'message']);
+    expect(body.meta).toEqual({ timestamp: expect.any(Number), version: 'v1' });
+  });
+
+  const list = {
+    CORS_ORIGIN: 'https://a.test, *',
+    PREVIEW_ORIGIN_PATTERN: 'https://kelumi-[a-z0-9-]+\\.preview\\.test',
+    APP_URL: 'https://kelumi.test',
+  };
+  test.each([
+    [{}, 'https://any.test', 'https://any.test'],
+    [{}, undefined, '*'],
+    [list, 'https://a.test', 'https://a.test'],
+    [list, 'https://b.test', 'null'],
+    [list, undefined, 'null'],
+    [list, 'https://KELUMI-x1.preview.test', 'https://KELUMI-x1.preview.test'],
+    [list, 'https://kelumi-x1.preview.test.evil.test', 'null'],
+    [list, 'https://kelumi.test', 'https://kelumi.test'],
+    [list, 'capacitor://localhost', 'capacitor://localhost'],
+    [{ ...list, PREVIEW_ORIGIN_PATTERN: '(' }, 'https://b.test', 'null'],
+  ])('with %o the origin %s is answered %s, on preflight too', async (env, origin, allowed) => {
+    for (const method of ['GET', 'OPTIONS']) {
+      const headers = origin ? { Origin: origin } : undefined;
+      const response = await handleHttpRequest(new Request('http://app.test/api', { method, headers }), env);
+      expect(response.status).toBe(method === 'GET' ? 200 : 204);
+      expect(response.headers.get('Access-Control-Allow-Origin')).toBe(allowed);
+    }
+  });
+});

@@ -1,0 +1,61 @@
+import { defaultLocalDb } from '#default-db';
+import type { EmailQueue } from '../server/bindings.ts';
+import { KelumiDatabase } from '../server/db.ts';
+import type { RouteEnv, RouteHandler, WorkerEnv } from './env.ts';
+import { HttpError } from './router.ts';
+import { handleAuthRoutes } from './routes/auth.ts';
+import { errorResponse, getCorsHeaders, successResponse } from './utils.ts';
+
+/** Takes every message and sends nothing: the job itself stays in the outbox table. */
+export const defaultLocalEmailQueue: EmailQueue = { send: async () => {} };
+
+const startsWith = (prefix: string) => (path: string) => path.startsWith(prefix);
+
+/** First match wins. */
+const DISPATCH: [test: (path: string) => boolean, handler: RouteHandler][] = [[startsWith('/api/auth'), handleAuthRoutes]];
+
+const HEALTH_PATHS = ['/api', '/api/', '/api/health'];
+
+function healthRecord(env: WorkerEnv) {
+  return {
+    service: 'Kelumi Production API Worker',
+    status: 'healthy',
+    environment: env.ENVIRONMENT || 'development',
+    version: 'v1',
+    hostnames: { marketing: env.MARKETING_HOSTNAME ?? '', app: env.APP_HOSTNAME ?? '', api: env.API_HOSTNAME ?? '' },
+    reelsCategories: ['For You', 'Following', 'Science', 'Military', 'NCB'],
+    database: env.DB ? 'Cloudflare D1 (Live)' : 'Local D1 Simulator',
+    timestamp: Date.now(),
+  };
+}
+
+async function answer(request: Request, url: URL, env: WorkerEnv): Promise<Response> {
+  const path = url.pathname;
+  if (HEALTH_PATHS.includes(path)) return successResponse(healthRecord(env));
+  const handler = DISPATCH.find(([test]) => test(path))?.[1];
+  if (!handler) return errorResponse(`Endpoint ${request.method} ${path} not found on Kelumi API.`, 'NOT_FOUND', 404);
+
+  const routeEnv: RouteEnv = { ...env, DB: env.DB ?? defaultLocalDb(), EMAIL_QUEUE: env.EMAIL_QUEUE ?? defaultLocalEmailQueue };
+  try {
+    return await handler(request, url, routeEnv, new KelumiDatabase(routeEnv.DB));
+  } catch (error) {
+    if (error instanceof HttpError) return error.toResponse();
+    console.error(`[KELUMI] ${request.method} ${path} failed:`, error);
+    return errorResponse((error instanceof Error && error.message) || 'Internal Worker Error', 'SERVER_ERROR', 500);
+  }
+}
+
+/** The whole API: one web request in, one web response out, wherever it runs. */
+export async function handleHttpRequest(request: Request, env: WorkerEnv = {}, _context?: unknown): Promise<Response> {
+  const url = new URL(request.url);
+  const cors = getCorsHeaders(request, env.CORS_ORIGIN || '*', env);
+  if (request.method.toUpperCase() === 'OPTIONS') return new Response(null, { status: 204, headers: cors });
+
+  const response = await answer(request, url, env);
+  // An upgrade belongs to the platform and must go back as the very object the room gave.
+  if (response.status === 101 || 'webSocket' in response) return response;
+  // Headers of fetched answers are read-only, so they are copied.
+  const headers = new Headers(response.headers);
+  for (const [name, value] of Object.entries(cors)) headers.set(name, value);
+  return new Response(response.body, { status: response.status, statusText: response.statusText, headers });
+}

@@ -1,0 +1,121 @@
+import type { KelumiDatabase } from '../server/db.ts';
+import type { RouteEnv, RouteHandler } from './env.ts';
+import { errorResponse } from './utils.ts';
+
+/** An expected refusal: thrown anywhere in a route, answered as the error envelope. */
+export class HttpError extends Error {
+  readonly status: number;
+  readonly code: string;
+  readonly details?: unknown;
+
+  constructor(status: number, code: string, message: string, details?: unknown) {
+    super(message);
+    this.name = 'HttpError';
+    this.status = status;
+    this.code = code;
+    this.details = details;
+  }
+
+  toResponse(): Response {
+    return errorResponse(this.message, this.code, this.status, this.details);
+  }
+}
+
+/** A refusal of the sign-in providers' checks, or of a server without a signing secret. */
+export class ProviderAuthError extends HttpError {
+  constructor(message: string, code: string, status = 400) {
+    super(status, code, message);
+    this.name = 'ProviderAuthError';
+  }
+}
+
+export interface Call {
+  request: Request;
+  url: URL;
+  env: RouteEnv;
+  db: KelumiDatabase;
+  /** The path's variable parts, percent-decoded. */
+  params: Record<string, string>;
+}
+
+/** Several methods are joined by "|". */
+export type Route = [method: string, pattern: string, handler: (call: Call) => Promise<Response> | Response];
+
+interface RouteOptions {
+  /** Whether one "/" may follow any path of the table. */
+  trailingSlash?: boolean;
+  /** The module's own answer to paths that it does not serve; `path` is the part behind the prefix. */
+  notFound: (request: Request, path: string) => Response;
+  /** Runs before the table, for modules that ask for a session before anything else. */
+  before?: (call: Omit<Call, 'params'>) => Promise<void>;
+  /** Turns an unplanned failure into the module's own refusal; without it the request entry answers. */
+  unexpected?: (error: unknown, path: string) => HttpError;
+}
+
+/** ":name" stands for one segment, "*name" for the rest of the path. */
+function compile(pattern: string, trailingSlash: boolean): { test: RegExp; names: string[] } {
+  const names: string[] = [];
+  const source = pattern
+    .split(/([:*]\w+)/)
+    .map((piece) => {
+      if (!/^[:*]\w/.test(piece)) return piece.replace(/[.*+?^${}()|[\]\\]/g, '\\$&');
+      names.push(piece.slice(1));
+      return piece[0] === '*' ? '(.+)' : '([^/]+)';
+    })
+    .join('');
+  return { test: new RegExp(`^${source}${trailingSlash ? '/?' : ''}$`), names };
+}
+
+function decodeAll(values: string[]): string[] | null {
+  try {
+    return values.map(decodeURIComponent);
+  } catch {
+    return null;
+  }
+}
+
+/** A route module: its table is tried top to bottom on the path behind the prefix, first match wins. */
+export function defineRoutes(prefix: string, routes: Route[], options: RouteOptions): RouteHandler {
+  const table = routes.map(([method, pattern, handler]) => ({
+    methods: method.split('|'),
+    handler,
+    ...compile(pattern, options.trailingSlash ?? false),
+  }));
+
+  return async (request, url, env, db) => {
+    const path = url.pathname.slice(prefix.length);
+    const method = request.method.toUpperCase();
+    try {
+      await options.before?.({ request, url, env, db });
+      for (const route of table) {
+        if (!route.methods.includes(method)) continue;
+        const match = route.test.exec(path);
+        const values = match && decodeAll(match.slice(1));
+        if (!values) continue;
+        const params = Object.fromEntries(route.names.map((name, index) => [name, values[index] ?? '']));
+        return await route.handler({ request, url, env, db, params });
+      }
+      return options.notFound(request, path);
+    } catch (error) {
+      if (error instanceof HttpError || !options.unexpected) throw error;
+      console.error(`[KELUMI] ${method} ${url.pathname} failed:`, error);
+      throw options.unexpected(error, path);
+    }
+  };
+}
+
+/** The body as JSON. An empty body is an empty object, since clients send the JSON type on bodiless requests too. */
+export async function readJson(request: Request): Promise<unknown> {
+  const text = await request.text();
+  return text.trim() === '' ? {} : JSON.parse(text);
+}
+
+/** The body as a JSON object, or null when it is anything else. */
+export async function readObject(request: Request): Promise<Record<string, unknown> | null> {
+  try {
+    const body = await readJson(request);
+    return typeof body === 'object' && body !== null && !Array.isArray(body) ? (body as Record<string, unknown>) : null;
+  } catch {
+    return null;
+  }
+}

@@ -1,0 +1,49 @@
+import { describe, expect, test } from 'vitest';
+import { signJwt } from '../../../server/crypto.ts';
+import { issueAuthSession, resolveJwtSecret } from '../../session.ts';
+import { createTestApp } from '../../testing.ts';
+
+describe('sessions', () => {
+  const { api, person, db, env } = createTestApp();
+  const secret = resolveJwtSecret(env);
+
+  test('a person lists the live sessions and ends them one by one or all at once', async () => {
+    const ada = await person('ada');
+    const user = await db.findUserById(ada.id);
+    const other = await issueAuthSession(db, user ?? {}, secret, new Request('http://app.test', { headers: { 'User-Agent': 'Phone' } }));
+    const { sessions } = (await api('GET /api/auth/sessions/', ada)).data;
+    expect(sessions).toHaveLength(2);
+    const [mine, phone] = [
+      sessions.find((s: { current: boolean }) => s.current),
+      sessions.find((s: { userAgent: string }) => s.userAgent === 'Phone'),
+    ];
+
+    const obi = await person('obi');
+    expect((await api(`DELETE /api/auth/sessions/${phone.id}`, obi)).error?.code).toBe('SESSION_NOT_FOUND');
+    expect((await api(`DELETE /api/auth/sessions/${mine.id}`, ada)).error?.code).toBe('CURRENT_SESSION');
+    expect((await api(`DELETE /api/auth/sessions/${phone.id}`, ada)).data).toEqual({ revoked: true });
+    expect((await api('GET /api/auth/sessions', { token: other })).status).toBe(401);
+
+    await api('POST /api/auth/sessions/revoke-all', ada);
+    expect((await api('GET /api/auth/sessions', ada)).status).toBe(401);
+  });
+
+  test('only a live session token of its own user opens a door', async () => {
+    const { id, token } = await person('eve');
+    const [{ id: jti } = { id: '' }] = await db.listAuthSessions(id);
+    const now = Math.floor(Date.now() / 1000);
+    const claims = { sub: id, username: 'eve', jti, exp: now + 60 };
+    const status = async (header: string) => (await api('GET /api/auth/sessions', { headers: { Authorization: header } })).status;
+
+    expect(await status(`Bearer   ${await signJwt(claims, secret)}`)).toBe(200);
+    const refused = [
+      `bearer ${token}`,
+      `Bearer ${token}.x`,
+      `Bearer ${await signJwt(claims, 'another secret')}`,
+      `Bearer ${await signJwt({ ...claims, exp: now - 2 }, secret)}`,
+      `Bearer ${await signJwt({ ...claims, sub: 'usr_other' }, secret)}`,
+      `Bearer ${await signJwt({ ...claims, jti: undefined, typ: 'kelumi_message_realtime' }, secret)}`,
+    ];
+    for (const header of refused) expect([header, await status(header)]).toEqual([header, 401]);
+  });
+});
