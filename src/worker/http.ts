@@ -3,7 +3,18 @@ import type { EmailQueue } from '../server/bindings.ts';
 import { KelumiDatabase } from '../server/db.ts';
 import type { RouteEnv, RouteHandler, WorkerEnv } from './env.ts';
 import { HttpError } from './router.ts';
+import { handleAdsRoutes } from './routes/ads.ts';
 import { handleAuthRoutes } from './routes/auth.ts';
+import { handleAvatarRoutes } from './routes/avatars.ts';
+import { handleMessagesRealtimeRoute, handleMessagesRoutes } from './routes/messages.ts';
+import { handleNotificationRoutes } from './routes/notifications.ts';
+import { handlePasskeyRoutes } from './routes/passkeys.ts';
+import { handlePostsRoutes } from './routes/posts.ts';
+import { handleReelsRoutes } from './routes/reels.ts';
+import { handleRetentionRoutes } from './routes/retention.ts';
+import { handleSocialGraphRoutes } from './routes/socialGraph.ts';
+import { handleWalletRoutes } from './routes/wallet.ts';
+import { handleWebhooksRoutes } from './routes/webhooks.ts';
 import { errorResponse, getCorsHeaders, successResponse } from './utils.ts';
 
 /** Takes every message and sends nothing: the job itself stays in the outbox table. */
@@ -12,7 +23,21 @@ export const defaultLocalEmailQueue: EmailQueue = { send: async () => {} };
 const startsWith = (prefix: string) => (path: string) => path.startsWith(prefix);
 
 /** First match wins. */
-const DISPATCH: [test: (path: string) => boolean, handler: RouteHandler][] = [[startsWith('/api/auth'), handleAuthRoutes]];
+const DISPATCH: [test: (path: string) => boolean, handler: RouteHandler][] = [
+  [startsWith('/api/social'), handleSocialGraphRoutes],
+  [(path) => path === '/api/messages/realtime', handleMessagesRealtimeRoute],
+  [startsWith('/api/messages'), handleMessagesRoutes],
+  [startsWith('/api/auth/passkeys'), handlePasskeyRoutes],
+  [startsWith('/api/auth'), handleAuthRoutes],
+  [startsWith('/api/reels'), handleReelsRoutes],
+  [startsWith('/api/posts'), handlePostsRoutes],
+  [startsWith('/api/wallet'), handleWalletRoutes],
+  [startsWith('/api/notifications'), handleNotificationRoutes],
+  [startsWith('/api/ads'), handleAdsRoutes],
+  [startsWith('/api/webhooks'), handleWebhooksRoutes],
+  [startsWith('/api/avatars/'), handleAvatarRoutes],
+  [(path) => path === '/api/retention/event', handleRetentionRoutes],
+];
 
 const HEALTH_PATHS = ['/api', '/api/', '/api/health'];
 

@@ -38,8 +38,8 @@ export interface Call {
   params: Record<string, string>;
 }
 
-/** Several methods are joined by "|". */
-export type Route = [method: string, pattern: string, handler: (call: Call) => Promise<Response> | Response];
+/** Several methods are joined by "|". A pattern's ":name" is one segment, "*name" the rest; an expression names its groups. */
+export type Route = [method: string, pattern: string | RegExp, handler: (call: Call) => Promise<Response> | Response];
 
 interface RouteOptions {
   /** Whether one "/" may follow any path of the table. */
@@ -52,23 +52,24 @@ interface RouteOptions {
   unexpected?: (error: unknown, path: string) => HttpError;
 }
 
-/** ":name" stands for one segment, "*name" for the rest of the path. */
-function compile(pattern: string, trailingSlash: boolean): { test: RegExp; names: string[] } {
-  const names: string[] = [];
+function compile(pattern: string | RegExp, trailingSlash: boolean): RegExp {
+  if (pattern instanceof RegExp) return pattern;
   const source = pattern
     .split(/([:*]\w+)/)
     .map((piece) => {
       if (!/^[:*]\w/.test(piece)) return piece.replace(/[.*+?^${}()|[\]\\]/g, '\\$&');
-      names.push(piece.slice(1));
-      return piece[0] === '*' ? '(.+)' : '([^/]+)';
+      return `(?<${piece.slice(1)}>${piece[0] === '*' ? '.+' : '[^/]+'})`;
     })
     .join('');
-  return { test: new RegExp(`^${source}${trailingSlash ? '/?' : ''}$`), names };
+  return new RegExp(`^${source}${trailingSlash ? '/?' : ''}$`);
 }
 
-function decodeAll(values: string[]): string[] | null {
+/** The path's variable parts, or null when the path does not fit or an escape in it is broken. */
+function readParams(test: RegExp, path: string): Record<string, string> | null {
+  const match = test.exec(path);
+  if (!match) return null;
   try {
-    return values.map(decodeURIComponent);
+    return Object.fromEntries(Object.entries(match.groups ?? {}).map(([name, value]) => [name, decodeURIComponent(value ?? '')]));
   } catch {
     return null;
   }
@@ -76,10 +77,10 @@ function decodeAll(values: string[]): string[] | null {
 
 /** A route module: its table is tried top to bottom on the path behind the prefix, first match wins. */
 export function defineRoutes(prefix: string, routes: Route[], options: RouteOptions): RouteHandler {
-  const table = routes.map(([method, pattern, handler]) => ({
-    methods: method.split('|'),
+  const table = routes.map(([methods, pattern, handler]) => ({
+    methods: methods.split('|'),
+    test: compile(pattern, options.trailingSlash ?? false),
     handler,
-    ...compile(pattern, options.trailingSlash ?? false),
   }));
 
   return async (request, url, env, db) => {
@@ -89,11 +90,8 @@ export function defineRoutes(prefix: string, routes: Route[], options: RouteOpti
       await options.before?.({ request, url, env, db });
       for (const route of table) {
         if (!route.methods.includes(method)) continue;
-        const match = route.test.exec(path);
-        const values = match && decodeAll(match.slice(1));
-        if (!values) continue;
-        const params = Object.fromEntries(route.names.map((name, index) => [name, values[index] ?? '']));
-        return await route.handler({ request, url, env, db, params });
+        const params = readParams(route.test, path);
+        if (params) return await route.handler({ request, url, env, db, params });
       }
       return options.notFound(request, path);
     } catch (error) {

@@ -1,5 +1,6 @@
 import { defineRoutes, HttpError } from '../router.ts';
 import { errorResponse } from '../utils.ts';
+import { providerRoutes } from './auth/providerRoutes.ts';
 import { listSessions, revokeAllSessions, revokeSession } from './auth/sessions.ts';
 
 export const handleAuthRoutes = defineRoutes(
@@ -8,6 +9,7 @@ export const handleAuthRoutes = defineRoutes(
     ['GET', '/sessions', listSessions],
     ['POST', '/sessions/revoke-all', revokeAllSessions],
     ['DELETE', '/sessions/:id', revokeSession],
+    ...providerRoutes,
   ],
   {
     trailingSlash: true,

@@ -1,0 +1,29 @@
+import { base64UrlDecode } from '../../server/crypto.ts';
+import { defineRoutes } from '../router.ts';
+import { errorResponse } from '../utils.ts';
+
+const INLINE_PICTURE = /^data:(image\/(?:jpeg|png|webp|gif|avif));base64,/i;
+const notFound = () => errorResponse('Avatar not found.', 'NOT_FOUND', 404);
+
+/** Serves a picture that is stored inside its user's row; lists carry this short address in its place. */
+export const handleAvatarRoutes = defineRoutes(
+  '/api/avatars',
+  [
+    [
+      'GET',
+      /^\/(?<id>[\w-]{1,128})$/,
+      async ({ db, params, url }) => {
+        const user = await db.first<{ avatar_url: string | null }>('SELECT avatar_url FROM users WHERE id = ?', params.id ?? '');
+        const picture = user?.avatar_url?.trim() ?? '';
+        const [prefix, type] = INLINE_PICTURE.exec(picture) ?? [];
+        if (!prefix || !type) return notFound();
+        // The address changes with the picture, so a copy under it stays true.
+        const cache = url.searchParams.get('v') ? 'public, max-age=31536000, immutable' : 'no-cache';
+        return new Response(base64UrlDecode(picture.slice(prefix.length).trim()), {
+          headers: { 'Content-Type': type.toLowerCase(), 'Cache-Control': cache, 'X-Content-Type-Options': 'nosniff' },
+        });
+      },
+    ],
+  ],
+  { notFound },
+);

@@ -1,0 +1,4 @@
+import type { Route } from '../../router.ts';
+
+/** Publishing. */
+export const publishRoutes: Route[] = [];
