@@ -42,6 +42,7 @@ CREATE TABLE IF NOT EXISTS users (
 CREATE UNIQUE INDEX IF NOT EXISTS idx_users_username ON users (LOWER(username));   -- 409 USERNAME_TAKEN; serves LOWER(username) = ?
 CREATE UNIQUE INDEX IF NOT EXISTS idx_users_email ON users (LOWER(email));         -- 409 EMAIL_TAKEN; NULLs never clash
 CREATE UNIQUE INDEX IF NOT EXISTS idx_users_phone ON users (phone_number);         -- 409 PHONE_TAKEN
+CREATE INDEX IF NOT EXISTS idx_users_newest ON users (created_at DESC, id) WHERE status = 'active' AND is_discoverable = 1;  -- people to suggest
 
 CREATE TABLE IF NOT EXISTS creator_profiles (
   user_id TEXT PRIMARY KEY NOT NULL REFERENCES users(id) ON DELETE CASCADE,

@@ -103,6 +103,7 @@ CREATE TABLE IF NOT EXISTS post_poll_votes (
   created_at INTEGER NOT NULL,
   PRIMARY KEY (post_id, user_id)
 );
+CREATE INDEX IF NOT EXISTS idx_post_poll_votes_option ON post_poll_votes (post_id, option_index);  -- the tallies
 
 CREATE TABLE IF NOT EXISTS behavior_events (
   id TEXT PRIMARY KEY,                                -- "beh_" and 32 hex digits

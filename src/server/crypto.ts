@@ -29,10 +29,16 @@ export function constantTimeEqual(a: string, b: string): boolean {
   return difference === 0;
 }
 
-/** Lower-case hexadecimal HMAC of the message under the key. */
-export async function hmacHex(hash: 'SHA-256' | 'SHA-512', key: string, message: string | Uint8Array<ArrayBuffer>): Promise<string> {
+type HmacHash = 'SHA-256' | 'SHA-512';
+
+export async function hmac(hash: HmacHash, key: string, message: string | Uint8Array<ArrayBuffer>): Promise<Uint8Array<ArrayBuffer>> {
   const imported = await crypto.subtle.importKey('raw', encoder.encode(key), { name: 'HMAC', hash }, false, ['sign']);
-  return toHex(await crypto.subtle.sign('HMAC', imported, typeof message === 'string' ? encoder.encode(message) : message));
+  return new Uint8Array(await crypto.subtle.sign('HMAC', imported, typeof message === 'string' ? encoder.encode(message) : message));
+}
+
+/** Lower-case hexadecimal HMAC of the message under the key. */
+export async function hmacHex(hash: HmacHash, key: string, message: string | Uint8Array<ArrayBuffer>): Promise<string> {
+  return toHex(await hmac(hash, key, message));
 }
 
 const SLOW_HASH_ROUNDS = 100_000;
@@ -63,11 +69,16 @@ export function signJwt(claims: Claims, secret: string): Promise<string> {
     .sign(encoder.encode(secret));
 }
 
+/** What this secret signed, as text. Throws on every other token. */
+export async function openJwt(token: string, secret: string): Promise<string> {
+  const { payload } = await compactVerify(token, encoder.encode(secret), { algorithms: ['HS256'] });
+  return new TextDecoder().decode(payload);
+}
+
 /** The claims of a token that this secret signed and that has not expired, else null. `exp` itself still counts. */
 export async function verifyJwt(token: string, secret: string): Promise<Claims | null> {
   try {
-    const { payload } = await compactVerify(token, encoder.encode(secret), { algorithms: ['HS256'] });
-    const claims = JSON.parse(new TextDecoder().decode(payload)) as Claims;
+    const claims = JSON.parse(await openJwt(token, secret)) as Claims;
     const { exp } = claims;
     return typeof exp === 'number' && exp !== 0 && Date.now() / 1000 > exp ? null : claims;
   } catch {

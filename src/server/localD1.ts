@@ -63,6 +63,8 @@ export class LocalD1Database implements DatabaseBinding {
   constructor(path = ':memory:') {
     this.engine = new DatabaseSync(path, { limits: LIMITS, timeout: 5000, enableDoubleQuotedStringLiterals: false });
     this.engine.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA foreign_keys = ON; PRAGMA temp_store = MEMORY;');
+    // In KiB. The engine's own 2 MB hold no feed: reads take twice as long once there are a million posts.
+    this.engine.exec('PRAGMA cache_size = -65536');
   }
 
   prepare(sql: string): LocalPreparedStatement {

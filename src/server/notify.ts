@@ -1,4 +1,5 @@
-import type { DatabaseBinding, PreparedStatement } from './bindings.ts';
+import type { NotificationTarget, NotificationType } from '../shared/wire/notifications.ts';
+import type { DatabaseBinding, PreparedStatement, SqlValue } from './bindings.ts';
 import { newId } from './ids.ts';
 
 export interface NewNotification {
@@ -6,26 +7,31 @@ export interface NewNotification {
   id?: string;
   recipientId: string;
   actorId: string;
-  type: 'follow' | 'like' | 'comment' | 'message' | 'tip';
+  type: NotificationType;
   text: string;
-  targetType: 'profile' | 'post' | 'reel' | 'comment' | 'conversation';
+  targetType: NotificationTarget;
   targetId: string;
+}
+
+interface Terms {
+  /** Writes nothing unless the statement before it changed a row. */
+  onlyIfChanged?: boolean;
+  /** Writes nothing unless this SQL condition holds; `values` are those of its placeholders. */
+  onlyIf?: string;
+  values?: SqlValue[];
 }
 
 const COLUMNS = 'id, recipient_id, actor_id, type, text, target_type, target_id, is_read, created_at';
 
-/**
- * The insert of one notification, for a batch. With `onlyIfChanged` it writes nothing unless the statement before it
- * changed a row.
- */
-export function notificationStatement(db: DatabaseBinding, row: NewNotification, { onlyIfChanged = false } = {}): PreparedStatement {
+/** The insert of one notification, for a batch. */
+export function notificationStatement(db: DatabaseBinding, row: NewNotification, terms: Terms = {}): PreparedStatement {
+  const { onlyIfChanged, onlyIf = onlyIfChanged ? 'changes() > 0' : 'TRUE', values = [] } = terms;
+  const { id = newId('notif'), recipientId, actorId, type, text, targetType, targetId } = row;
   return db
-    .prepare(
-      `INSERT OR IGNORE INTO notifications (${COLUMNS}) SELECT ?, ?, ?, ?, ?, ?, ?, 0, ? ${onlyIfChanged ? 'WHERE changes() > 0' : ''}`,
-    )
-    .bind(row.id ?? newId('notif'), row.recipientId, row.actorId, row.type, row.text, row.targetType, row.targetId, Date.now());
+    .prepare(`INSERT OR IGNORE INTO notifications (${COLUMNS}) SELECT ?, ?, ?, ?, ?, ?, ?, 0, ? WHERE ${onlyIf}`)
+    .bind(id, recipientId, actorId, type, text, targetType, targetId, Date.now(), ...values);
 }
 
-export async function notify(db: DatabaseBinding, row: NewNotification): Promise<void> {
-  await notificationStatement(db, row).run();
+export async function notify(db: DatabaseBinding, row: NewNotification, terms?: Terms): Promise<void> {
+  await notificationStatement(db, row, terms).run();
 }

@@ -9,6 +9,12 @@ export function clampLimit(value: string | null, fallback: number, min: number, 
   return asked ? Math.min(Math.max(asked, min), max) : fallback;
 }
 
+/** A whole number of the query, raised or lowered to the bounds. Zero counts; `fallback` stands for what is no number. */
+export function wholeNumber(value: string | null, fallback: number, min: number, max = Number.MAX_SAFE_INTEGER): number {
+  const asked = Number.parseInt(value ?? '', 10);
+  return Number.isNaN(asked) ? fallback : Math.min(Math.max(asked, min), max);
+}
+
 /** The parsed JSON text, or the fallback when it is missing or broken. */
 export function parseJson<T>(text: unknown, fallback: T): T {
   if (typeof text !== 'string' || text === '') return fallback;

@@ -9,7 +9,7 @@ let opened: LocalD1Database | undefined;
 export function defaultLocalDb(): LocalD1Database {
   if (!opened) {
     const folder = process.env.DATA_DIR;
-    if (folder) mkdirSync(folder, { recursive: true });
+    if (folder) mkdirSync(folder, { recursive: true, mode: 0o700 });
     opened = new LocalD1Database(folder ? join(folder, 'kelumi.db') : undefined);
     applyMigrations(opened);
   }

@@ -4,6 +4,7 @@ import type { KelumiDatabase } from '../server/db.ts';
 /** Text settings of a deployment; `.env.example` explains each. */
 export const SETTING_NAMES = [
   'ENVIRONMENT',
+  'DEVELOPMENT_USER_ID',
   'CORS_ORIGIN',
   'APP_HOSTNAME',
   'MARKETING_HOSTNAME',

@@ -1,4 +1,5 @@
-import type { WorkerEnv } from './env.ts';
+import type { RouteEnv, WorkerEnv } from './env.ts';
+import { appHostname } from './utils.ts';
 
 const LOCAL_HOSTS = ['localhost', '127.0.0.1', '[::1]'];
 
@@ -13,4 +14,15 @@ export function requestOrigin(request: Request, env: Pick<WorkerEnv, 'APP_URL' |
   const trusted = known.length === 0 || known.includes(hostname) || LOCAL_HOSTS.includes(hostname);
   if (trusted && (protocol === 'http:' || protocol === 'https:')) return origin;
   return appOrigin ?? `https://${env.APP_HOSTNAME || env.API_HOSTNAME}`;
+}
+
+/** Where people open the app: "https://" and its host name, else the origin of `APP_URL`. */
+export function appOrigin(env: Pick<WorkerEnv, 'APP_HOSTNAME' | 'APP_URL'>): string {
+  if (!env.APP_HOSTNAME && env.APP_URL && URL.canParse(env.APP_URL)) return new URL(env.APP_URL).origin;
+  return `https://${appHostname(env)}`;
+}
+
+/** A deployment that was given no name goes by the address under which it was called. */
+export function withOwnName(env: RouteEnv, url: URL): RouteEnv {
+  return env.APP_HOSTNAME || env.APP_URL ? env : { ...env, APP_URL: url.origin };
 }

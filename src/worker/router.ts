@@ -105,7 +105,13 @@ export function defineRoutes(prefix: string, routes: Route[], options: RouteOpti
 /** The body as JSON. An empty body is an empty object, since clients send the JSON type on bodiless requests too. */
 export async function readJson(request: Request): Promise<unknown> {
   const text = await request.text();
-  return text.trim() === '' ? {} : JSON.parse(text);
+  if (text.trim() === '') return {};
+  try {
+    return JSON.parse(text);
+  } catch {
+    // The parser's own message quotes the body, which may hold a password, and messages reach the log.
+    throw new SyntaxError('The request body is not valid JSON.');
+  }
 }
 
 /** The body as a JSON object, or null when it is anything else. */

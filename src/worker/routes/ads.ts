@@ -1,6 +1,108 @@
-import { defineRoutes } from '../router.ts';
-import { errorResponse } from '../utils.ts';
+import { badgeSql } from '../../server/data/badge.ts';
+import { asText, parseJson } from '../../server/values.ts';
+import { getFeedAvatarUrl } from '../avatarUrl.ts';
+import { requestOrigin } from '../origin.ts';
+import { type Call, defineRoutes, HttpError } from '../router.ts';
+import { errorResponse, successResponse } from '../utils.ts';
+import { findViewer } from '../viewer.ts';
 
-export const handleAdsRoutes = defineRoutes('/api/ads', [], {
-  notFound: (request, path) => errorResponse(`Method ${request.method.toUpperCase()} on /api/ads${path} not supported`, 'NOT_FOUND', 404),
-});
+async function requireViewer(call: Call, message = 'Authentication required.'): Promise<string> {
+  const viewer = await findViewer(call);
+  if (!viewer) throw new HttpError(401, 'UNAUTHORIZED', message);
+  return viewer;
+}
+
+interface OwnPost {
+  id: string;
+  caption: string | null;
+  post_type: string;
+  poster_url: string | null;
+  media_urls_json: string | null;
+  views_count: number | null;
+  likes_count: number | null;
+  shares_count: number | null;
+}
+
+/** The viewer's own published posts, as things to promote. */
+async function listContent(call: Call): Promise<Response> {
+  const viewer = await requireViewer(call, 'Authentication required to access content.');
+  try {
+    const author = await call.db.first(
+      `SELECT username, display_name, avatar_url, ${badgeSql('u')} AS creator_badge_active FROM users u WHERE id = ?`,
+      viewer,
+    );
+    const username = asText(author?.username);
+    const creator = {
+      creatorName: asText(author?.display_name) || username || 'Kelumi Creator',
+      creatorUsername: username ? `@${username.replace(/^@/, '')}` : '@creator',
+      creatorAvatar: getFeedAvatarUrl(author?.avatar_url, viewer, requestOrigin(call.request, call.env), '/kelumi-logo.png'),
+      isVerified: author?.creator_badge_active === 1,
+    };
+    const posts = await call.db.list<OwnPost>(
+      `SELECT id, caption, post_type, poster_url, media_urls_json, views_count, likes_count, shares_count FROM posts
+       WHERE author_id = ? AND status = 'published' ORDER BY created_at DESC, id DESC LIMIT 50`,
+      viewer,
+    );
+    const content = posts.map((post) => ({
+      id: post.id,
+      title: post.caption || 'Kelumi Content',
+      type: post.post_type === 'reel' ? 'reel' : 'post',
+      ...creator,
+      views: post.views_count ?? 0,
+      likesCount: post.likes_count ?? 0,
+      sharesCount: post.shares_count ?? 0,
+      mediaUrl: post.poster_url || parseJson<string[]>(post.media_urls_json, [])[0] || null,
+    }));
+    return successResponse({ content });
+  } catch (error) {
+    console.warn('[KELUMI] Promotable content could not be read:', error);
+    return successResponse({ content: [] });
+  }
+}
+
+async function showWallet(call: Call): Promise<Response> {
+  await requireViewer(call);
+  return successResponse({
+    available: 0,
+    locked: 0,
+    refunds: 0,
+    credits: 0,
+    lifetimeSpend: 0,
+    lifetimeRevenueEst: 0,
+    accountingReady: false,
+  });
+}
+
+/** For what the accounting behind it does not carry yet: says so instead of taking money. */
+const unavailable = (code: string, message: string) => async (call: Call) => {
+  await requireViewer(call);
+  throw new HttpError(503, code, message);
+};
+
+export const handleAdsRoutes = defineRoutes(
+  '/api/ads',
+  [
+    ['GET', '/content', listContent],
+    ['GET', '/wallet', showWallet],
+    [
+      'POST',
+      '/wallet/fund',
+      unavailable(
+        'ADVERT_WALLET_LEDGER_UNAVAILABLE',
+        'Advert Wallet funding is temporarily unavailable while secure accounting is completed. Your Main Wallet has not been charged.',
+      ),
+    ],
+    [
+      'POST',
+      '/campaigns',
+      unavailable(
+        'AD_CAMPAIGNS_UNAVAILABLE',
+        'Ad campaign creation is temporarily unavailable while secure budget reservation and delivery accounting are completed. No funds have been deducted.',
+      ),
+    ],
+  ],
+  {
+    trailingSlash: true,
+    notFound: (request, path) => errorResponse(`Method ${request.method.toUpperCase()} on /api/ads${path} not supported`, 'NOT_FOUND', 404),
+  },
+);

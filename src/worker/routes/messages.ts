@@ -1,8 +1,55 @@
+import { ANY_METHOD, defineMemberRoutes, type MemberCall } from '../memberRoutes.ts';
 import { defineRoutes } from '../router.ts';
-import { errorResponse } from '../utils.ts';
+import { findMessage, openConversation, refusal, requireSafeId } from './messages/access.ts';
+import { deleteMessage, editMessage } from './messages/change.ts';
+import { countUnread, listConversations, startConversation } from './messages/conversations.ts';
+import { serveAttachment, uploadAttachment } from './messages/media.ts';
+import { reportMessage, toggleReaction } from './messages/reactions.ts';
+import { connect, issueConversationTicket, issueInboxTicket, signalTyping } from './messages/realtime.ts';
+import { sendMessage } from './messages/send.ts';
+import { showThread } from './messages/thread.ts';
 
-export const handleMessagesRoutes = defineRoutes('/api/messages', [], {
-  notFound: () => errorResponse('Messaging endpoint not found.', 'NOT_FOUND', 404),
+const MISSING = 'Messaging endpoint not found.';
+
+async function handleThread(call: MemberCall): Promise<Response> {
+  const id = requireSafeId(call.params.conversationId, 'Invalid conversation.');
+  const conversation = await openConversation(call.db.db, id, call.userId, { blocks: true });
+  if (call.request.method === 'GET') return showThread(call, conversation);
+  if (call.request.method === 'POST') return sendMessage(call, conversation);
+  throw refusal(404, MISSING);
+}
+
+async function handleMessage(call: MemberCall): Promise<Response> {
+  const { request, db, userId, params } = call;
+  const id = requireSafeId(params.conversationId, 'Invalid message reference.');
+  const messageId = requireSafeId(params.messageId, 'Invalid message reference.');
+  await openConversation(db.db, id, userId, { blocks: false });
+  const message = await findMessage(db.db, messageId, userId, id);
+  if (request.method === 'PATCH') return editMessage(call, message);
+  if (request.method === 'DELETE') return deleteMessage(call, message);
+  throw refusal(404, MISSING);
+}
+
+export const handleMessagesRoutes = defineMemberRoutes(
+  '/api/messages',
+  [
+    ['POST', '/realtime-ticket', issueConversationTicket],
+    ['POST', '/realtime-inbox-ticket', issueInboxTicket],
+    ['POST', '/typing', signalTyping],
+    ['GET', '/unread-count', countUnread],
+    ['GET', '/conversations', listConversations],
+    ['POST', '/conversations/:userId', startConversation],
+    ['POST', '/conversations/:conversationId/media', uploadAttachment],
+    [ANY_METHOD, '/conversations/:conversationId/messages', handleThread],
+    [ANY_METHOD, '/conversations/:conversationId/messages/:messageId', handleMessage],
+    ['POST', '/messages/:messageId/reactions', toggleReaction],
+    ['POST', '/messages/:messageId/report', reportMessage],
+  ],
+  MISSING,
+  // Pictures and players send no session: a ticket in the address stands for it.
+  [['GET', /^\/media\/users\/[^/]+\/messages\/[^/]+\/[^/]+$/, serveAttachment]],
+);
+
+export const handleMessagesRealtimeRoute = defineRoutes('/api/messages/realtime', [[ANY_METHOD, '', connect]], {
+  notFound: () => refusal(426, 'WebSocket upgrade required.').toResponse(),
 });
-
-export const handleMessagesRealtimeRoute = handleMessagesRoutes;

@@ -1,6 +1,41 @@
-import { defineRoutes } from '../router.ts';
-import { errorResponse } from '../utils.ts';
+import { wholeNumber } from '../../server/values.ts';
+import type { NotificationRecord } from '../../shared/wire/notifications.ts';
+import { getFeedAvatarUrl } from '../avatarUrl.ts';
+import { defineMemberRoutes, type MemberCall } from '../memberRoutes.ts';
+import { requestOrigin } from '../origin.ts';
+import { successResponse } from '../utils.ts';
 
-export const handleNotificationRoutes = defineRoutes('/api/notifications', [], {
-  notFound: () => errorResponse('Notification route not found.', 'NOT_FOUND', 404),
-});
+async function listNotifications({ request, url, env, db, userId }: MemberCall): Promise<Response> {
+  const records = await db.getNotifications(userId, wholeNumber(url.searchParams.get('limit'), 50, 1, 100));
+  const origin = requestOrigin(request, env);
+  const shown = records.map(
+    (record): NotificationRecord => ({
+      ...record,
+      actor: record.actor && {
+        ...record.actor,
+        avatar: getFeedAvatarUrl(record.actor.avatar, record.actor.id, origin, '/kelumi-logo.png'),
+      },
+    }),
+  );
+  return successResponse(shown);
+}
+
+const countUnread = async ({ db, userId }: MemberCall) => successResponse({ count: await db.getUnreadNotificationCount(userId) });
+
+/** For what is done whether or not there was something to do. */
+const done = (work: (call: MemberCall) => Promise<void>) => async (call: MemberCall) => {
+  await work(call);
+  return successResponse({ success: true });
+};
+
+export const handleNotificationRoutes = defineMemberRoutes(
+  '/api/notifications',
+  [
+    ['GET', '', listNotifications],
+    ['GET', '/unread-count', countUnread],
+    ['POST', '/read-all', done(({ db, userId }) => db.markAllNotificationsRead(userId))],
+    ['POST', '/:id/read', done(({ db, userId, params }) => db.markNotificationRead(userId, params.id ?? ''))],
+    ['DELETE', '', done(({ db, userId }) => db.clearNotifications(userId))],
+  ],
+  'Notification route not found.',
+);

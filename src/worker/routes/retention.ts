@@ -1,6 +1,32 @@
-import { defineRoutes } from '../router.ts';
-import { errorResponse } from '../utils.ts';
+import { clamp, recordBehaviorEvent, WEIGHTS } from '../../server/intelligence.ts';
+import { asText } from '../../server/values.ts';
+import { type Call, defineRoutes, readObject } from '../router.ts';
+import { requireUser } from '../session.ts';
+import { errorResponse, successResponse } from '../utils.ts';
 
-export const handleRetentionRoutes = defineRoutes('/api/retention', [], {
+const LONGEST_TEXT = 200;
+const LONGEST_VIEW_MS = 3_600_000;
+
+const shortText = (value: unknown): string => asText(value).slice(0, LONGEST_TEXT);
+
+/** What the app reports about its reader. Tips count only where the money moves. */
+async function reportEvent(call: Call): Promise<Response> {
+  const { userId } = await requireUser(call, 'Authentication required.');
+  const body = (await readObject(call.request)) ?? {};
+  const eventType = asText(body.event).trim();
+  const recorded = Object.hasOwn(WEIGHTS, eventType) && eventType !== 'tip';
+  if (recorded)
+    await recordBehaviorEvent(call.db.db, {
+      userId,
+      eventType,
+      entityId: shortText(body.entityId),
+      creatorId: shortText(body.creatorId),
+      category: shortText(body.category),
+      durationMs: clamp(Number(asText(body.durationMs)) || 0, 0, LONGEST_VIEW_MS),
+    });
+  return successResponse({ recorded });
+}
+
+export const handleRetentionRoutes = defineRoutes('/api/retention', [['POST', '/event', reportEvent]], {
   notFound: (request, path) => errorResponse(`Endpoint ${request.method} /api/retention${path} not found on Kelumi API.`, 'NOT_FOUND', 404),
 });

@@ -1,6 +1,55 @@
-import { defineRoutes } from '../router.ts';
-import { errorResponse } from '../utils.ts';
+import { failingAs } from '../failingAs.ts';
+import { type Call, defineRoutes, HttpError } from '../router.ts';
+import { errorResponse, successResponse } from '../utils.ts';
+import { enterWallet, viewerOf } from './wallet/frame.ts';
+import { initializeFunding } from './wallet/funding.ts';
+import { authorizePin, deauthorizePin, setupPin, showPinStatus, verifyPin } from './wallet/pin.ts';
+import { recoverWithCode, recoverWithOneTimeCode, requestRecoveryCode } from './wallet/pinRecovery.ts';
+import { reconcileFunding } from './wallet/reconcile.ts';
+import { showWallet } from './wallet/summary.ts';
+import { sendTip } from './wallet/tip.ts';
 
-export const handleWalletRoutes = defineRoutes('/api/wallet', [], {
-  notFound: (request, path) => errorResponse(`Route not found: ${request.method} /api/wallet${path}`, 'NOT_FOUND', 404),
-});
+function withdraw(): never {
+  throw new HttpError(
+    503,
+    'PAYOUTS_UNAVAILABLE',
+    'Bank withdrawals are temporarily unavailable while secure payout processing is completed. Your wallet balance has not been changed.',
+  );
+}
+
+const showVirtualAccount = (call: Call) =>
+  successResponse({
+    userId: viewerOf(call),
+    hasAssignedAccount: false,
+    message: 'Dedicated Virtual Account assignment ready. Connects to Paystack in Phase 8.',
+  });
+
+export const handleWalletRoutes = defineRoutes(
+  '/api/wallet',
+  [
+    ['GET', '/pin/status', showPinStatus],
+    ['POST', '/pin/setup', failingAs('PIN_SETUP_ERROR', 'Failed to configure wallet PIN.', setupPin)],
+    ['POST', '/pin/authorize', failingAs('AUTHORIZE_ERROR', 'Authorization error.', authorizePin)],
+    ['POST', '/pin/deauthorize', failingAs('DEAUTHORIZE_ERROR', 'Failed to deauthorize.', deauthorizePin)],
+    ['POST', '/pin/recovery/use-code', failingAs('RECOVERY_ERROR', 'Failed to recover PIN.', recoverWithCode)],
+    ['POST', '/pin/verify', failingAs('VERIFY_ERROR', 'Verification error.', verifyPin)],
+    ['POST', '/pin/recovery/request', failingAs('RECOVERY_REQUEST_ERROR', 'Failed to initiate PIN recovery.', requestRecoveryCode)],
+    ['POST', '/pin/recovery/reset', failingAs('RECOVERY_RESET_ERROR', 'Failed to reset PIN.', recoverWithOneTimeCode)],
+    // "/me/" is not served.
+    ['GET', /^(?:\/me|\/?)$/, showWallet],
+    ['POST', '/tip', failingAs('INTERNAL_ERROR', 'Internal error processing tip.', sendTip)],
+    ['POST', '/fund/initialize', failingAs('FUNDING_INITIALIZATION_ERROR', 'Unable to initialize wallet funding.', initializeFunding)],
+    [
+      'POST',
+      '/fund/reconcile',
+      failingAs('FUNDING_RECONCILIATION_ERROR', 'Could not reconcile pending wallet payments.', reconcileFunding),
+    ],
+    ['POST', '/withdraw', withdraw],
+    ['GET', '/dva', showVirtualAccount],
+  ],
+  {
+    trailingSlash: true,
+    before: enterWallet,
+    notFound: (request, path) => errorResponse(`Route not found: ${request.method} /api/wallet${path}`, 'NOT_FOUND', 404),
+  },
+);

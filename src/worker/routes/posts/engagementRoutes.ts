@@ -1,4 +1,56 @@
-import type { Route } from '../../router.ts';
+import { asText } from '../../../server/values.ts';
+import { requestOrigin } from '../../origin.ts';
+import { type Call, HttpError, type Route, readObject } from '../../router.ts';
+import { authenticateRequest } from '../../session.ts';
+import { successResponse } from '../../utils.ts';
+import { addComment } from './commentAction.ts';
+import { deletePost, editPost } from './edit.ts';
+import { bookmarkPost, likeComment, likePost, type MemberAction, saveSound, sharePost, viewPost } from './engagementActions.ts';
+import { publishedPost } from './engagementPost.ts';
+import { ensureEngagementSchema } from './engagementSchema.ts';
+import { type Deed, engage } from './engagementSummary.ts';
+import { readPoll, votePoll } from './poll.ts';
+
+/** What only members do. */
+const MEMBER_ACTIONS = new Map<string, (action: MemberAction) => Deed | Promise<Deed>>([
+  ['like', likePost],
+  ['comment_like', likeComment],
+  ['bookmark', bookmarkPost],
+  ['save_sound', saveSound],
+  ['comment', addComment],
+  ['share', sharePost],
+]);
+
+/** Reads the post's engagement; a POST does something with the post first. */
+async function handleEngagement(call: Call): Promise<Response> {
+  const { request, url, env, db } = call;
+  const post = await publishedPost(call);
+  await ensureEngagementSchema(db.db);
+  const userId = (await authenticateRequest(request, env, db))?.userId ?? null;
+  const origin = requestOrigin(request, env);
+
+  let deed: Deed = { statements: [] };
+  if (request.method === 'POST') {
+    const body = (await readObject(request)) ?? {};
+    const name = asText(body.action);
+    const action = { db, env, origin, post, body, now: Date.now() };
+    if (name === 'view') deed = viewPost({ ...action, userId });
+    else {
+      if (!userId) throw new HttpError(401, 'UNAUTHORIZED', 'Authentication required.');
+      const run = MEMBER_ACTIONS.get(name);
+      if (!run) throw new HttpError(400, 'INVALID_ACTION', 'Unsupported engagement action.');
+      deed = await run({ ...action, userId });
+    }
+  }
+  const after = url.searchParams.get('after');
+  return successResponse(await engage(db.db, deed, { postId: post.id, viewerId: userId ?? '', origin, after }));
+}
 
 /** What people do with one post: vote, like, comment, edit. */
-export const engagementRoutes: Route[] = [];
+export const engagementRoutes: Route[] = [
+  ['GET', /^\/(?<id>[\w-]+)\/poll$/, readPoll],
+  ['POST', /^\/(?<id>[\w-]+)\/poll$/, votePoll],
+  ['GET|POST', /^\/(?<id>[\w-]+)\/engagement$/, handleEngagement],
+  ['PATCH', /^\/(?<id>[\w-]+)$/, editPost],
+  ['DELETE', /^\/(?<id>[\w-]+)$/, deletePost],
+];

@@ -1,4 +1,17 @@
 import type { Route } from '../../router.ts';
+import { homeFeed } from './feed.ts';
+import { listCreatorComments } from './listsOfComments.ts';
+import { listBookmarks, listCreatorPosts, listLikedPosts, listMyPosts } from './listsOfPosts.ts';
+import { listSavedSounds } from './listsOfSounds.ts';
 
 /** The Home feed and the lists of a profile. */
-export const listRoutes: Route[] = [];
+export const listRoutes: Route[] = [
+  ['GET', '/mine', listMyPosts],
+  ['GET', '/liked', listLikedPosts],
+  ['GET', '/saved-sounds', listSavedSounds],
+  ['GET', '/bookmarks', listBookmarks],
+  ['GET', '/creator/:identifier/comments', listCreatorComments],
+  // Without named parts, so that the handler sees a broken escape and refuses it.
+  ['GET', /^\/creator\//, listCreatorPosts],
+  ['GET', /^(?:\/feed|\/)?$/, homeFeed],
+];

@@ -1,4 +1,19 @@
 import type { Route } from '../../router.ts';
+import { serveMedia } from './mediaServe.ts';
+import { uploadCommentAudio, uploadCommentMedia } from './uploadComment.ts';
+import { abortUpload, completeUpload, initiateUpload } from './uploadMultipart.ts';
+import { uploadPart } from './uploadPart.ts';
+import { uploadMedia } from './uploadSingle.ts';
 
 /** Uploads and the media themselves. */
-export const mediaRoutes: Route[] = [];
+export const mediaRoutes: Route[] = [
+  ['POST', '/upload/multipart/initiate', initiateUpload],
+  ['POST', '/upload/multipart/part', uploadPart],
+  ['POST', '/upload/multipart/abort', abortUpload],
+  ['POST', '/upload/multipart/complete', completeUpload],
+  ['POST', '/comment-media/upload', uploadCommentMedia],
+  ['POST', '/comment-audio/upload', uploadCommentAudio],
+  ['POST', '/upload', uploadMedia],
+  // The key stays escaped here: a broken escape has an answer of its own.
+  ['GET', /^\/media\//, serveMedia],
+];

@@ -1,0 +1,91 @@
+import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, describe, expect, test } from 'vitest';
+import { FileBucket } from './objectStore.ts';
+
+describe('the media folder', () => {
+  const folder = mkdtempSync(join(tmpdir(), 'kelumi-media-'));
+  const bucket = new FileBucket(folder);
+  afterAll(() => rmSync(folder, { recursive: true }));
+
+  const read = async (key: string, range?: { offset: number; length: number }) => {
+    const object = await bucket.get(key, { range });
+    return object && new Response(object.body).text();
+  };
+  const slowly = (...pieces: string[]) =>
+    new ReadableStream<Uint8Array>({
+      pull(controller) {
+        const piece = pieces.shift();
+        if (piece === 'fail') throw new Error('The sender went away.');
+        if (piece) controller.enqueue(new TextEncoder().encode(piece));
+        else controller.close();
+      },
+    });
+
+  test('gives back bytes, ranges and headers, and replaces an object whole or not at all', async () => {
+    const key = 'users/ada/../../post_1/0-a.mp4';
+    await bucket.put(key, slowly('01234', '56789'), { httpMetadata: { contentType: 'video/mp4', cacheControl: 'public' } });
+    expect(await read(key)).toBe('0123456789');
+    expect(await read(key, { offset: 3, length: 4 })).toBe('3456');
+    expect(await read(key, { offset: 8, length: 40 })).toBe('89');
+
+    const head = await bucket.head(key);
+    const headers = new Headers();
+    head?.writeHttpMetadata(headers);
+    expect([head?.size, ...headers]).toEqual([10, ['cache-control', 'public'], ['content-type', 'video/mp4']]);
+
+    await expect(bucket.put(key, slowly('half', 'fail'))).rejects.toThrow('The sender went away.');
+    expect(await read(key)).toBe('0123456789');
+    const open = await bucket.get(key);
+    await bucket.put(key, '');
+    expect(await new Response(open?.body).text()).toBe('0123456789');
+    expect([await read(key), (await bucket.head(key))?.size]).toEqual(['', 0]);
+    expect(readdirSync(join(folder, 'incoming'))).toEqual([]);
+
+    await bucket.delete(key);
+    expect([await bucket.head(key), await bucket.get(key)]).toEqual([null, null]);
+  });
+
+  test('joins the parts of an upload in their order, each as it was sent last', async () => {
+    const { key, uploadId } = await bucket.createMultipartUpload('users/ada/long', { httpMetadata: { contentType: 'video/webm' } });
+    const upload = () => bucket.resumeMultipartUpload(key, uploadId);
+    const [second, stale] = await Promise.all([upload().uploadPart(2, slowly('wor', 'ld')), upload().uploadPart(1, 'helo ')]);
+    const first = await upload().uploadPart(1, 'hello ');
+
+    for (const parts of [[], [second, first], [stale, second], [first, { ...second, etag: 'other' }], [first, first]]) {
+      await expect(upload().complete(parts)).rejects.toThrow();
+    }
+    expect(await bucket.head(key)).toBeNull();
+    expect(await upload().complete([first, second])).toMatchObject({ size: 11 });
+    expect(await read(key)).toBe('hello world');
+    await expect(upload().uploadPart(3, '!')).rejects.toThrow('The multipart upload does not exist.');
+  });
+
+  test('an upload belongs to its key, ends with its abort and is forgotten after a week', async () => {
+    const { uploadId } = await bucket.createMultipartUpload('users/ada/mine');
+    for (const [key, id] of [
+      ['users/eve/mine', uploadId],
+      ['users/ada/mine', `../uploads/${uploadId}`],
+      ['users/ada/mine', '0'.repeat(32)],
+    ] as const) {
+      await expect(bucket.resumeMultipartUpload(key, id).uploadPart(1, 'x')).rejects.toThrow('The multipart upload does not exist.');
+    }
+    const upload = bucket.resumeMultipartUpload('users/ada/mine', uploadId);
+    const day = 24 * 60 * 60 * 1000;
+    await bucket.removeUnfinished(Date.now() + 6 * day);
+    await upload.uploadPart(1, 'x');
+    await upload.abort();
+    await expect(upload.uploadPart(1, 'x')).rejects.toThrow();
+
+    await bucket.createMultipartUpload('users/ada/forgotten');
+    await bucket.removeUnfinished(Date.now() + 8 * day);
+    expect(readdirSync(join(folder, 'uploads'))).toEqual([]);
+  });
+
+  test('a failing disk is reported without its paths', async () => {
+    const lost = new FileBucket(join(folder, 'lost'));
+    rmSync(join(folder, 'lost'), { recursive: true });
+    await expect(lost.put('users/ada/x', 'x')).rejects.toThrow(/^Media storage failed \(ENOENT\)\.$/);
+  });
+});

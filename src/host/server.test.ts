@@ -1,0 +1,76 @@
+import { type ChildProcess, spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { createInterface } from 'node:readline';
+import { afterAll, describe, expect, test } from 'vitest';
+
+describe('the server process', { timeout: 60_000 }, () => {
+  const folder = mkdtempSync(join(tmpdir(), 'kelumi-server-'));
+  const running = new Set<ChildProcess>();
+  afterAll(() => {
+    for (const server of running) server.kill('SIGKILL');
+    rmSync(folder, { recursive: true });
+  });
+
+  /** Starts the real server and waits for its first line, which names its address or says why there is none. */
+  async function start(environment: Record<string, string>) {
+    const env = { PATH: process.env.PATH, NODE_ENV: 'production', PORT: '0', ...environment };
+    const server = spawn(process.execPath, [join(import.meta.dirname, '../../server.ts')], { cwd: folder, env });
+    running.add(server);
+    const ended = once(server, 'exit').then(([status]) => {
+      running.delete(server);
+      return status;
+    });
+    const lines: string[] = [];
+    for (const output of [server.stdout, server.stderr]) createInterface(output).on('line', (line) => lines.push(line));
+    await Promise.race([once(server.stdout, 'data'), ended]);
+    const port = /:(\d+)$/.exec(lines[0] ?? '')?.[1];
+    return { server, ended, lines, port, address: `http://127.0.0.1:${port}` };
+  }
+
+  test('what was answered as done is there after the process was killed in the middle of its work', async () => {
+    const data = { DATA_DIR: join(folder, 'data') };
+    const first = await start(data);
+    const password = 'correct horse';
+    const register = async (username: string) => {
+      const body = JSON.stringify({ username, password, confirmPassword: password, birth_date: '1995-05-05', gender: 'female' });
+      const answer = await fetch(`${first.address}/api/auth/register`, { method: 'POST', body });
+      expect([answer.status, await answer.clone().text()]).toEqual([201, expect.anything()]);
+      return ((await answer.json()) as { data: { token: string } }).data.token;
+    };
+    const tokens: string[] = [];
+    const writers = Array.from({ length: 4 }, async (_, writer) => {
+      for (let count = 0; ; count++) {
+        tokens.push(await register(`writer${writer}n${count}`));
+        if (tokens.length === 20) first.server.kill('SIGKILL');
+      }
+    });
+    await Promise.allSettled(writers);
+    await first.ended;
+    expect(tokens.length).toBeGreaterThanOrEqual(20);
+
+    const second = await start(data);
+    for (const token of tokens) {
+      const answer = await fetch(`${second.address}/api/auth/sessions`, { headers: { Authorization: `Bearer ${token}` } });
+      expect(answer.status).toBe(200);
+    }
+    second.server.kill('SIGTERM');
+    expect(await second.ended).toBe(0);
+  });
+
+  test('a start that fails says so in one line and with status 1', async () => {
+    const first = await start({ DATA_DIR: join(folder, 'first') });
+    for (const [environment, reason] of [
+      [{ DATA_DIR: join(folder, 'second'), PORT: first.port ?? '' }, 'EADDRINUSE'],
+      [{ PORT: 'http' }, 'PORT must be a number'],
+    ] as const) {
+      const { ended, lines } = await start(environment);
+      expect(await ended).toBe(1);
+      expect(lines).toEqual([expect.stringMatching(`^\\[Kelumi Server\\] Could not start: .*${reason}`)]);
+    }
+    first.server.kill('SIGINT');
+    expect(await first.ended).toBe(0);
+  });
+});

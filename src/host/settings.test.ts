@@ -1,0 +1,29 @@
+import { mkdtempSync, readFileSync, rmSync, statSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { parseEnv } from 'node:util';
+import { afterAll, expect, test } from 'vitest';
+import { SETTING_NAMES } from '../worker/env.ts';
+import { workerSettings } from './settings.ts';
+
+const folder = mkdtempSync(join(tmpdir(), 'kelumi-settings-'));
+afterAll(() => rmSync(folder, { recursive: true }));
+
+test('money, mail and trial plans need a data folder, and there the signing secret is made once', () => {
+  const given = { NODE_ENV: 'production', ENVIRONMENT: 'staging', PAYSTACK_SECRET_KEY: 'sk', CORS_ORIGIN: '', GOOGLE_WEB_CLIENT_ID: 'web' };
+  expect(workerSettings(given)).toMatchObject({ ENVIRONMENT: 'production', GOOGLE_CLIENT_ID: 'web', GOOGLE_WEB_CLIENT_ID: 'web' });
+  expect(
+    workerSettings(given).PAYSTACK_SECRET_KEY ?? workerSettings(given).JWT_SECRET ?? workerSettings(given).CORS_ORIGIN,
+  ).toBeUndefined();
+  expect(workerSettings({}).JWT_SECRET).toBe(workerSettings({}).JWT_SECRET);
+
+  const kept = workerSettings({ ...given, DATA_DIR: join(folder, 'data') });
+  expect(kept).toMatchObject({ ENVIRONMENT: 'staging', PAYSTACK_SECRET_KEY: 'sk', JWT_SECRET: expect.stringMatching(/^[\w-]{43}$/) });
+  expect(workerSettings({ DATA_DIR: join(folder, 'data') }).JWT_SECRET).toBe(kept.JWT_SECRET);
+  expect(statSync(join(folder, 'data', 'jwt-secret')).mode & 0o777).toBe(0o600);
+});
+
+test('the example file names every setting', () => {
+  const example = parseEnv(readFileSync(join(import.meta.dirname, '../../.env.example'), 'utf8'));
+  expect(SETTING_NAMES.filter((name) => example[name] === undefined)).toEqual([]);
+});

@@ -1,0 +1,129 @@
+import { randomUUID } from 'node:crypto';
+import { closeSync, fsyncSync, lstatSync, openSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import type { Row, SqlValue } from '../server/bindings.ts';
+import type { LocalD1Database } from '../server/localD1.ts';
+
+export const LOCAL_D1_SNAPSHOT_PATH = '/tmp/kelumi_local_d1_v1.json';
+
+type Tables = Record<string, unknown[]>;
+type Writer = (tables: Tables) => void;
+
+const isRecord = (value: unknown): value is Row => typeof value === 'object' && value !== null && !Array.isArray(value);
+const quote = (name: string) => `"${name.replaceAll('"', '""')}"`;
+
+/** The stored tables, or nothing when there is no file. A file that somebody else laid there is none of ours. */
+function readSnapshot(path: string): unknown {
+  const found = lstatSync(path, { throwIfNoEntry: false });
+  if (!found) return undefined;
+  if (!found.isFile() || (process.getuid && found.uid !== process.getuid())) throw new Error('The file belongs to somebody else.');
+  const text = readFileSync(path, 'utf8');
+  try {
+    return JSON.parse(text);
+  } catch {
+    // The parser's own message would quote the file.
+    throw new Error('The file is damaged.');
+  }
+}
+
+/** Replaces the file whole: it holds password hashes, so nobody else may read it, and a crash must not cut it in half. */
+function writeSnapshot(path: string, tables: Tables): void {
+  const passing = `${path}.${randomUUID()}`;
+  try {
+    const file = openSync(passing, 'wx', 0o600);
+    try {
+      writeFileSync(file, JSON.stringify(tables));
+      fsyncSync(file);
+    } finally {
+      closeSync(file);
+    }
+    renameSync(passing, path);
+  } catch (error) {
+    rmSync(passing, { force: true });
+    throw error;
+  }
+}
+
+function tableNames({ engine }: LocalD1Database): string[] {
+  const rows = engine
+    .prepare(
+      "SELECT name FROM sqlite_master WHERE type = 'table' AND name NOT LIKE 'sqlite%' AND name <> 'schema_migrations' ORDER BY rowid",
+    )
+    .all();
+  return rows.map((row) => String(row.name));
+}
+
+/** Fills one table; gives back the rows that its rules refuse. Columns that it does not know are added. */
+function fillTable(database: LocalD1Database, table: string, rows: unknown[]): unknown[] {
+  const { engine } = database;
+  const known = new Set(
+    engine
+      .prepare(`PRAGMA table_info(${quote(table)})`)
+      .all()
+      .map((column) => String(column.name).toLowerCase()),
+  );
+  const insert = (row: unknown, orIgnore = '') => {
+    if (!isRecord(row) || Object.keys(row).length === 0) return false;
+    const names = Object.keys(row);
+    try {
+      for (const name of names.filter((one) => !known.has(one.toLowerCase()))) {
+        engine.exec(`ALTER TABLE ${quote(table)} ADD COLUMN ${quote(name)}`);
+        known.add(name.toLowerCase());
+      }
+      const sql = `INSERT ${orIgnore} INTO ${quote(table)} (${names.map(quote).join(', ')}) VALUES (${names.map(() => '?').join(', ')})`;
+      database.run(database.prepare(sql).bind(...(Object.values(row) as SqlValue[])));
+      return true;
+    } catch {
+      return false;
+    }
+  };
+  const made = engine.prepare(`SELECT * FROM ${quote(table)}`).all();
+  engine.exec(`DELETE FROM ${quote(table)}`);
+  const refused = rows.filter((row) => !insert(row));
+  // What the migrations laid there stays, unless the stored rows have their own of it.
+  for (const row of made) insert(row, 'OR IGNORE');
+  return refused;
+}
+
+/**
+ * Loads stored tables into the database and hands all tables to the writer after every change. Rows and tables that do not
+ * fit are kept as they are and written back.
+ */
+export function configureLocalD1Persistence(database: LocalD1Database, initial: unknown, writer: Writer): void {
+  const { engine } = database;
+  const kept = new Map<string, unknown[]>();
+  if (isRecord(initial)) {
+    const names = tableNames(database);
+    engine.exec('PRAGMA foreign_keys = OFF');
+    database.transaction(() => {
+      for (const [table, rows] of Object.entries(initial)) {
+        if (Array.isArray(rows)) kept.set(table, names.includes(table) ? fillTable(database, table, rows) : rows);
+      }
+    });
+    engine.exec('PRAGMA foreign_keys = ON');
+  }
+  database.onChange = () => flushLocalD1Snapshot(database, kept, writer);
+}
+
+/** A failed write costs nothing but this one snapshot: the next change writes everything again. */
+export function flushLocalD1Snapshot(database: LocalD1Database, kept: Map<string, unknown[]>, writer: Writer): void {
+  try {
+    const tables: Tables = {};
+    for (const table of tableNames(database)) tables[table] = database.engine.prepare(`SELECT * FROM ${quote(table)}`).all();
+    for (const [table, rows] of kept) tables[table] = [...(tables[table] ?? []), ...rows];
+    writer(tables);
+  } catch (error) {
+    console.warn('[Kelumi Server] The snapshot could not be written:', error instanceof Error ? error.message : error);
+  }
+}
+
+/** Keeps a database in memory from one start to the next. A snapshot that cannot be read is left alone, and nothing is kept. */
+export function keepInSnapshot(database: LocalD1Database, path = LOCAL_D1_SNAPSHOT_PATH): void {
+  try {
+    configureLocalD1Persistence(database, readSnapshot(path), (tables) => writeSnapshot(path, tables));
+  } catch (error) {
+    console.error(
+      `[Kelumi Server] The snapshot ${path} cannot be used and nothing will be kept:`,
+      error instanceof Error ? error.message : error,
+    );
+  }
+}

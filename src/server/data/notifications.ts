@@ -1,0 +1,87 @@
+import type { NotificationRecord, NotificationTarget, NotificationType } from '../../shared/wire/notifications.ts';
+import { parseJson } from '../values.ts';
+import { badgeSql } from './badge.ts';
+import { SocialData } from './social.ts';
+
+interface NotificationRow {
+  id: string;
+  type: NotificationType;
+  text: string;
+  target_type: NotificationTarget;
+  target_id: string;
+  comment_id: string | null;
+  media_thumbnail: string | null;
+  is_read: number;
+  created_at: number;
+  actor_id: string | null;
+  username: string;
+  display_name: string;
+  avatar_url: string | null;
+  is_verified: number;
+  post_id: string | null;
+  surface: string | null;
+  poster_url: string | null;
+  media_urls_json: string | null;
+}
+
+const NEWEST_FIRST = 'ORDER BY n.created_at DESC, n.id DESC';
+
+const toRecord = (row: NotificationRow): NotificationRecord => ({
+  id: row.id,
+  type: row.type,
+  text: row.text,
+  targetType: row.target_type,
+  targetId: row.target_id,
+  commentId: row.comment_id || (row.target_type === 'comment' && row.target_id) || null,
+  mediaThumbnail: row.media_thumbnail || row.poster_url || parseJson<string[]>(row.media_urls_json, [])[0] || null,
+  isRead: row.is_read === 1,
+  createdAt: Number(row.created_at),
+  actor: row.actor_id
+    ? {
+        id: row.actor_id,
+        username: row.username,
+        name: row.display_name,
+        avatar: row.avatar_url || '/kelumi-logo.png',
+        isVerified: row.is_verified === 1,
+      }
+    : null,
+  postId: row.post_id,
+  isReel: row.surface === 'reel',
+});
+
+/** What people are told about: list, count, mark, clear. */
+export class NotificationData extends SocialData {
+  /** Newest first, at most 100. */
+  async getNotifications(userId: string, limit = 50): Promise<NotificationRecord[]> {
+    const rows = await this.list<NotificationRow>(
+      `SELECT n.id, n.type, n.text, n.target_type, n.target_id, n.comment_id, n.media_thumbnail, n.is_read, n.created_at,
+         u.id AS actor_id, u.username, u.display_name, u.avatar_url, ${badgeSql('u')} AS is_verified,
+         p.id AS post_id, p.surface, p.poster_url, p.media_urls_json
+       FROM (SELECT * FROM notifications n WHERE n.recipient_id = ? ${NEWEST_FIRST} LIMIT ?) n
+       LEFT JOIN users u ON u.id = n.actor_id
+       LEFT JOIN post_comments c ON n.target_type = 'comment' AND c.id = n.target_id
+       LEFT JOIN posts p ON p.id = CASE WHEN n.target_type IN ('post', 'reel') THEN n.target_id ELSE c.post_id END
+       ${NEWEST_FIRST}`,
+      userId,
+      Math.min(Math.max(limit, 1), 100),
+    );
+    return rows.map(toRecord);
+  }
+
+  async getUnreadNotificationCount(userId: string): Promise<number> {
+    const row = await this.first('SELECT COUNT(*) AS n FROM notifications WHERE recipient_id = ? AND is_read = 0', userId);
+    return Number(row?.n ?? 0);
+  }
+
+  async markNotificationRead(userId: string, notificationId: string): Promise<void> {
+    await this.change('UPDATE notifications SET is_read = 1 WHERE id = ? AND recipient_id = ?', notificationId, userId);
+  }
+
+  async markAllNotificationsRead(userId: string): Promise<void> {
+    await this.change('UPDATE notifications SET is_read = 1 WHERE recipient_id = ? AND is_read = 0', userId);
+  }
+
+  async clearNotifications(userId: string): Promise<void> {
+    await this.change('DELETE FROM notifications WHERE recipient_id = ?', userId);
+  }
+}

@@ -1,0 +1,217 @@
+import type { PreparedStatement } from '../bindings.ts';
+import { base64UrlEncode, randomBytes, sha256Hex } from '../crypto.ts';
+import { type NewUser, UserData, type UserRow } from './users.ts';
+
+export type ProviderName = 'google' | 'apple';
+
+/** Codes in flight are stored as hashes over this text: changing it ends them all. */
+const HANDOFF_HASH_PREFIX = 'kelumi-oauth-handoff-v1:';
+
+export const generateOAuthHandoffCode = (): string => base64UrlEncode(randomBytes(32));
+export const hashOAuthHandoffCode = (code: string): Promise<string> => sha256Hex(HANDOFF_HASH_PREFIX + code);
+
+/** One identity at Google or Apple and the account that it opens. */
+export interface ProviderIdentityRow {
+  id: string;
+  user_id: string;
+  provider: ProviderName;
+  provider_subject: string;
+  provider_email: string | null;
+  email_verified: number;
+  is_private_relay: number;
+  profile_name: string | null;
+  avatar_url: string | null;
+  created_at: number;
+  updated_at: number;
+}
+
+interface ProviderIdentityFields {
+  provider: ProviderName;
+  providerSubject: string;
+  providerEmail?: string | null;
+  emailVerified: boolean;
+  isPrivateRelay: boolean;
+  profileName?: string | null;
+  avatarUrl?: string | null;
+}
+
+export interface NewProviderIdentity extends ProviderIdentityFields {
+  id: string;
+  userId: string;
+}
+
+export interface NewRegistrationHandoff extends ProviderIdentityFields {
+  id: string;
+  codeHash: string;
+  firstName?: string | null;
+  lastName?: string | null;
+  expiresAt: number;
+}
+
+/** The identity that waits behind a registration hand-off. */
+export interface RegistrationIdentity {
+  provider: ProviderName;
+  providerSubject: string;
+  providerEmail: string | null;
+  emailVerified: boolean;
+  isPrivateRelay: boolean;
+  profileName: string | null;
+  firstName: string | null;
+  lastName: string | null;
+  avatarUrl: string | null;
+}
+
+export interface NewOAuthHandoff {
+  id: string;
+  codeHash: string;
+  /** The session token in encrypted form: this layer never sees it in clear. */
+  token: string;
+  userId: string;
+  isNewUser: boolean;
+  expiresAt: number;
+}
+
+const INSERT_IDENTITY = `INSERT INTO user_auth_providers
+  (id, user_id, provider, provider_subject, provider_email, email_verified, is_private_relay, profile_name, avatar_url, created_at, updated_at)
+  VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`;
+
+function identityValues(input: NewProviderIdentity) {
+  const now = Date.now();
+  return [
+    input.id,
+    input.userId,
+    input.provider,
+    input.providerSubject.trim(),
+    input.providerEmail?.trim().toLowerCase() || null,
+    input.emailVerified,
+    input.isPrivateRelay,
+    input.profileName?.trim() || null,
+    input.avatarUrl?.trim() || null,
+    now,
+    now,
+  ];
+}
+
+type HandoffRow = Record<
+  'provider_subject' | 'provider_email' | 'profile_name' | 'first_name' | 'last_name' | 'avatar_url',
+  string | null
+> & { provider: ProviderName; email_verified: number; is_private_relay: number; expires_at: number };
+
+const registrationIdentity = (row: HandoffRow): RegistrationIdentity => ({
+  provider: row.provider,
+  providerSubject: row.provider_subject ?? '',
+  providerEmail: row.provider_email || null,
+  emailVerified: row.email_verified === 1,
+  isPrivateRelay: row.is_private_relay === 1,
+  profileName: row.profile_name || null,
+  firstName: row.first_name || null,
+  lastName: row.last_name || null,
+  avatarUrl: row.avatar_url || null,
+});
+
+/** Google and Apple identities and the single-use hand-offs of their sign-in. */
+export class ProviderData extends UserData {
+  async findAuthProviderIdentity(provider: ProviderName, providerSubject: string): Promise<ProviderIdentityRow | null> {
+    const subject = providerSubject.trim();
+    return subject ? this.first('SELECT * FROM user_auth_providers WHERE provider = ? AND provider_subject = ?', provider, subject) : null;
+  }
+
+  /** Stores a new identity, or freshens a known one, which keeps its id and its account; its two flags only ever rise. */
+  async upsertAuthProviderIdentity(input: NewProviderIdentity): Promise<ProviderIdentityRow> {
+    const row = await this.first<ProviderIdentityRow>(
+      `${INSERT_IDENTITY} ON CONFLICT (provider, provider_subject) DO UPDATE SET
+         provider_email = COALESCE(excluded.provider_email, provider_email),
+         email_verified = MAX(excluded.email_verified, email_verified),
+         is_private_relay = MAX(excluded.is_private_relay, is_private_relay),
+         profile_name = COALESCE(excluded.profile_name, profile_name),
+         avatar_url = COALESCE(excluded.avatar_url, avatar_url),
+         updated_at = excluded.updated_at
+       RETURNING *`,
+      ...identityValues(input),
+    );
+    if (!row) throw new Error('Failed to reload created provider identity.');
+    return row;
+  }
+
+  /** Links an identity that no account has yet. The unique key refuses it when another request was faster. */
+  async linkAuthProviderIdentity(input: NewProviderIdentity): Promise<void> {
+    await this.#identityInsert(input).run();
+  }
+
+  /** A new account together with the identity that opens it, all or nothing. */
+  createUserWithIdentity(user: NewUser, identity: Omit<NewProviderIdentity, 'userId'>): Promise<UserRow> {
+    return this.createUser(user, [this.#identityInsert({ ...identity, userId: user.id })]);
+  }
+
+  async createOAuthRegistrationHandoff(input: NewRegistrationHandoff): Promise<void> {
+    await this.change(
+      `INSERT INTO oauth_registration_handoffs (id, code_hash, provider, provider_subject, provider_email, email_verified,
+         is_private_relay, profile_name, first_name, last_name, avatar_url, expires_at, consumed_at, created_at)
+       VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, NULL, ?)`,
+      input.id,
+      input.codeHash,
+      input.provider,
+      input.providerSubject,
+      input.providerEmail ?? null,
+      input.emailVerified,
+      input.isPrivateRelay,
+      input.profileName ?? null,
+      input.firstName ?? null,
+      input.lastName ?? null,
+      input.avatarUrl ?? null,
+      input.expiresAt,
+      Date.now(),
+    );
+  }
+
+  /** Looks behind the code without spending it. */
+  async getOAuthRegistrationHandoff(codeHash: string): Promise<(RegistrationIdentity & { expiresAt: number }) | null> {
+    const row = await this.first<HandoffRow>(
+      'SELECT * FROM oauth_registration_handoffs WHERE code_hash = ? AND consumed_at IS NULL AND expires_at > ?',
+      codeHash,
+      Date.now(),
+    );
+    return row && { ...registrationIdentity(row), expiresAt: row.expires_at };
+  }
+
+  async consumeOAuthRegistrationHandoff(codeHash: string): Promise<RegistrationIdentity | null> {
+    const now = Date.now();
+    const row = await this.first<HandoffRow>(
+      'UPDATE oauth_registration_handoffs SET consumed_at = ? WHERE code_hash = ? AND consumed_at IS NULL AND expires_at > ? RETURNING *',
+      now,
+      codeHash,
+      now,
+    );
+    return row && registrationIdentity(row);
+  }
+
+  async createOAuthHandoff(input: NewOAuthHandoff): Promise<void> {
+    await this.change(
+      `INSERT INTO oauth_handoffs (id, code_hash, token, user_id, is_new_user, expires_at, consumed_at, created_at)
+       VALUES (?, ?, ?, ?, ?, ?, NULL, ?)`,
+      input.id,
+      input.codeHash,
+      input.token,
+      input.userId,
+      input.isNewUser,
+      input.expiresAt,
+      Date.now(),
+    );
+  }
+
+  async consumeOAuthHandoff(codeHash: string): Promise<{ token: string; userId: string; isNewUser: boolean } | null> {
+    const now = Date.now();
+    const row = await this.first<{ token: string; user_id: string; is_new_user: number }>(
+      `UPDATE oauth_handoffs SET consumed_at = ? WHERE code_hash = ? AND consumed_at IS NULL AND expires_at > ?
+       RETURNING token, user_id, is_new_user`,
+      now,
+      codeHash,
+      now,
+    );
+    return row && { token: row.token, userId: row.user_id, isNewUser: row.is_new_user === 1 };
+  }
+
+  #identityInsert(input: NewProviderIdentity): PreparedStatement {
+    return this.db.prepare(INSERT_IDENTITY).bind(...identityValues(input));
+  }
+}

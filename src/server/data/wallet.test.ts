@@ -1,0 +1,126 @@
+import { spawn } from 'node:child_process';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { createInterface } from 'node:readline';
+import { afterAll, expect, test } from 'vitest';
+import { KelumiDatabase } from '../db.ts';
+import { LocalD1Database } from '../localD1.ts';
+import { applyMigrations } from '../migrations.ts';
+import { TREASURY_USER_ID, type TransferRequest } from './wallet.ts';
+
+const folder = mkdtempSync(join(tmpdir(), 'kelumi-wallet-'));
+afterAll(() => rmSync(folder, { recursive: true, force: true }));
+
+/** Two people, the first with money. */
+async function openWallets(path?: string, balanceKobo = 1000): Promise<KelumiDatabase> {
+  const database = new LocalD1Database(path);
+  applyMigrations(database);
+  const db = new KelumiDatabase(database);
+  for (const id of ['ada', 'ben']) await db.createUser({ id, username: id, display_name: id });
+  await db.change('UPDATE wallets SET balance_kobo = ? WHERE user_id = ?', balanceKobo, 'ada');
+  return db;
+}
+
+const transfer = (change: Partial<TransferRequest> = {}): TransferRequest => ({
+  sourceUserId: 'ada',
+  destinationUserId: 'ben',
+  amountKobo: 105,
+  platformFeeKobo: 11,
+  type: 'tip',
+  reference: crypto.randomUUID(),
+  idempotencyKey: crypto.randomUUID(),
+  ...change,
+});
+
+const balances = async (db: KelumiDatabase) =>
+  Object.fromEntries((await db.list('SELECT user_id, balance_kobo FROM wallets')).map((row) => [row.user_id, row.balance_kobo]));
+
+test('a transfer moves everything or says why it moved nothing', async () => {
+  const db = await openWallets();
+  const refused: [Partial<TransferRequest>, string][] = [
+    [{ amountKobo: 0 }, 'Transfer amount must be a positive whole number of kobo.'],
+    [{ amountKobo: 1.5 }, 'Transfer amount must be a positive whole number of kobo.'],
+    [{ platformFeeKobo: 106 }, 'Invalid platform fee deduction.'],
+    [{ destinationUserId: 'ada' }, 'A valid, different recipient is required.'],
+    [{ idempotencyKey: '' }, 'Transaction reference and idempotency key are required.'],
+    [{ amountKobo: 1001 }, 'Insufficient authoritative wallet balance.'],
+    [{ destinationUserId: 'nobody' }, 'Recipient wallet does not exist.'],
+  ];
+  for (const [change, error] of refused) expect(await db.transferInternal(transfer(change))).toEqual({ success: false, error });
+
+  const request = transfer({ idempotencyKey: 'half a sign: \ud83c' });
+  expect(await db.transferInternal(request)).toEqual({ success: true, reference: request.reference });
+  expect(await db.transferInternal({ ...request, reference: 'another' })).toEqual({ success: true, reference: request.reference });
+  expect(await balances(db)).toEqual({ ada: 895, ben: 94, [TREASURY_USER_ID]: 11 });
+  expect((await db.transferInternal(transfer({ amountKobo: 895, platformFeeKobo: 895 }))).success).toBe(true);
+  expect(await balances(db)).toEqual({ ada: 0, ben: 94, [TREASURY_USER_ID]: 906 });
+
+  await db.change('DELETE FROM wallets WHERE user_id = ?', TREASURY_USER_ID);
+  const back = transfer({ sourceUserId: 'ben', destinationUserId: 'ada', amountKobo: 50 });
+  expect((await db.transferInternal(back)).error).toBe('Platform treasury wallet is not configured.');
+  expect((await db.transferInternal({ ...back, platformFeeKobo: 0 })).success).toBe(true);
+});
+
+test('the history reads rows of every age, newest first', async () => {
+  const db = await openWallets();
+  for (const [index, status] of ['completed', 'reversed', 'odd'].entries())
+    await db.change(
+      `INSERT INTO financial_transactions (id, recipient_user_id, amount_kobo, fee_kobo, transaction_type, status, reference, created_at)
+       VALUES (?1, 'ada', 500, NULL, 'deposit', ?2, ?1, 7)`,
+      `old_${index}`,
+      status,
+    );
+  await db.transferInternal(transfer());
+  const rows = await db.getTransactionHistory('ada', 3);
+  expect(rows.map((row) => row.status)).toEqual(['successful', 'pending', 'reversed']);
+  expect(rows[1]).toMatchObject({ gross_amount_kobo: 500, platform_fee_kobo: 0, net_amount_kobo: 500, source_wallet_id: null });
+});
+
+test('the history also reads a ledger whose columns name wallets', async () => {
+  const db = new KelumiDatabase(new LocalD1Database());
+  await db.db.exec(`CREATE TABLE financial_transactions (id, source_wallet_id, destination_wallet_id, gross_amount_kobo, created_at);
+    INSERT INTO financial_transactions VALUES ('in', 'ben', 'ada', 5, 1), ('out', 'ada', 'ben', 6, 2), ('else', 'ben', 'zik', 7, 3)`);
+  const expected = { id: 'out', source_wallet_id: 'ada', destination_wallet_id: 'ben', gross_amount_kobo: 6, created_at: 2 };
+  expect(await db.getTransactionHistory('ada')).toEqual([expected, expect.objectContaining({ id: 'in' })]);
+});
+
+test('a host killed in the middle of its tips leaves every sum true', async () => {
+  const path = join(folder, 'killed.db');
+  const start = 100_000_000;
+  ((await openWallets(path, start)).db as LocalD1Database).close();
+  const server = new URL('..', import.meta.url).href;
+  const host = spawn(
+    process.execPath,
+    [
+      '--input-type=module',
+      '--eval',
+      `
+    const { LocalD1Database } = await import('${server}localD1.ts');
+    const { KelumiDatabase } = await import('${server}db.ts');
+    const db = new KelumiDatabase(new LocalD1Database(${JSON.stringify(path)}));
+    const tip = async (id) => {
+      const request = { sourceUserId: 'ada', destinationUserId: 'ben', amountKobo: 105, platformFeeKobo: 11, type: 'tip' };
+      const { success, reference } = await db.transferInternal({ ...request, reference: id, idempotencyKey: id });
+      if (success) process.stdout.write(reference + '\\n');
+    };
+    for (;;) await Promise.all(Array.from({ length: 100 }, () => tip(crypto.randomUUID())));
+  `,
+    ],
+    { stdio: ['ignore', 'pipe', 'inherit'] },
+  );
+  const ended = new Promise((resolve) => host.on('exit', (_code, signal) => resolve(signal)));
+  const answered: string[] = [];
+  for await (const reference of createInterface({ input: host.stdout })) {
+    answered.push(reference);
+    if (answered.length === 150) host.kill('SIGKILL');
+  }
+  expect(await ended).toBe('SIGKILL');
+
+  const db = new KelumiDatabase(new LocalD1Database(path));
+  const stored = (await db.list<{ reference: string }>('SELECT reference FROM financial_transactions')).map((row) => row.reference);
+  // What was answered as done is there; a tip whose answer was lost may be.
+  expect(answered.filter((reference) => !stored.includes(reference))).toEqual([]);
+  expect(await balances(db)).toEqual({ ada: start - 105 * stored.length, ben: 94 * stored.length, [TREASURY_USER_ID]: 11 * stored.length });
+  (db.db as LocalD1Database).close();
+});

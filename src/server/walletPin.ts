@@ -1,0 +1,97 @@
+import { constantTimeEqual, hmacHex, randomBytes, sha256Hex, slowHash, verifySlowHash } from './crypto.ts';
+
+/** How long one PIN entry lets a client move money. */
+export const WALLET_AUTH_LIFE_MS = 900_000;
+
+export const TRIVIAL_PINS = new Set([...Array.from({ length: 10 }, (_, digit) => String(digit).repeat(6)), '123456', '654321']);
+
+// Stored hashes depend on both salts: they stay as they are.
+const RECOVERY_OTP_SALT = 'kelumi_otp_pin:';
+const RECOVERY_CODE_SALT = 'kelumi_recovery_code:';
+
+/** No I, O, 0 or 1: people copy the code by hand. */
+const CODE_SYMBOLS = '23456789ABCDEFGHJKLMNPQRSTUVWXYZ';
+
+export type Verdict = { valid: true } | { valid: false; reason: string };
+
+const refuse = (reason: string): Verdict => ({ valid: false, reason });
+
+export function validatePinFormat(pin: unknown): Verdict {
+  if (typeof pin !== 'string' || !/^[0-9]{6}$/.test(pin)) return refuse('Wallet PIN must be exactly 6 numeric digits.');
+  return TRIVIAL_PINS.has(pin) ? refuse('PIN is too simple. Avoid repeated or sequential digits.') : { valid: true };
+}
+
+export async function hashWalletPin(pin: string): Promise<string> {
+  const format = validatePinFormat(pin);
+  if (!format.valid) throw new Error(format.reason);
+  return slowHash(pin);
+}
+
+export async function verifyWalletPin(pin: unknown, storedHash: unknown): Promise<boolean> {
+  return typeof pin === 'string' && pin !== '' && typeof storedHash === 'string' && verifySlowHash(pin, storedHash);
+}
+
+export function hashRecoveryOtp(code: string, userId: string): Promise<string> {
+  return sha256Hex(`${RECOVERY_OTP_SALT}${userId}:${code}`);
+}
+
+/** An address or number as it may be shown: enough to recognise, too little to use. */
+export function maskContact(target: string): string {
+  const [local = '', domain] = target.split('@');
+  if (domain !== undefined) return `${local.slice(0, 1)}***${local.length > 2 ? local.slice(-1) : ''}@${domain}`;
+  return target.length >= 7 ? `${target.slice(0, 4)}****${target.slice(-3)}` : '***';
+}
+
+/** A new single-use recovery code: "KELUMI-XXXX-XXXX-XXXX". */
+export function generateInAppRecoveryCode(): string {
+  const symbols = Array.from(randomBytes(12), (byte) => CODE_SYMBOLS[byte % CODE_SYMBOLS.length]).join('');
+  return `KELUMI-${symbols.slice(0, 4)}-${symbols.slice(4, 8)}-${symbols.slice(8)}`;
+}
+
+export function normalizeRecoveryCode(raw: unknown): string {
+  return typeof raw === 'string' ? raw.toUpperCase().replace(/[^A-Z0-9]/g, '') : '';
+}
+
+export function hashInAppRecoveryCode(code: unknown, userId: string): Promise<string> {
+  return sha256Hex(`${RECOVERY_CODE_SALT}${userId}:${normalizeRecoveryCode(code)}`);
+}
+
+export function signHmacSha256(data: string, secret: string): Promise<string> {
+  return hmacHex('SHA-256', secret, data);
+}
+
+/** A token that lets its holder move the user's money until it runs out or the PIN record's version moves on. */
+export async function createWalletAuthToken(
+  userId: string,
+  authVersion: number,
+  secret: string,
+  lifeMs = WALLET_AUTH_LIFE_MS,
+): Promise<{ token: string; expiresAt: number }> {
+  const issuedAt = Date.now();
+  const expiresAt = issuedAt + lifeMs;
+  const payload = `${userId}:${authVersion}:${issuedAt}:${expiresAt}`;
+  const bytes = new TextEncoder().encode(payload);
+  return { token: `${btoa(String.fromCharCode(...bytes))}.${await signHmacSha256(payload, secret)}`, expiresAt };
+}
+
+export async function verifyWalletAuthToken(
+  token: unknown,
+  expectedUserId: string,
+  currentAuthVersion: number,
+  secret: string,
+): Promise<Verdict> {
+  if (typeof token !== 'string' || token === '') return refuse('Missing authorization token.');
+  const [encoded = '', signature = '', ...rest] = token.split('.');
+  if (rest.length > 0 || !token.includes('.')) return refuse('Malformed authorization token format.');
+  try {
+    const payload = new TextDecoder('utf-8', { fatal: true }).decode(Uint8Array.from(atob(encoded), (sign) => sign.charCodeAt(0)));
+    if (!constantTimeEqual(await signHmacSha256(payload, secret), signature)) return refuse('Invalid token cryptographic signature.');
+    const [userId, version = '', , expiresAt = ''] = payload.split(':');
+    if (userId !== expectedUserId) return refuse('Token user mismatch.');
+    if (Number.parseInt(version, 10) !== currentAuthVersion) return refuse('Session authorization has been revoked or superseded.');
+    if (!(Number.parseInt(expiresAt, 10) >= Date.now())) return refuse('Wallet authorization token has expired.');
+    return { valid: true };
+  } catch {
+    return refuse('Authorization token decode failure.');
+  }
+}

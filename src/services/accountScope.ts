@@ -1,0 +1,47 @@
+// Whose data the client holds. Everything that belongs to an account registers here, so that no screen ever shows one
+// account's data to the next.
+
+let key = 'guest:';
+const resets = new Set<() => void>();
+
+/** The signed-in user ("guest" for nobody), a colon and the active stored account. */
+export const identityKey = (): string => key;
+
+/** The signed-in user's id, empty for a guest. */
+export function currentUserId(): string {
+  const [userId = ''] = key.split(':');
+  return userId === 'guest' ? '' : userId;
+}
+
+/** The auth service calls this once a start, a sign-in, a switch or a sign-out has settled, before anything is drawn. */
+export function setIdentity(userId: string | null | undefined, accountId: string | null | undefined): void {
+  const next = `${userId || 'guest'}:${accountId || ''}`;
+  if (next === key) return;
+  key = next;
+  for (const reset of [...resets]) reset();
+}
+
+/** Empties what belongs to an account when another one comes. Gives the function that ends it. */
+export function onAccountChange(reset: () => void): () => void {
+  resets.add(reset);
+  return () => resets.delete(reset);
+}
+
+/** Thrown in place of an answer that another account asked for. Callers let it pass in silence. */
+export class StaleAnswer extends Error {
+  constructor() {
+    super('The account has changed since.');
+    this.name = 'StaleAnswer';
+  }
+}
+
+/** The answer, or `StaleAnswer` when the account changed while it was on its way. */
+export async function whileCurrent<T>(answer: Promise<T>): Promise<T> {
+  const askedBy = key;
+  try {
+    return await answer;
+  } finally {
+    // biome-ignore lint/correctness/noUnsafeFinally: a late failure is as stale as a late answer
+    if (askedBy !== key) throw new StaleAnswer();
+  }
+}

@@ -1,0 +1,71 @@
+import type { EmailQueue } from '../server/bindings.ts';
+import { randomBytes } from '../server/crypto.ts';
+import type { EmailJobRow, NewEmailJob } from '../server/data/mailJobs.ts';
+import type { KelumiDatabase } from '../server/db.ts';
+import { newId } from '../server/ids.ts';
+import type { RouteEnv, WorkerEnv } from '../worker/env.ts';
+import { resolveJwtSecret } from '../worker/session.ts';
+
+/** Stores an e-mail in the outbox. The same idempotency key gives back the first job. */
+export function queueEmail(db: KelumiDatabase, input: Omit<NewEmailJob, 'id'>): Promise<EmailJobRow> {
+  return db.createEmailJob({ ...input, id: newId('mail') });
+}
+
+/** Wakes the delivery worker: the queue carries a reference, the outbox row is the truth. */
+export async function dispatchEmailJob(queue: EmailQueue, job: EmailJobRow): Promise<void> {
+  await queue.send({ emailJobId: job.id, templateKey: job.template_key, recipientEmail: job.recipient_email, queuedAt: Date.now() });
+}
+
+/** The secret behind every encrypted payload, for the routes that write them and the worker that reads them. */
+export function mailPayloadSecret(env: Pick<WorkerEnv, 'MAIL_PAYLOAD_SECRET' | 'JWT_SECRET' | 'ENVIRONMENT'>): string {
+  return env.MAIL_PAYLOAD_SECRET?.trim() || resolveJwtSecret(env);
+}
+
+export function bytesToBase64(bytes: Uint8Array): string {
+  return btoa(Array.from(bytes, (byte) => String.fromCharCode(byte)).join(''));
+}
+
+const base64ToBytes = (text: string): Uint8Array<ArrayBuffer> => Uint8Array.from(atob(text), (char) => char.charCodeAt(0));
+
+export async function deriveAesKey(secret: string): Promise<CryptoKey> {
+  const key = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(secret));
+  return crypto.subtle.importKey('raw', key, 'AES-GCM', false, ['encrypt', 'decrypt']);
+}
+
+/** The payload's JSON under AES-256-GCM: base64 of the fresh IV, ".", base64 of ciphertext and tag. */
+export async function encryptMailPayload(payload: unknown, secret: string): Promise<string> {
+  const iv = randomBytes(12);
+  const plain = new TextEncoder().encode(JSON.stringify(payload));
+  const sealed = await crypto.subtle.encrypt({ name: 'AES-GCM', iv }, await deriveAesKey(secret), plain);
+  return `${bytesToBase64(iv)}.${bytesToBase64(new Uint8Array(sealed))}`;
+}
+
+/** Reverses `encryptMailPayload`. Throws when the text was changed or made under another secret. */
+export async function decryptMailPayload<T = unknown>(text: string, secret: string): Promise<T> {
+  const [iv = '', sealed = ''] = text.split('.');
+  const plain = await crypto.subtle.decrypt({ name: 'AES-GCM', iv: base64ToBytes(iv) }, await deriveAesKey(secret), base64ToBytes(sealed));
+  return JSON.parse(new TextDecoder().decode(plain)) as T;
+}
+
+/** What the template "auth.otp" is told, encrypted. */
+export interface CodeMailPayload {
+  otpCode: string;
+  expiresAt: number;
+  channel: string;
+  target: string;
+}
+
+interface CodeMail extends CodeMailPayload {
+  idempotencyKey: string;
+  userId: string;
+  subject: string;
+  priority: number;
+}
+
+/** Mails a one-time code to its target. Neither the outbox nor the queue ever holds the code in clear. */
+export async function sendCodeMail(db: KelumiDatabase, env: RouteEnv, mail: CodeMail): Promise<void> {
+  const { otpCode, expiresAt, channel, target, ...job } = mail;
+  const ciphertext = await encryptMailPayload({ otpCode, expiresAt, channel, target } satisfies CodeMailPayload, mailPayloadSecret(env));
+  const payload = { version: 1, encrypted: true, ciphertext };
+  await dispatchEmailJob(env.EMAIL_QUEUE, await queueEmail(db, { ...job, templateKey: 'auth.otp', recipientEmail: target, payload }));
+}

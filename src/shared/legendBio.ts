@@ -1,0 +1,12 @@
+/** The bio of people who wrote none, from one of their interests. */
+export function buildLegendBio(interests?: unknown, creatorInterests?: unknown): string {
+  const clean = (list: unknown) =>
+    (Array.isArray(list) ? list : []).map((item) => String(item).trim()).filter((item) => item && item.toLowerCase() !== 'something else');
+  const own = clean(interests);
+  const pool = own.length > 0 ? own : clean(creatorInterests);
+  const chosen = pool[Math.floor(Math.random() * pool.length)];
+  return chosen ? `A ${chosen.toLowerCase()} legend has arrived` : 'A legend has arrived';
+}
+
+/** Moods were once written into the bio: "Feeling happy on Kelumi". */
+export const isOldMoodBio = (bio: string): boolean => /^feeling\s.*\son\s+kelumi\.?$/is.test(bio);

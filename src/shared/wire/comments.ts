@@ -1,0 +1,77 @@
+// What people do with one post, as the API takes and answers it.
+import type { PostPoll } from './posts.ts';
+
+export const COMMENT_MEDIA_TYPES = ['image', 'gif', 'video'] as const;
+export type CommentMediaType = (typeof COMMENT_MEDIA_TYPES)[number];
+
+export interface CommentRecord {
+  id: string;
+  postId: string;
+  /** The comment replied to. */
+  parentId?: string;
+  commentText: string;
+  authorId: string;
+  creatorName: string;
+  /** The handle without "@"; may be empty. */
+  username: string;
+  creatorAvatar: string;
+  videoAvatarUrl: string;
+  isVerified: boolean;
+  createdAt: number;
+  /** How long ago, in words. */
+  timestamp: string;
+  likesCount: number;
+  isLikedByMe: boolean;
+  isVoiceReply: boolean;
+  audioUrl?: string;
+  /** Minutes and seconds, as in "0:07". */
+  audioDuration?: string;
+  mediaUrl?: string;
+  mediaType?: CommentMediaType;
+}
+
+export interface EngagementSummary {
+  postId: string;
+  likes: number;
+  commentsCount: number;
+  shares: number;
+  viewsCount: number;
+  isLikedByMe: boolean;
+  bookmarkCount: number;
+  isBookmarkedByMe: boolean;
+  /**
+   * Oldest first, at most `COMMENTS_PER_PAGE`. After a comment was sent the last entry is always that comment, even when
+   * others that are not in the list lie between.
+   */
+  comments: CommentRecord[];
+}
+
+export const COMMENTS_PER_PAGE = 100;
+
+/** The query value `after` that asks for the comments behind this one. */
+export const commentCursor = ({ createdAt, id }: Pick<CommentRecord, 'createdAt' | 'id'>): string => `${createdAt}~${id}`;
+
+export type EngagementRequest =
+  | { action: 'view'; viewSessionId?: string }
+  | { action: 'like'; liked: boolean }
+  | { action: 'bookmark'; bookmarked: boolean }
+  | { action: 'save_sound'; saved: boolean }
+  | { action: 'share' }
+  | { action: 'comment_like'; commentId: string; liked: boolean }
+  | {
+      action: 'comment';
+      text?: string;
+      parentId?: string;
+      mediaUrl?: string;
+      mediaType?: CommentMediaType;
+      audioUrl?: string;
+      audioDuration?: string;
+    };
+
+export interface PollResult extends PostPoll {
+  /** One number for each option. */
+  votes: number[];
+  /** The reader's choice, counted from 0. */
+  selectedOption: number | null;
+  totalVotes: number;
+}

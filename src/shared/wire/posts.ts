@@ -1,0 +1,236 @@
+// Posts and reels as the API answers them, for the server that writes them and the client that reads them.
+
+export type PostKind = 'feed' | 'status' | 'reel';
+export type MediaKind = 'image' | 'video' | 'carousel';
+
+export const HOME_FEED_TABS = ['foryou', 'following'] as const;
+export type HomeFeedTab = (typeof HOME_FEED_TABS)[number];
+
+export const REELS_CATEGORIES = ['For You', 'Following', 'Science', 'Military', 'NCB'] as const;
+export type ReelsCategory = (typeof REELS_CATEGORIES)[number];
+
+export interface PostCreator {
+  id: string;
+  name: string;
+  /** The handle with "@". */
+  username: string;
+  avatar: string;
+  videoAvatarUrl: string | null;
+  isVerified: boolean;
+  location: string;
+  bio: string;
+  followers: string;
+  /** Naira. */
+  totalTipped: number;
+}
+
+export interface PostLiker {
+  id: string;
+  name: string;
+  avatar: string;
+}
+
+export interface PostPoll {
+  question: string;
+  options: string[];
+}
+
+/** The sound as its publisher sent it. */
+export interface AudioTrack {
+  title?: string;
+  artist?: string;
+  [member: string]: unknown;
+}
+
+/** The series as its publisher sent it: nothing in it is checked. */
+export interface SeriesInfo {
+  seriesId?: string;
+  seriesTitle?: string;
+  episodeNumber?: number;
+  totalEpisodes?: number;
+  isSeriesContent?: boolean;
+  nextReelTitle?: string;
+  nextReelId?: string;
+  nextReelPosterUrl?: string;
+  [member: string]: unknown;
+}
+
+/** One post of a list. Lists leave out what their screens do not show. */
+export interface PostRecord {
+  id: string;
+  creator: PostCreator;
+  caption: string;
+  mediaUrls: string[];
+  likes: number;
+  /** Up to three people who liked the post, followed by the reader and following back. */
+  likedBy?: PostLiker[];
+  isLikedByMe?: boolean;
+  isBookmarkedByMe?: boolean;
+  commentsCount: number;
+  shares: number;
+  viewsCount?: number;
+  /** Naira. */
+  tippedAmount: number;
+  /** Where the author lives, not where the post was made. */
+  location: string;
+  /** How long ago, in words. */
+  timestamp: string;
+  createdAt?: number;
+  category: string;
+  categories?: string[];
+  poll?: PostPoll;
+  mediaType: string;
+  isVideo: boolean;
+  posterUrl?: string;
+  videoWidth?: number;
+  videoHeight?: number;
+  /** Width divided by height. */
+  aspectRatio?: number;
+  allowSoundReuse: boolean;
+  isEcommerce: boolean;
+  /** Naira. */
+  ecommercePrice?: string;
+  repostsCount: number;
+  isRepost: boolean;
+  isQuote: boolean;
+  parentPostId?: string;
+  audioTrack?: AudioTrack;
+  seriesInfo?: SeriesInfo;
+  postType?: string;
+}
+
+export interface ReelRecord {
+  id: string;
+  creator: PostCreator;
+  videoUrl: string;
+  mediaUrls: string[];
+  mediaType: string;
+  aspectRatio?: number;
+  videoWidth?: number;
+  videoHeight?: number;
+  durationSeconds?: number;
+  posterUrl?: string;
+  caption: string;
+  category: string;
+  categories: string[];
+  likesCount: number;
+  bookmarkCount: number;
+  isBookmarkedByMe: boolean;
+  commentsCount: number;
+  sharesCount: number;
+  viewsCount: number;
+  musicTitle: string;
+  allowSoundReuse: boolean;
+  seriesInfo?: SeriesInfo;
+  createdAt: number;
+}
+
+/** Handed back unchanged as `cursor` for the next page. */
+export type FeedCursor = string;
+
+export interface HomeFeedPage {
+  feedType: HomeFeedTab;
+  count: number;
+  nextCursor: FeedCursor | null;
+  posts: PostRecord[];
+}
+
+export interface RankedIdsPage {
+  feedType: HomeFeedTab;
+  count: number;
+  nextCursor: FeedCursor | null;
+  rankedIds: string[];
+}
+
+export interface ReelsPage {
+  category: ReelsCategory;
+  count: number;
+  nextCursor: FeedCursor | null;
+  reels: ReelRecord[];
+}
+
+export interface ReelBookmarks {
+  bookmarkCount: number;
+  isBookmarkedByMe: boolean;
+}
+
+export interface PostList {
+  count: number;
+  posts: PostRecord[];
+}
+
+/** A published post looked up by its id. */
+export interface PostSummary {
+  id: string;
+  authorId: string;
+  caption: string;
+  mediaUrls: string[];
+  createdAt: number;
+}
+
+export interface SavedSound {
+  id: string;
+  reelId: string;
+  title: string;
+  artist: string;
+  /** Minutes and seconds, "—" when unknown. */
+  duration: string;
+  coverUrl: string;
+  category: 'Sounds';
+  audioUrl: string;
+  videoUrl: string;
+  allowSoundReuse: boolean;
+  creatorId: string;
+  creatorUsername: string;
+}
+
+/** A comment in its writer's profile. */
+export interface CreatorComment {
+  id: string;
+  postId: string;
+  parentId?: string;
+  authorId: string;
+  creatorName: string;
+  creatorAvatar: string;
+  commentText: string;
+  timestamp: string;
+  createdAt: number;
+  isVerified: boolean;
+  likesCount: number;
+  isLikedByMe: boolean;
+  isVoiceReply: boolean;
+  audioUrl?: string;
+  audioDuration?: string;
+  mediaUrl?: string;
+  mediaType?: string;
+  repostsCount: number;
+  isRepostedByMe: boolean;
+}
+
+/** The commented post, as much of it as a profile shows. */
+export interface CommentedPost {
+  id: string;
+  creator: Omit<PostCreator, 'videoAvatarUrl'> & { videoAvatarUrl?: string };
+  caption: string;
+  mediaUrls: string[];
+  mediaType: string;
+  posterUrl?: string;
+  isVideo: boolean;
+  likes: number;
+  commentsCount: number;
+  shares: number;
+  timestamp: string;
+  createdAt: number;
+  category: string;
+}
+
+export interface CreatorCommentEntry {
+  comment: CreatorComment;
+  parentPost: CommentedPost;
+  postId: string;
+}
+
+export interface CreatorCommentList {
+  creatorId: string;
+  comments: CreatorCommentEntry[];
+}

@@ -1,0 +1,76 @@
+// People and what ties them, as the API answers it.
+
+/** How the caller stands to another person. A block by the other one does not show. */
+export interface RelationshipStatus {
+  following: boolean;
+  followsYou: boolean;
+  blocked: boolean;
+  muted: boolean;
+}
+
+export interface RelationshipCounts {
+  followers: number;
+  following: number;
+}
+
+export interface FollowListEntry {
+  id: string;
+  username: string;
+  display_name: string;
+  avatar_url: string | null;
+  bio: string | null;
+  /** 1 with the active creator badge, else 0. */
+  is_verified: number;
+  /** When the follow began. */
+  created_at: number;
+}
+
+export interface UserSearchResult {
+  id: string;
+  username: string;
+  name: string;
+  avatar: string;
+  bio: string;
+  isVerified: boolean;
+}
+
+/** A person from the caller's address book. */
+export interface ContactMatch extends UserSearchResult {
+  location: string;
+  followerCount: number;
+  mutualInfo: string;
+}
+
+/** A suggested person. */
+export interface PeopleCard extends UserSearchResult {
+  location: string;
+  bannerUrl: string | null;
+  videoAvatarUrl: string | null;
+  headerVideoUrl: string | null;
+  audioIntroUrl: string | null;
+  audioIntroDuration: number | null;
+  themePreset: string;
+  buttonStyle: string;
+  category: string;
+  subscriptionTier: string;
+  website: string | null;
+  /** Followers of this person whom the caller follows. */
+  mutualCount: number;
+  followerCount: number;
+}
+
+export const MOST_CONTACTS = 50;
+
+export const CONTENT_REPORT_REASONS = ['spam', 'harassment', 'hate', 'violence', 'sexual_content', 'scam', 'other'] as const;
+
+export interface ContentReport {
+  /** A post, a reel, a comment or a person. */
+  contentId: string;
+  reason: (typeof CONTENT_REPORT_REASONS)[number];
+  details?: string;
+}
+
+export interface ContentReportResult {
+  submitted: true;
+  alreadyReported: boolean;
+}

@@ -1,0 +1,77 @@
+import { describe, expect, test } from 'vitest';
+import { createTestApp } from '../testing.ts';
+import { findExistingProviderUser, resolveOrLinkProviderUser } from './accounts.ts';
+import type { VerifiedProviderIdentity } from './identity.ts';
+
+let people = 0;
+const person = (given: Partial<VerifiedProviderIdentity> = {}): VerifiedProviderIdentity => ({
+  provider: 'google',
+  subject: `subject-${++people}`,
+  email: null,
+  emailVerified: true,
+  isPrivateRelay: false,
+  displayName: null,
+  firstName: null,
+  lastName: null,
+  avatarUrl: null,
+  ...given,
+});
+
+describe('the account behind a provider identity', () => {
+  const { db, person: member } = createTestApp();
+
+  test('first sign-ins at the same moment share one account', async () => {
+    const ada = person({ displayName: 'Ada Obi', email: 'ada@mail.test' });
+    const found = await Promise.all(Array.from({ length: 8 }, () => resolveOrLinkProviderUser(db, ada)));
+    expect(new Set(found.map(({ user }) => user.id)).size).toBe(1);
+    expect(await db.list(`SELECT id FROM users WHERE username LIKE 'ada%'`)).toHaveLength(1);
+
+    // Others of the same name get a handle of their own, also at the same moment.
+    const namesakes = Array.from({ length: 4 }, () => resolveOrLinkProviderUser(db, person({ displayName: 'Same Name' })));
+    const handles = (await Promise.all(namesakes)).map(({ user }) => user.username);
+    expect(handles.toSorted()[0]).toBe('same_name');
+    expect(new Set(handles).size).toBe(4);
+  });
+
+  test('new accounts get a name and a free handle from what is known', async () => {
+    const cases: [given: Partial<VerifiedProviderIdentity>, handle: string, name: string, first: string, last: string | null][] = [
+      [{ displayName: 'Zoë  Ann-Lee', firstName: 'Zoë' }, 'zo_annlee', 'Zoë  Ann-Lee', 'Zoë', 'Ann-Lee'],
+      [{ displayName: 'Адам', firstName: 'Адам', email: 'mary.jane-watson@mail.test' }, 'mary_jane_watson', 'Адам', 'Адам', null],
+      [{ email: 'anna-maria.lee@mail.test' }, 'anna_maria_lee', 'Anna Maria Lee', 'Anna', 'Maria Lee'],
+      [{ email: 'x1@relay.test', isPrivateRelay: true }, 'kelumi_member', 'Kelumi Member', 'Kelumi', 'Member'],
+    ];
+    for (const [given, handle, display_name, first_name, last_name] of cases) {
+      const { user, isNewUser } = await resolveOrLinkProviderUser(db, person(given));
+      expect({ ...user, isNewUser }).toMatchObject({ username: handle, display_name, first_name, last_name, isNewUser: true });
+    }
+    const { user } = await resolveOrLinkProviderUser(db, person());
+    expect(user.username).toMatch(/^kelumi_member_\d{3,4}$/);
+  });
+
+  test('a linked account takes over what it lacks and keeps what it has', async () => {
+    const bare = person();
+    const { user: first } = await resolveOrLinkProviderUser(db, bare);
+    await member('owner', { email: 'taken@mail.test' });
+    const known = async (more: object) => (await resolveOrLinkProviderUser(db, { ...bare, ...more })).user;
+    expect(await known({ email: 'taken@mail.test', avatarUrl: 'one.png' })).toMatchObject({
+      id: first.id,
+      email: null,
+      avatar_url: 'one.png',
+    });
+    expect(await known({ email: 'free@mail.test', avatarUrl: 'two.png' })).toMatchObject({
+      email: 'free@mail.test',
+      avatar_url: 'one.png',
+    });
+    const link = await db.findAuthProviderIdentity('google', ` ${bare.subject} `);
+    expect(link).toMatchObject({ user_id: first.id, provider_email: 'free@mail.test', avatar_url: 'two.png', email_verified: 1 });
+    await db.updateUserProfile(first.id, { interests: '["music"]' });
+    expect((await resolveOrLinkProviderUser(db, bare)).isNewUser).toBe(false);
+  });
+
+  test("a signed-in person cannot add an identity with somebody else's address", async () => {
+    const eve = await member('eve');
+    const identity = person({ email: 'taken@mail.test' });
+    await expect(resolveOrLinkProviderUser(db, identity, eve.id)).rejects.toMatchObject({ status: 409, code: 'EMAIL_TAKEN' });
+    expect(await findExistingProviderUser(db, { ...identity, email: null })).toBeNull();
+  });
+});

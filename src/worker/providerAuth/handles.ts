@@ -1,0 +1,39 @@
+import type { KelumiDatabase } from '../../server/db.ts';
+import type { VerifiedProviderIdentity } from './identity.ts';
+
+const NUMBERED_FORMS = 6;
+
+/** Handles that suit the person, best first. */
+function handleCandidates({ displayName, firstName, email, isPrivateRelay }: VerifiedProviderIdentity): string[] {
+  const fullName = (displayName ?? '')
+    .toLowerCase()
+    .replace(/[^a-z0-9\s]/g, '')
+    .trim()
+    .replace(/\s+/g, '_');
+  const first = (firstName ?? '').toLowerCase().replace(/[^a-z0-9]/g, '');
+  const mailbox = isPrivateRelay
+    ? ''
+    : (email ?? '')
+        .replace(/@.*/s, '')
+        .toLowerCase()
+        .replace(/[^a-z0-9_]/g, '_')
+        .replace(/^_+|_+$/g, '');
+  return [
+    ...(fullName.length >= 2 ? [fullName.slice(0, 20)] : []),
+    ...(first.length >= 2 ? [first.slice(0, 18), `${first.slice(0, 15)}_kelumi`] : []),
+    ...(mailbox.length >= 2 ? [mailbox.slice(0, 20)] : []),
+    'kelumi_member',
+  ];
+}
+
+/** A handle for a new account that nobody holds at the moment. */
+export async function generateUniqueKelumiHandle(db: KelumiDatabase, identity: VerifiedProviderIdentity): Promise<string> {
+  for (const candidate of handleCandidates(identity)) {
+    if (!(await db.findUserByUsername(candidate))) return candidate;
+    for (let form = 0; form < NUMBERED_FORMS; form++) {
+      const numbered = `${candidate.slice(0, 18)}_${100 + Math.floor(Math.random() * 9000)}`;
+      if (!(await db.findUserByUsername(numbered))) return numbered;
+    }
+  }
+  return `kelumi_${crypto.randomUUID().slice(0, 8)}`;
+}

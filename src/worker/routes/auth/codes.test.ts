@@ -1,0 +1,158 @@
+import { describe, expect, test } from 'vitest';
+import type { EmailQueueMessage } from '../../../server/bindings.ts';
+import { type CodeMailPayload, decryptMailPayload } from '../../../services/mailCore.ts';
+import { hashPassword } from '../../passwords.ts';
+import { createTestApp } from '../../testing.ts';
+
+const queue: EmailQueueMessage[] = [];
+const EMAIL_QUEUE = { send: async (message: EmailQueueMessage) => void queue.push(message) };
+const { api, db, person } = createTestApp({
+  EMAIL_QUEUE,
+  MAIL_PAYLOAD_SECRET: 'mail secret',
+  PLACEHOLDER_EMAIL_DOMAIN: 'phone.kelumi.test',
+});
+
+const mailsTo = (address: string) => queue.filter((message) => message.recipientEmail === address);
+
+/** The code in the newest mail to the address, as the delivery worker reads it. */
+async function mailedCode(address: string): Promise<string> {
+  const job = await db.getEmailJobById(mailsTo(address).at(-1)?.emailJobId ?? '');
+  const { ciphertext } = JSON.parse(job?.payload_json ?? '{}');
+  const payload = await decryptMailPayload<CodeMailPayload>(ciphertext, 'mail secret');
+  expect(payload.target).toBe(address);
+  expect(job?.payload_json).not.toContain(payload.otpCode);
+  return payload.otpCode;
+}
+
+const wrong = (code: string) => (code === '111111' ? '222222' : '111111');
+/** Moves the time at which earlier codes were asked for back. */
+const letPass = (table: string, ms: number) => db.change(`UPDATE ${table} SET created_at = created_at - ?`, ms);
+
+describe('codes that prove an address', () => {
+  const send = (token: string, target?: string) => api('POST /api/auth/otp/send', { token, body: { channel: 'email', target } });
+  const verify = (token: string, code: string) => api('POST /api/auth/otp/verify', { token, body: { channel: 'email', code } });
+
+  test('the mailed code proves the address once, and only the newest counts', async () => {
+    const { token } = await person('ada', { email: 'old@mail.test', email_verified: 1 });
+    const { data } = await send(token, 'Ada@Mail.test');
+    expect(data).toMatchObject({ sent: true, target: 'ada@mail.test', user: { email: 'ada@mail.test', emailVerified: false } });
+    const first = await mailedCode('ada@mail.test');
+    expect((await send(token)).error?.code).toBe('OTP_TOO_SOON');
+    await letPass('user_otp_verifications', 61_000);
+    await send(token);
+    const second = await mailedCode('ada@mail.test');
+    if (first !== second) expect((await verify(token, first)).error?.code).toBe('INVALID_OTP');
+    expect((await verify(token, ` ${second} `)).data.user).toMatchObject({ emailVerified: true, onboardingStage: 'verified' });
+    expect((await verify(token, second)).error?.code).toBe('INVALID_OTP');
+    expect((await verify(token, '12345')).status).toBe(422);
+  });
+
+  test('five wrong tries are all that a code survives', async () => {
+    const { token } = await person('guessed', { email: 'guessed@mail.test' });
+    await send(token);
+    const code = await mailedCode('guessed@mail.test');
+    for (let tries = 0; tries < 5; tries++) await verify(token, wrong(code));
+    expect((await verify(token, code)).status).toBe(400);
+    expect((await db.findUserByUsername('guessed'))?.email_verified).toBe(0);
+  });
+
+  test('fifty guesses at once are no more than five', async () => {
+    const { id, token } = await person('hammered', { email: 'hammered@mail.test' });
+    await send(token);
+    const code = await mailedCode('hammered@mail.test');
+    const guesses = Array.from({ length: 50 }, () => verify(token, wrong(code)));
+    expect((await Promise.all([...guesses, verify(token, code)])).every((answer) => answer.status === 400)).toBe(true);
+    expect(await db.getLatestOtpVerification(id, 'email')).toMatchObject({ consumed: 1, attempt_count: 5 });
+  });
+
+  test('the right code fifty times at once counts once', async () => {
+    const { token } = await person('eager', { email: 'eager@mail.test' });
+    await send(token);
+    const code = await mailedCode('eager@mail.test');
+    const answers = await Promise.all(Array.from({ length: 50 }, () => verify(token, code)));
+    expect(answers.filter((answer) => answer.status === 200)).toHaveLength(1);
+  });
+
+  test('an address gets one code a minute and three in a quarter of an hour, also from a burst', async () => {
+    const { token } = await person('burst', { email: 'burst@mail.test' });
+    const answers = await Promise.all(Array.from({ length: 20 }, () => send(token)));
+    expect(answers.filter((answer) => answer.status === 200)).toHaveLength(1);
+    for (let more = 0; more < 2; more++) {
+      await letPass('user_otp_verifications', 61_000);
+      expect((await send(token)).status).toBe(200);
+    }
+    await letPass('user_otp_verifications', 61_000);
+    expect((await send(token)).error?.code).toBe('OTP_RATE_LIMITED');
+    expect(mailsTo('burst@mail.test')).toHaveLength(3);
+    expect((await send(token, 'burst2@mail.test')).status).toBe(200);
+  });
+
+  test('an address that somebody else holds cannot be claimed, not even with a code from before', async () => {
+    const { token } = await person('early');
+    await send(token, 'wanted@mail.test');
+    await api('POST /api/auth/contact', { token, body: { email: 'early@mail.test' } });
+    await person('late', { email: 'wanted@mail.test' });
+    expect((await send(token, 'wanted@mail.test')).error?.code).toBe('EMAIL_TAKEN');
+    expect((await verify(token, await mailedCode('wanted@mail.test'))).error?.code).toBe('EMAIL_TAKEN');
+  });
+
+  test.each([
+    [422, 'VALIDATION_FAILED', { channel: 'email' }],
+    [422, 'VALIDATION_FAILED', { target: 'me@phone.kelumi.test' }],
+    [422, 'VALIDATION_FAILED', { channel: 'phone' }],
+    [422, 'VALIDATION_FAILED', { channel: 'phone', target: '0803' }],
+    [409, 'PHONE_TAKEN', { channel: 'phone', target: '+2348035550101' }],
+    [503, 'PHONE_OTP_UNAVAILABLE', { channel: 'phone', target: '+2348035550102' }],
+  ])('%i %s answers a code for %o', async (status, code, body) => {
+    if (status === 409) await person('phone_holder', { phone_number: '+2348035550101' });
+    const { token } = await person(`p${Math.random().toString(36).slice(2, 12)}`);
+    const answer = await api('POST /api/auth/otp/send', { token, body });
+    expect([answer.status, answer.error?.code]).toEqual([status, code]);
+  });
+});
+
+describe('a forgotten password', () => {
+  const request = (email: unknown) => api('POST /api/auth/password-reset/request', { body: { email } });
+  const confirm = (email: string, code: string, newPassword = 'new secret') =>
+    api('POST /api/auth/password-reset/confirm', { body: { email, code, newPassword } });
+  const owner = async (username: string, email_verified = 1) =>
+    person(username, { email: `${username}@mail.test`, email_verified, password_hash: await hashPassword('old secret') });
+
+  test('the mailed code sets a new password once and signs the person out everywhere', async () => {
+    const { token } = await owner('forgetful');
+    const { data } = await request(' Forgetful@mail.test');
+    const code = await mailedCode('forgetful@mail.test');
+    expect((await confirm('forgetful@mail.test', code, 'x'.repeat(129))).error?.message).toBe('Invalid password reset request.');
+    const answers = await Promise.all(['new secret', 'another one'].map((password) => confirm('FORGETFUL@mail.test', code, password)));
+    expect(answers.map((answer) => answer.status).sort()).toEqual([200, 400]);
+    expect((await api('GET /api/auth/me', { token })).data.authenticated).toBe(false);
+    const passwords = ['old secret', 'new secret', 'another one'];
+    const logins = passwords.map((password) => api('POST /api/auth/login', { body: { identifier: 'forgetful', password } }));
+    expect((await Promise.all(logins)).map((answer) => answer.status).sort()).toEqual([200, 401, 401]);
+
+    await owner('unproved', 0);
+    for (const email of ['unproved@mail.test', 'nobody@mail.test', 'nonsense', null]) expect((await request(email)).data).toEqual(data);
+    expect((await api('POST /api/auth/password-reset/request', { body: '{' })).data).toEqual(data);
+    expect(mailsTo('unproved@mail.test')).toHaveLength(0);
+  });
+
+  test('a burst of requests brings three mails, and only the newest code works', async () => {
+    await owner('flooded');
+    await Promise.all(Array.from({ length: 50 }, () => request('flooded@mail.test')));
+    expect(mailsTo('flooded@mail.test')).toHaveLength(3);
+    await letPass('password_reset_challenges', 16 * 60_000);
+    const old = await mailedCode('flooded@mail.test');
+    await request('flooded@mail.test');
+    const code = await mailedCode('flooded@mail.test');
+    if (old !== code) expect((await confirm('flooded@mail.test', old)).status).toBe(400);
+    expect((await confirm('flooded@mail.test', code)).status).toBe(200);
+  });
+
+  test('after five wrong codes the right one is worth nothing, also when all come at once', async () => {
+    await owner('attacked');
+    await request('attacked@mail.test');
+    const code = await mailedCode('attacked@mail.test');
+    await Promise.all(Array.from({ length: 5 }, () => confirm('attacked@mail.test', wrong(code))));
+    expect((await confirm('attacked@mail.test', code)).error?.message).toBe('This password reset code is invalid or expired.');
+  });
+});

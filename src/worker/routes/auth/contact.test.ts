@@ -1,0 +1,68 @@
+import { describe, expect, test } from 'vitest';
+import { hashPassword, verifyPassword } from '../../passwords.ts';
+import { createTestApp } from '../../testing.ts';
+
+describe('contact data and password', () => {
+  const { api, db, person } = createTestApp();
+
+  /** An account of two days ago whose password is "old secret". */
+  async function settled(username: string, columns: Record<string, string> = {}) {
+    const someone = await person(username, { password_hash: await hashPassword('old secret'), ...columns });
+    await db.change('UPDATE users SET created_at = created_at - 172800000 WHERE id = ?', someone.id);
+    return someone;
+  }
+  const opens = async (id: string, password: string) => verifyPassword(password, (await db.findUserById(id))?.password_hash, {});
+
+  test('a changed address loses its verified mark, a repeated one keeps it', async () => {
+    const { id, token } = await person('ada', { email: 'ada@mail.test', email_verified: 1 });
+    const change = (body: object) => api('POST /api/auth/contact', { token, body });
+    expect((await change({ email: 'ADA@mail.test', phone: '+234 803 555 0101' })).data.user).toMatchObject({
+      emailVerified: true,
+      phoneNumber: '+2348035550101',
+    });
+    expect((await change({ email: 'new@mail.test', phone: '' })).data.user).toMatchObject({ emailVerified: false, hasPhone: true });
+    expect((await change({ email: 'new@mail' })).error?.message).toBe('Please enter a valid email address.');
+    expect((await change({ phone: '0803' })).error?.message).toBe('Please enter a valid phone number.');
+
+    const { token: other } = await person('obi');
+    const answer = await api('PUT /api/auth/contact', { token: other, body: { email: 'new@mail.test', password: 'never stored' } });
+    expect(answer.error?.code).toBe('EMAIL_TAKEN');
+    expect((await api('PUT /api/auth/contact', { token: other, body: { phoneNumber: '+2348035550101' } })).error?.code).toBe('PHONE_TAKEN');
+    expect((await db.findUserByUsername('obi'))?.password_hash).toBeNull();
+    expect((await db.findUserById(id))?.email).toBe('new@mail.test');
+  });
+
+  test.each([
+    ['POST /api/auth/password', 'newPassword'],
+    ['PUT /api/auth/contact', 'password'],
+  ])('%s changes the password only for who knows the current one', async (line, field) => {
+    const { id, token } = await settled(`user_${field.toLowerCase()}`);
+    const change = (currentPassword?: string) => api(line, { token, body: { [field]: 'new secret', currentPassword } });
+    for (const wrong of [undefined, '', 'guess']) {
+      const { status, error } = await change(wrong);
+      expect([status, error?.code]).toEqual([403, 'INVALID_CURRENT_PASSWORD']);
+    }
+    expect(await opens(id, 'old secret')).toBe(true);
+    expect((await change('old secret')).status).toBe(200);
+    expect(await opens(id, 'new secret')).toBe(true);
+  });
+
+  test('a new account and one without a password may leave the current one out, but never give a wrong one', async () => {
+    const fresh = await person('fresh', { password_hash: await hashPassword('old secret') });
+    const passwordless = await person('passwordless');
+    await db.change('UPDATE users SET created_at = 1 WHERE id = ?', passwordless.id);
+    for (const { id, token } of [fresh, passwordless]) {
+      const body = { newPassword: 'new secret' };
+      expect((await api('PUT /api/auth/password', { token, body: { ...body, currentPassword: 'guess' } })).status).toBe(403);
+      expect((await api('PUT /api/auth/password', { token, body })).data.updated).toBe(true);
+      expect(await opens(id, 'new secret')).toBe(true);
+    }
+  });
+
+  test('the two roads ask for eight and for six characters', async () => {
+    const { token } = await person('short');
+    expect((await api('PUT /api/auth/password', { token, body: { newPassword: 'sixsix' } })).status).toBe(422);
+    expect((await api('PUT /api/auth/contact', { token, body: { password: 'five5' } })).status).toBe(422);
+    expect((await api('PUT /api/auth/contact', { token, body: { password: 'sixsix' } })).status).toBe(200);
+  });
+});

@@ -1,0 +1,83 @@
+import { base64UrlEncode, constantTimeEqual, randomBytes, sha256Hex } from '../../../server/crypto.ts';
+import { MAX_CODE_ATTEMPTS } from '../../../server/data/codes.ts';
+import { newId } from '../../../server/ids.ts';
+import { asText } from '../../../server/values.ts';
+import { sendCodeMail } from '../../../services/mailCore.ts';
+import { CODE_TTL_MS, hashOtpCode, isCode, newCode } from '../../oneTimeCodes.ts';
+import { hashPassword } from '../../passwords.ts';
+import { type Call, HttpError, readObject } from '../../router.ts';
+import { isEmailForm, isPlaceholderEmail } from '../../userRecords.ts';
+import { successResponse } from '../../utils.ts';
+import { firstText } from './fields.ts';
+
+const CHANNEL = 'password_reset';
+
+/** Changing it ends the reset codes that wait in mailboxes. */
+const RESET_TARGET_PREFIX = 'kelumi_password_reset_target_v1_';
+
+const hashPasswordResetTarget = (value: string): Promise<string> => sha256Hex(RESET_TARGET_PREFIX + value.trim().toLowerCase());
+
+async function mailResetCode({ env, db }: Call, email: string): Promise<void> {
+  if (!isEmailForm(email) || isPlaceholderEmail(email, env)) return;
+  const user = await db.findUserByEmail(email);
+  if (user?.email_verified !== 1) return;
+  const otpCode = newCode();
+  const expiresAt = Date.now() + CODE_TTL_MS;
+  const id = newId('prc');
+  const stored = await db.savePasswordResetChallenge({
+    id,
+    userId: user.id,
+    targetHash: await hashPasswordResetTarget(email),
+    tokenHash: await hashPasswordResetTarget(base64UrlEncode(randomBytes(32))),
+    codeHash: await hashOtpCode(user.id, CHANNEL, otpCode, email),
+    expiresAt,
+  });
+  if (!stored) return;
+  await sendCodeMail(db, env, {
+    otpCode,
+    expiresAt,
+    channel: CHANNEL,
+    target: email,
+    userId: user.id,
+    idempotencyKey: `password-reset:${id}`,
+    subject: 'Your Kelumi password reset code',
+    priority: 5,
+  });
+}
+
+/** Answers the same whatever happens: nobody learns here which addresses have an account. */
+export async function requestPasswordReset(call: Call): Promise<Response> {
+  const body = (await readObject(call.request)) ?? {};
+  try {
+    await mailResetCode(call, firstText(body, 'email').toLowerCase());
+  } catch (error) {
+    console.error('[PASSWORD_RESET_REQUEST]', error instanceof Error ? error.message : error);
+  }
+  const message = 'If that email is linked to an Kelumi account with a verified email address, a password reset code has been sent.';
+  return successResponse({ requested: true, message });
+}
+
+export async function confirmPasswordReset({ request, db }: Call): Promise<Response> {
+  const body = (await readObject(request)) ?? {};
+  const email = firstText(body, 'email').toLowerCase();
+  const code = firstText(body, 'code');
+  const newPassword = asText(body.newPassword) || asText(body.password);
+  if (!isEmailForm(email) || !isCode(code) || newPassword.length < 8 || newPassword.length > 128)
+    throw new HttpError(400, 'INVALID_PASSWORD_RESET', 'Invalid password reset request.');
+
+  const refusal = () => new HttpError(400, 'INVALID_PASSWORD_RESET', 'This password reset code is invalid or expired.');
+  const challenge = await db.getLatestPasswordResetChallenge(await hashPasswordResetTarget(email));
+  const open = challenge && challenge.consumed_at === null && challenge.attempt_count < MAX_CODE_ATTEMPTS;
+  if (!open || challenge.expires_at <= Date.now()) throw refusal();
+  const user = await db.findUserById(challenge.user_id);
+  if (user?.email?.toLowerCase() !== email || user.email_verified !== 1) throw refusal();
+  if (!constantTimeEqual(challenge.code_hash, await hashOtpCode(user.id, CHANNEL, code, email))) {
+    await db.recordPasswordResetFailure(challenge.id);
+    throw refusal();
+  }
+  const passwordHash = await hashPassword(newPassword);
+  if (!(await db.consumePasswordResetChallenge(challenge.id, Date.now()))) throw refusal();
+  await db.updateUserPassword(user.id, passwordHash);
+  await db.revokeAllAuthSessions(user.id, Date.now());
+  return successResponse({ reset: true, message: 'Your Kelumi password has been reset. Please sign in again.' });
+}

@@ -1,0 +1,99 @@
+import { describe, expect, test } from 'vitest';
+import { verifyJwt } from '../../../server/crypto.ts';
+import { createTestApp } from '../../testing.ts';
+
+const DAY = 86_400_000;
+
+describe('profiles', () => {
+  const { api, db, env, person } = createTestApp();
+  const grant = (table: string, userId: string, plan: string) =>
+    db.change(
+      `INSERT INTO ${table} (user_id, product_type, plan_id, starts_at, expires_at, updated_at) VALUES (?, 'creator_tools', ?, 0, ?, 0)`,
+      userId,
+      plan,
+      Date.now() + DAY,
+    );
+
+  test('an edit changes what it names and hands out a token that says so', async () => {
+    const { id, token } = await person('ada', { bio: 'Stays', birth_date: '1990-05-05' });
+    const body = {
+      username: '@Ada.Obi',
+      name: 'Ada  Ngozi Obi',
+      dob: '1990-05-05',
+      handedness: ' LEFT ',
+      category: 'Business owner',
+      mood: 'happy',
+    };
+    const { data } = await api('PATCH /api/auth/profile', { token, body });
+    expect(data.user).toMatchObject({
+      username: 'ada_obi',
+      callName: 'Ada',
+      bio: 'Stays',
+      handedness: 'left',
+      accountType: 'business',
+      statusVibe: 'Feeling happy',
+    });
+    expect(await verifyJwt(data.token, env.JWT_SECRET ?? '')).toMatchObject({ sub: id, username: 'ada_obi', account_type: 'business' });
+    expect((await api('GET /api/auth/me', { token })).data.user.name).toBe('Ada  Ngozi Obi');
+  });
+
+  test.each([
+    [422, 'INVALID_BIRTH_DATE', { birthDate: '2020-01-01' }],
+    [403, 'BIRTH_DATE_CHANGE_REQUIRES_REVIEW', { birth_date: '1991-05-05' }],
+    [422, 'INVALID_GENDER', { gender: null }],
+    [422, 'INVALID_HANDEDNESS', { handedness: 'both' }],
+    [422, 'VALIDATION_FAILED', { username: '@x' }],
+    [422, 'VALIDATION_FAILED', { name: null, displayName: ' ' }],
+    [422, 'VALIDATION_FAILED', { name: 'n'.repeat(81) }],
+    [422, 'VALIDATION_FAILED', { bio: 'b'.repeat(2001) }],
+    [422, 'VALIDATION_FAILED', { website: 'w'.repeat(301) }],
+    [409, 'USERNAME_TAKEN', { username: 'Holder' }],
+  ])('%i %s answers %o', async (status, code, body) => {
+    const { token } = await person(`p${Math.random().toString(36).slice(2, 12)}`, { birth_date: '1990-05-05' });
+    if (status === 409) await person('holder');
+    const answer = await api('PUT /api/auth/profile', { token, body });
+    expect([answer.status, answer.error?.code]).toEqual([status, code]);
+  });
+
+  test('two edits at once both stay', async () => {
+    const { token } = await person('busy');
+    await Promise.all([{ bio: 'Paints' }, { location: 'Accra' }].map((body) => api('PUT /api/auth/profile', { token, body })));
+    expect((await api('GET /api/auth/profile', { token })).data.user).toMatchObject({ bio: 'Paints', location: 'Accra' });
+  });
+
+  test('the styled profile needs Creator Pro or Elite, and what is stored is what was checked', async () => {
+    const { id, token } = await person('stylist');
+    const edit = (body: object) => api('PUT /api/auth/profile', { token, body });
+    const free = [
+      { bannerUrl: '', themePreset: 'default', button_style: 'solid', audioIntroDuration: 0 },
+      { audio_intro_duration: '0', audioIntroDuration: 25 },
+      { theme_preset: null, themePreset: 'neon' },
+    ];
+    for (const body of free)
+      expect((await edit(body)).data.user).toMatchObject({ themePreset: 'default', audioIntroDuration: expect.toSatisfy((n) => !n) });
+
+    const styled = { themePreset: 'neon', audioIntroDuration: 25, audioIntroUrl: `data:audio/webm;base64,${'A'.repeat(3_000_000)}` };
+    await grant('kelumi_product_subscriptions', id, 'creator_badge');
+    expect((await edit(styled)).error?.code).toBe('PREMIUM_PROFILE_ENTITLEMENT_REQUIRED');
+    await grant('kelumi_test_entitlements', id, 'creator_pro');
+    expect((await edit(styled)).data.user).toMatchObject(styled);
+
+    await db.change('DELETE FROM kelumi_test_entitlements');
+    expect((await edit(styled)).status).toBe(200);
+    expect((await edit({ themePreset: 'gold' })).status).toBe(403);
+  });
+
+  test('anybody may look at a person by id or handle, and sees the public part', async () => {
+    const { id, token } = await person('chidi', { email: 'chidi@mail.test' });
+    await grant('kelumi_product_subscriptions', id, 'creator_badge');
+    for (const name of [id, 'chidi', '%40CHIDI']) {
+      const { user } = (await api(`GET /api/auth/profile/${name}`)).data;
+      expect(user).toMatchObject({ id, handle: '@chidi', isVerified: true });
+      expect(user).not.toHaveProperty('email');
+    }
+    expect((await api('GET /api/auth/profile/', { token })).data.user).toMatchObject({ email: 'chidi@mail.test', isVerified: true });
+    expect((await api('GET /api/auth/me', { token })).data.user.isVerified).toBe(false);
+    expect((await api('GET /api/auth/profile')).status).toBe(401);
+    expect((await api('GET /api/auth/profile/nobody')).error?.message).toBe('User profile not found.');
+  });
+});

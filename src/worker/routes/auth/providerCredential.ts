@@ -1,0 +1,68 @@
+import { generateOAuthHandoffCode, hashOAuthHandoffCode, type ProviderName } from '../../../server/data/providers.ts';
+import type { KelumiDatabase } from '../../../server/db.ts';
+import { newId } from '../../../server/ids.ts';
+import { withOwnName } from '../../origin.ts';
+import { findExistingProviderUser, resolveOrLinkProviderUser } from '../../providerAuth/accounts.ts';
+import { verifyProviderCredential } from '../../providerAuth/credentials.ts';
+import type { VerifiedProviderIdentity } from '../../providerAuth/identity.ts';
+import { resolveAllowedGoogleRedirectUri } from '../../providerAuth/origins.ts';
+import { PROVIDER_LABELS } from '../../providerAuth/settings.ts';
+import { verifyOAuthState } from '../../providerAuth/state.ts';
+import { type Call, HttpError, readObject } from '../../router.ts';
+import { authenticateRequest, issueAuthSession, resolveJwtSecret } from '../../session.ts';
+import { formatAuthUser } from '../../userRecords.ts';
+import { successResponse } from '../../utils.ts';
+import { type Fields, firstText } from './fields.ts';
+
+const REGISTRATION_TTL_MS = 600_000;
+
+/** Checks what the provider's own kit gave the app. */
+async function verifyIdentity(provider: ProviderName, body: Fields, { url, env }: Call): Promise<VerifiedProviderIdentity> {
+  const idToken = firstText(body, 'idToken', 'id_token', 'credential', 'identityToken');
+  const code = firstText(body, 'code', 'authorizationCode');
+  if (!idToken && !code) {
+    const message = `A cryptographic ${PROVIDER_LABELS[provider]} idToken or authorization code is required.`;
+    throw new HttpError(422, 'VALIDATION_FAILED', message);
+  }
+  const sentState = firstText(body, 'state');
+  const state = sentState ? await verifyOAuthState(sentState, provider, resolveJwtSecret(env), url.origin, env) : null;
+  let redirectUri = firstText(body, 'redirectUri', 'redirect_uri');
+  if (provider === 'google' && code && !state) redirectUri = resolveAllowedGoogleRedirectUri(redirectUri, url.origin, env);
+  const sent = { idToken, code, redirectUri, codeVerifier: firstText(body, 'codeVerifier', 'code_verifier') };
+  return verifyProviderCredential(provider, { ...sent, nonce: firstText(body, 'nonce'), user: body.user }, state, env);
+}
+
+/** Keeps the identity until the person has filled in the sign-up form. */
+async function startRegistration(db: KelumiDatabase, identity: VerifiedProviderIdentity): Promise<Response> {
+  const { provider, subject, email, displayName, ...person } = identity;
+  const code = generateOAuthHandoffCode();
+  await db.createOAuthRegistrationHandoff({
+    ...person,
+    id: newId('oauth_reg'),
+    codeHash: await hashOAuthHandoffCode(code),
+    provider,
+    providerSubject: subject,
+    providerEmail: email,
+    profileName: displayName,
+    expiresAt: Date.now() + REGISTRATION_TTL_MS,
+  });
+  const { firstName, lastName, avatarUrl } = person;
+  return successResponse({
+    registrationHandoffCode: code,
+    provider,
+    providerIdentity: { name: displayName, firstName, lastName, avatarUrl },
+  });
+}
+
+/** Sign-in of the phone apps, which get their token from the provider's own kit. */
+export async function credentialSignIn(given: Call, provider: ProviderName): Promise<Response> {
+  const call: Call = { ...given, env: withOwnName(given.env, given.url) };
+  const { request, env, db } = call;
+  const body = (await readObject(request)) ?? {};
+  const caller = await authenticateRequest(request, env, db);
+  const identity = await verifyIdentity(provider, body, call);
+  if (!(await findExistingProviderUser(db, identity)) && !caller) return startRegistration(db, identity);
+  const { user, isNewUser } = await resolveOrLinkProviderUser(db, identity, caller?.userId);
+  const token = await issueAuthSession(db, user, resolveJwtSecret(env), request);
+  return successResponse({ token, user: formatAuthUser(user, env), isNewUser, provider }, isNewUser ? 201 : 200);
+}

@@ -1,0 +1,58 @@
+import { describe, expect, test } from 'vitest';
+import { sha256Hex } from '../../../server/crypto.ts';
+import { hashPassword } from '../../passwords.ts';
+import { createTestApp } from '../../testing.ts';
+
+describe('signing in', () => {
+  const { api, db, person } = createTestApp({ LEGACY_PASSWORD_PREFIX: 'old_prefix_v1_' });
+  const login = (body: unknown) => api('POST /api/auth/login', { body });
+
+  test('every name of the account opens it with the right password', async () => {
+    const password_hash = await hashPassword('right one');
+    const { id } = await person('ada', { email: 'ada@mail.test', phone_number: '+2348035550101', password_hash });
+    for (const name of ['@Ada', ' ADA@mail.test', '00234 (803) 555-0101', id]) {
+      const { data } = await login({ identifier: name, password: 'right one' });
+      expect([name, data.user.id]).toEqual([name, id]);
+      expect((await api('GET /api/auth/me', { token: data.token })).data.authenticated).toBe(true);
+    }
+    const refused = [
+      { username: 'ada', password: 'wrong one' },
+      { email: 'nobody@mail.test', password: 'right one' },
+    ];
+    for (const body of refused) expect((await login(body)).error?.code).toBe('INVALID_CREDENTIALS');
+    expect((await login({ phone: ' ', password: 'right one' })).error?.code).toBe('VALIDATION_FAILED');
+    expect((await login('{')).error?.code).toBe('INTERNAL_ERROR');
+  });
+
+  test('a password from the old days still counts, under its own prefix only', async () => {
+    await person('elder', { password_hash: await sha256Hex('old_prefix_v1_secret') });
+    await person('stranger', { password_hash: await sha256Hex('secret') });
+    expect((await login({ username: 'elder', password: 'secret' })).status).toBe(200);
+    expect((await login({ username: 'stranger', password: 'secret' })).status).toBe(401);
+  });
+
+  test('a guest is told so, and after signing out one is a guest', async () => {
+    const { token } = await person('eve');
+    expect((await api('GET /api/auth/me')).data).toEqual({ authenticated: false, user: null });
+    expect((await api('POST /api/auth/logout', { token })).data).toEqual({ success: true, message: 'Logged out successfully.' });
+    expect((await api('GET /api/auth/me/', { token })).data.authenticated).toBe(false);
+    expect((await api('POST /api/auth/logout', { token })).status).toBe(200);
+  });
+
+  test('onboarding ends only for an adult, and can be opened again', async () => {
+    const { id, token } = await person('young');
+    const report = (step: string) => api('PUT /api/auth/onboarding', { token, body: { step } });
+    expect((await report('Mood')).error?.code).toBe('VALIDATION_FAILED');
+    expect((await report(' interests ')).data.user).toMatchObject({ onboardingStatus: 'in_progress', onboardingStep: 'interests' });
+    expect((await report('completed')).error?.code).toBe('AGE_REQUIREMENT_NOT_MET');
+    await db.updateUserProfile(id, { birth_date: '1990-01-01' });
+    expect((await report('completed')).data.user.onboardingCompletedAt).toBeGreaterThan(0);
+    expect((await report('name')).data.user.onboardingCompletedAt).toBeNull();
+  });
+
+  test('without a signing secret production answers nothing', async () => {
+    const { api: bare } = createTestApp({ JWT_SECRET: ' ', ENVIRONMENT: 'production' });
+    const { status, error } = await bare('POST /api/auth/logout');
+    expect([status, error?.code]).toEqual([503, 'SERVER_MISCONFIGURED']);
+  });
+});

@@ -1,0 +1,130 @@
+import { MESSAGE_MEDIA_LIMITS, type MessageMediaKind, type UploadedMessageMedia } from '../../../shared/wire/messages.ts';
+import { UnreadableForm } from '../../media/formParts.ts';
+import { randomName, requireBucket } from '../../media/mediaBucket.ts';
+import { matchesMediaSignature } from '../../media/mediaSignature.ts';
+import { serveObject } from '../../media/serveObject.ts';
+import { type FileInfo, type Place, readUploadForm } from '../../media/uploadForm.ts';
+import type { MemberCall } from '../../memberRoutes.ts';
+import { requestOrigin } from '../../origin.ts';
+import { type Call, HttpError } from '../../router.ts';
+import { successResponse } from '../../utils.ts';
+import { openConversation, refusal, requireSafeId, ticketSecret } from './access.ts';
+import { MESSAGE_MEDIA_PATH, type MediaReference, readMediaKey, readMediaTicket } from './mediaLinks.ts';
+
+const PRIVATE = 'private, no-store, max-age=0';
+
+const EXTENSIONS = new Map(
+  Object.entries({
+    'image/jpeg': 'jpg',
+    'image/png': 'png',
+    'image/webp': 'webp',
+    'image/gif': 'gif',
+    'video/mp4': 'mp4',
+    'video/webm': 'webm',
+    'video/quicktime': 'mov',
+    'audio/webm': 'webm',
+    'audio/ogg': 'ogg',
+    'audio/mp4': 'm4a',
+    'audio/mpeg': 'mp3',
+    'audio/wav': 'wav',
+    'audio/aac': 'aac',
+  }),
+);
+
+interface Format {
+  type: string;
+  extension: string;
+  kind: MessageMediaKind;
+}
+
+/** The format that an upload declares, or null for one that messages do not carry. */
+function formatOf(file: FileInfo): Format | null {
+  const type = file.type.split(';')[0]?.trim() ?? '';
+  const extension = EXTENSIONS.get(type);
+  return extension ? { type, extension, kind: type.split('/')[0] as MessageMediaKind } : null;
+}
+
+const tooLarge = (kind: MessageMediaKind) => refusal(413, `This ${kind} file is too large to send.`);
+
+/** Takes a file for a message that follows. */
+export async function uploadAttachment({ request, env, db, userId, params }: MemberCall): Promise<Response> {
+  const conversationId = requireSafeId(params.conversationId, 'Invalid conversation.');
+  await openConversation(db.db, conversationId, userId, { blocks: true });
+  const bucket = requireBucket(env);
+
+  const name = randomName();
+  // Asked only for files that `limitOf` lets in.
+  const placeOf = (file: FileInfo): Place => {
+    const format = formatOf(file);
+    return {
+      key: `users/${userId}/messages/${conversationId}/${name}.${format?.extension}`,
+      options: {
+        httpMetadata: { contentType: format?.type, cacheControl: PRIVATE },
+        customMetadata: { ownerId: userId, conversationId, mediaKind: format?.kind ?? '', originalName: file.name.slice(0, 180) },
+      },
+    };
+  };
+  const limitOf = (file: FileInfo) => {
+    const format = formatOf(file);
+    return format ? MESSAGE_MEDIA_LIMITS[format.kind] : 0;
+  };
+  await using form = await readUploadForm(request, {
+    bucket,
+    maxBytes: MESSAGE_MEDIA_LIMITS.video,
+    tooLarge: tooLarge('video'),
+    limitOf,
+    placeOf,
+  }).catch((error) => {
+    throw error instanceof UnreadableForm ? refusal(400, 'Choose a valid media file.') : error;
+  });
+
+  const { file, fields } = form;
+  if (!file || file.size === 0) throw refusal(400, 'Choose a non-empty media file.');
+  const format = formatOf(file);
+  const wanted = fields.get('mediaType');
+  if (!format || (wanted && wanted !== format.kind))
+    throw refusal(415, 'Unsupported media format. Choose a supported image, video, or audio file.');
+  if (file.size > limitOf(file)) throw tooLarge(format.kind);
+  if (!matchesMediaSignature(format.type, file.head)) throw refusal(415, 'The uploaded file contents do not match its media format.');
+
+  const place = placeOf(file);
+  await file.store(place);
+  const mediaUrl = `${requestOrigin(request, env)}${MESSAGE_MEDIA_PATH}${place.key}`;
+  return successResponse({ mediaUrl, mediaType: format.kind } satisfies UploadedMessageMedia, 201);
+}
+
+/** Whether a message that still stands carries the attachment. The path counts, not the host: deployments move. */
+async function isAttached({ db }: Call, { key, ownerId, conversationId }: MediaReference): Promise<boolean> {
+  const message = await db.first(
+    `SELECT 1 FROM direct_messages WHERE conversation_id = ? AND sender_id = ? AND deleted_at IS NULL AND media_url IS NOT NULL
+       AND substr(media_url, instr(media_url, '/media/users/') + 7) = ?`,
+    conversationId,
+    ownerId,
+    key,
+  );
+  return message !== null;
+}
+
+/** An attachment for whoever holds a link to it, as long as the person for whom it was made may see it. */
+export async function serveAttachment(call: Call): Promise<Response> {
+  const { request, url, env, db } = call;
+  const bucket = requireBucket(env);
+  const media = readMediaKey(url.pathname.slice(MESSAGE_MEDIA_PATH.length));
+  if (!media) throw refusal(400, 'Invalid message media reference.');
+  const secret = ticketSecret(env, new HttpError(503, 'MEDIA_ACCESS_UNAVAILABLE', 'Private message media is not configured.'));
+  const viewer = await readMediaTicket(url.searchParams.get('ticket') ?? '', secret, media);
+  if (!viewer) throw refusal(401, 'Invalid or expired message media link.');
+
+  const missing = 'Message media not found.';
+  await openConversation(db.db, media.conversationId, viewer, { blocks: true, missing });
+  const answer = (await isAttached(call, media))
+    ? await serveObject(bucket, media.key, request.headers.get('Range'), {
+        'Cache-Control': PRIVATE,
+        Pragma: 'no-cache',
+        'X-Content-Type-Options': 'nosniff',
+      })
+    : null;
+  if (!answer) throw refusal(404, missing);
+  if (answer.status === 416) answer.headers.set('Cache-Control', 'private, no-store');
+  return answer;
+}

@@ -1,0 +1,67 @@
+import type { Row } from '../../../server/bindings.ts';
+import { parseJson, wholeNumber } from '../../../server/values.ts';
+import type { MessageRecord } from '../../../shared/wire/messages.ts';
+import { getFeedAvatarUrl } from '../../avatarUrl.ts';
+import type { MemberCall } from '../../memberRoutes.ts';
+import { requestOrigin } from '../../origin.ts';
+import { successResponse } from '../../utils.ts';
+import type { OwnConversation } from './access.ts';
+import { broadcastConversationEvent, broadcastInboxEvent } from './events.ts';
+import { linkForViewer } from './mediaLinks.ts';
+
+type SenderFields = 'sender_username' | 'sender_name' | 'sender_avatar' | 'sender_video_avatar';
+type StoredMessage = Omit<MessageRecord, SenderFields | 'reactions'>;
+type Sender = Pick<MessageRecord, SenderFields> & { id: string };
+
+const PAGE = `SELECT m.id, m.conversation_id, m.sender_id, m.recipient_id, m.message_text, m.media_url, m.media_type, m.message_type,
+    m.is_read, m.created_at, m.updated_at, m.is_edited, m.edited_at, m.deleted_at, m.reply_to_id, m.forwarded_from_id,
+    (SELECT json_group_array(json_object('reaction', r.reaction, 'userId', r.user_id)) FROM message_reactions r
+      WHERE r.message_id = m.id) AS reactions_json
+  FROM direct_messages m WHERE m.conversation_id = ? AND m.created_at < ? ORDER BY m.created_at DESC LIMIT ?`;
+
+/** The senders are read once: their pictures may be large, and a page names them many times. */
+const SENDERS = `SELECT id, username AS sender_username, display_name AS sender_name, avatar_url AS sender_avatar,
+    video_avatar_url AS sender_video_avatar FROM users WHERE id IN (?, ?)`;
+
+/** Reads a page and marks everything to the reader as read, as one step: what arrives meanwhile stays unread. */
+async function readPage({ url, db, userId }: MemberCall, { id, partnerId }: OwnConversation) {
+  const query = url.searchParams;
+  const before = wholeNumber(query.get('before'), Number.MAX_SAFE_INTEGER, 0);
+  const limit = wholeNumber(query.get('limit'), 50, 1, 100);
+  const [page, senders, marked] = await db.db.batch<Row>([
+    db.db.prepare(PAGE).bind(id, before, limit),
+    db.db.prepare(SENDERS).bind(userId, partnerId),
+    db.db.prepare('UPDATE direct_messages SET is_read = 1 WHERE conversation_id = ? AND recipient_id = ? AND is_read = 0').bind(id, userId),
+  ]);
+  return {
+    messages: (page?.results ?? []) as unknown as StoredMessage[],
+    senders: (senders?.results ?? []) as unknown as Sender[],
+    hasRead: (marked?.meta.changes ?? 0) > 0,
+  };
+}
+
+/** A page of the thread, oldest first. */
+export async function showThread(call: MemberCall, conversation: OwnConversation): Promise<Response> {
+  const { request, env, userId } = call;
+  const { messages, senders, hasRead } = await readPage(call, conversation);
+  if (hasRead) {
+    await broadcastConversationEvent(env, conversation.id, { type: 'messages:read' });
+    await broadcastInboxEvent(env, userId, { type: 'inbox:messages:read' });
+  }
+
+  const origin = requestOrigin(request, env);
+  const people = new Map(
+    senders.map(({ id, ...sender }) => [id, { ...sender, sender_avatar: getFeedAvatarUrl(sender.sender_avatar, id, origin) || null }]),
+  );
+  const toRecord = async (row: StoredMessage) => {
+    const { sender_id: senderId, media_url: url, deleted_at: deletedAt } = row;
+    return {
+      ...row,
+      message_text: deletedAt ? 'This message was deleted' : row.message_text,
+      media_url: deletedAt ? null : await linkForViewer(env, origin, userId, { url, senderId, conversationId: conversation.id }),
+      ...people.get(senderId),
+      reactions: parseJson(row.reactions_json, []),
+    };
+  };
+  return successResponse(await Promise.all(messages.reverse().map(toRecord)));
+}

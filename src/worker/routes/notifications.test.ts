@@ -1,0 +1,43 @@
+import { expect, test } from 'vitest';
+import { notify } from '../../server/notify.ts';
+import { createTestApp } from '../testing.ts';
+import { insertPost } from '../testPost.ts';
+
+test('notifications lead to their post and comment, and are read and cleared by their owner alone', async () => {
+  const { api, person, db } = createTestApp();
+  const [ada, obi] = [await person('ada'), await person('obi')];
+  const reel = await insertPost(db, ada.id, { id: 'reel_1', post_type: 'reel', poster_url: '/poster.jpg' });
+  const post = await insertPost(db, ada.id, { media_urls_json: '["/first.jpg", "/second.jpg"]' });
+  await db.change("INSERT INTO post_comments (id, post_id, author_id, body, created_at) VALUES ('cmt_1', ?, ?, 'hm', 1)", reel, ada.id);
+  const tell = (from: { id: string }, targetType: 'post' | 'reel' | 'comment' | 'profile', targetId: string) =>
+    notify(db.db, { id: `n_${targetType}`, recipientId: ada.id, actorId: from.id, type: 'like', text: 'x', targetType, targetId });
+  await tell(obi, 'reel', reel);
+  await tell(obi, 'comment', 'cmt_1');
+  await tell(obi, 'post', post);
+  await tell({ id: 'usr_gone' }, 'profile', 'usr_gone');
+
+  const list = async (query = '') => (await api(`GET /api/notifications${query}`, ada)).data;
+  const byId = Object.fromEntries((await list()).map((record: { id: string }) => [record.id, record]));
+  expect(byId).toMatchObject({
+    n_reel: { postId: reel, commentId: null, isReel: true, mediaThumbnail: '/poster.jpg', isRead: false },
+    n_comment: { postId: reel, commentId: 'cmt_1', isReel: true, mediaThumbnail: '/poster.jpg', targetId: 'cmt_1' },
+    n_post: { postId: post, isReel: false, mediaThumbnail: '/first.jpg' },
+    n_profile: { postId: null, mediaThumbnail: null, actor: null, text: 'x' },
+  });
+  expect(byId.n_reel.actor).toEqual({ id: obi.id, username: 'obi', name: 'obi', avatar: '/kelumi-logo.png', isVerified: false });
+  expect(await list('?limit=0')).toHaveLength(1);
+
+  const unread = async () => (await api('GET /api/notifications/unread-count', ada)).data.count;
+  expect((await api('POST /api/notifications/n_reel/read', obi)).data).toEqual({ success: true });
+  expect(await unread()).toBe(4);
+  await api('POST /api/notifications/n_reel/read', ada);
+  expect(await unread()).toBe(3);
+  await api('POST /api/notifications/read-all', ada);
+  expect(await unread()).toBe(0);
+  await api('DELETE /api/notifications', obi);
+  expect((await api('DELETE /api/notifications/', ada)).status).toBe(404);
+  expect(await list()).toHaveLength(4);
+  await api('DELETE /api/notifications', ada);
+  expect(await list()).toEqual([]);
+  expect((await api('GET /api/notifications/x')).error).toEqual({ code: 'UNAUTHORIZED', message: 'Authentication required.' });
+});

@@ -1,0 +1,94 @@
+import { describe, expect, test } from 'vitest';
+import { createTestApp, type TestPerson } from '../testing.ts';
+import { createTestAuthenticator } from './passkeys/testAuthenticator.ts';
+
+const AT = '/api/auth/passkeys';
+
+describe('passkeys', () => {
+  const { api, person, db } = createTestApp({ ENVIRONMENT: 'production' });
+  const device = () => createTestAuthenticator('app.test', 'https://app.test');
+  type Device = ReturnType<typeof device>;
+
+  const challengeFor = async (path: string, who?: TestPerson): Promise<string> => (await api(`GET ${AT}${path}`, who)).data.challenge;
+  async function register(who: TestPerson, with_: Device) {
+    const challenge = await challengeFor('/register/options', who);
+    return api(`POST ${AT}/register/verify`, { token: who.token, body: { challenge, response: with_.register(challenge) } });
+  }
+  async function signIn(with_: Device, name = '') {
+    const challenge = await challengeFor(`/login/options?username=${name}`);
+    return api(`POST ${AT}/login/verify`, { body: { challenge, response: with_.signIn(challenge) } });
+  }
+
+  test('a person registers a passkey, signs in with it and removes it', async () => {
+    const ada = await person('ada');
+    const phone = device();
+    expect((await register(ada, phone)).data).toEqual({ registered: true });
+    const options = (await api(`GET ${AT}/register/options`, ada)).data;
+    expect(options).toMatchObject({ rp: { id: 'app.test', name: 'Kelumi' }, attestation: 'none', user: { name: 'ada' } });
+    expect(options.excludeCredentials).toHaveLength(1);
+
+    for (const name of ['', '%20@Ada', 'nobody']) {
+      const { data } = await signIn(phone, name);
+      expect(data).toMatchObject({ passkey: true, user: { id: ada.id } });
+      expect((await api('GET /api/auth/sessions', data)).status).toBe(200);
+    }
+    const [passkey] = (await api(`GET ${AT}/list`, ada)).data.passkeys;
+    expect(passkey).toMatchObject({ transports: ['internal'], lastUsedAt: expect.any(Number) });
+
+    const obi = await person('obi');
+    expect((await api(`DELETE ${AT}/${passkey.id}`, obi)).error?.code).toBe('PASSKEY_NOT_FOUND');
+    expect((await api(`DELETE ${AT}/${passkey.id}`, ada)).data).toEqual({ deleted: true });
+    expect((await signIn(phone)).error?.code).toBe('PASSKEY_NOT_RECOGNIZED');
+  });
+
+  test('a challenge works once, in time, and for whom it was made', async () => {
+    const [eve, kemi] = [await person('eve'), await person('kemi')];
+    const [evesKey, kemisKey] = [device(), device()];
+    await register(eve, evesKey);
+    const challenge = await challengeFor('/register/options', eve);
+    const body = { challenge, response: kemisKey.register(challenge) };
+    for (const { token } of [kemi, eve])
+      expect((await api(`POST ${AT}/register/verify`, { token, body })).error?.code).toBe('PASSKEY_CHALLENGE_INVALID');
+    await register(kemi, kemisKey);
+
+    expect((await signIn(evesKey, 'kemi')).error?.code).toBe('PASSKEY_NOT_RECOGNIZED');
+    const shared = await challengeFor('/login/options');
+    const answers = Array.from({ length: 5 }, () => ({ body: { challenge: shared, response: kemisKey.signIn(shared) } }));
+    const codes = await Promise.all(answers.map(async (answer) => (await api(`POST ${AT}/login/verify`, answer)).error?.code));
+    expect(codes.toSorted()).toEqual([...Array(4).fill('PASSKEY_CHALLENGE_INVALID'), undefined]);
+
+    const late = await challengeFor('/login/options');
+    await db.change('UPDATE passkey_challenges SET expires_at = ? WHERE challenge = ?', Date.now(), late);
+    const answer = { body: { challenge: late, response: kemisKey.signIn(late) } };
+    expect((await api(`POST ${AT}/login/verify`, answer)).error?.code).toBe('PASSKEY_CHALLENGE_INVALID');
+  });
+
+  test('an answer from a foreign page or another key is refused', async () => {
+    const zuri = await person('zuri');
+    const foreign = createTestAuthenticator('app.test', 'https://evil.test');
+    expect(await register(zuri, foreign)).toMatchObject({ status: 400, error: { code: 'PASSKEY_VERIFICATION_FAILED' } });
+    const own = device();
+    await register(zuri, own);
+    const challenge = await challengeFor('/login/options');
+    const thief = device();
+    thief.register(challenge);
+    const { id, rawId } = own.signIn(challenge);
+    const refused = await api(`POST ${AT}/login/verify`, { body: { challenge, response: { ...thief.signIn(challenge), id, rawId } } });
+    expect(refused).toMatchObject({ status: 401, error: { message: 'Kelumi could not verify this passkey.' } });
+  });
+
+  test("a developer's own address counts, except in production", async () => {
+    for (const [ENVIRONMENT, status] of [
+      ['development', 200],
+      ['production', 400],
+    ] as const) {
+      const app = createTestApp({ ENVIRONMENT });
+      const dev = await app.person('dev');
+      const { challenge } = (await app.api(`GET ${AT}/register/options`, dev)).data;
+      const response = createTestAuthenticator('app.test', 'http://app.test').register(challenge);
+      expect((await app.api(`POST ${AT}/register/verify`, { token: dev.token, body: { challenge, response } })).status).toBe(status);
+    }
+    const unset = createTestApp({ ENVIRONMENT: 'production', JWT_SECRET: '' });
+    expect((await unset.api(`GET ${AT}/nowhere`)).error?.code).toBe('SERVER_MISCONFIGURED');
+  });
+});

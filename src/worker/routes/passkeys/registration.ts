@@ -1,0 +1,59 @@
+import { generateRegistrationOptions, type RegistrationResponseJSON, verifyRegistrationResponse } from '@simplewebauthn/server';
+import { newId } from '../../../server/ids.ts';
+import { type Call, HttpError } from '../../router.ts';
+import { requireUser } from '../../session.ts';
+import { successResponse } from '../../utils.ts';
+import { credentialReference, NOT_VERIFIED, readAnswer, relyingParty, saveChallenge, verifying } from './ceremony.ts';
+
+/** The device's own words, kept for the options of later sign-ins, which everybody may ask for. */
+const readTransports = (sent: unknown): string[] | undefined =>
+  Array.isArray(sent) ? sent.filter((name) => typeof name === 'string' && name.length <= 32).slice(0, 10) : undefined;
+
+export async function registrationOptions(call: Call): Promise<Response> {
+  const { userId } = await requireUser(call);
+  const user = await call.db.findUserById(userId);
+  if (!user) throw new HttpError(404, 'AUTH_ACCOUNT_NOT_FOUND', 'Account not found');
+  const options = await generateRegistrationOptions({
+    rpName: 'Kelumi',
+    rpID: relyingParty(call).id,
+    // The same for all passkeys of an account, so that a device keeps one entry for it.
+    userID: new TextEncoder().encode(user.id),
+    userName: user.username,
+    userDisplayName: user.display_name,
+    attestationType: 'none',
+    excludeCredentials: (await call.db.listPasskeyCredentials(userId)).map(credentialReference),
+    authenticatorSelection: { residentKey: 'preferred', userVerification: 'preferred', authenticatorAttachment: 'platform' },
+  });
+  await saveChallenge(call, 'registration', options.challenge, userId);
+  return successResponse(options);
+}
+
+export async function verifyRegistration(call: Call): Promise<Response> {
+  const { userId } = await requireUser(call);
+  const { challenge, response } = await readAnswer<RegistrationResponseJSON>(call.request);
+  const issued = await call.db.consumePasskeyChallenge(challenge, 'registration');
+  if (issued?.user_id !== userId)
+    throw new HttpError(400, 'PASSKEY_CHALLENGE_INVALID', 'Passkey registration session expired. Please try again.');
+
+  return verifying(400, 'Could not register passkey.', async () => {
+    const { id, origins } = relyingParty(call);
+    const { verified, registrationInfo } = await verifyRegistrationResponse({
+      response,
+      expectedChallenge: challenge,
+      expectedOrigin: origins,
+      expectedRPID: id,
+      requireUserVerification: false,
+    });
+    if (!verified) throw new HttpError(400, 'PASSKEY_VERIFICATION_FAILED', NOT_VERIFIED);
+    const { credential } = registrationInfo;
+    await call.db.createPasskeyCredential({
+      id: newId('pk'),
+      userId,
+      credentialId: credential.id,
+      publicKeyJson: JSON.stringify({ ...credential.publicKey }),
+      counter: credential.counter,
+      transports: readTransports(response.response.transports),
+    });
+    return successResponse({ registered: true });
+  });
+}

@@ -1,0 +1,46 @@
+import type { KelumiDatabase } from '../../../server/db.ts';
+import { asText } from '../../../server/values.ts';
+import type { PostLiker, PostRecord } from '../../../shared/wire/posts.ts';
+import { getFeedAvatarUrl } from '../../avatarUrl.ts';
+import { AUTHOR_COLUMNS, LIKERS_SQL, POST_COLUMNS } from '../../feedSql.ts';
+import { type PostForm, postRecord } from './postRecord.ts';
+
+export interface PostReader {
+  /** Empty for guests. */
+  id: string;
+  origin: string;
+}
+
+const POSTS_SQL = `SELECT ${POST_COLUMNS}, ${AUTHOR_COLUMNS},
+    EXISTS (SELECT 1 FROM post_likes WHERE post_id = p.id AND user_id = ?1) AS is_liked
+  FROM json_each(?2) j CROSS JOIN posts p ON p.id = j.value CROSS JOIN users u ON u.id = p.author_id ORDER BY j.key`;
+
+/** The people whom the reader knows among those who liked each post. */
+async function readLikers(db: KelumiDatabase, ids: string, reader: PostReader): Promise<Map<string, PostLiker[]>> {
+  const likers = new Map<string, PostLiker[]>();
+  if (!reader.id) return likers;
+  for (const row of await db.list(LIKERS_SQL, reader.id, ids)) {
+    const id = asText(row.id);
+    const name = asText(row.display_name).trim() || asText(row.username).trim() || 'Kelumi Creator';
+    const postId = asText(row.post_id);
+    likers.set(postId, [...(likers.get(postId) ?? []), { id, name, avatar: getFeedAvatarUrl(row.avatar_url, id, reader.origin) }]);
+  }
+  return likers;
+}
+
+/** The records of these posts as the list shows them, in the given order. */
+export async function readPostRecords(
+  db: KelumiDatabase,
+  rows: { id: string }[],
+  form: PostForm,
+  reader: PostReader,
+): Promise<PostRecord[]> {
+  if (rows.length === 0) return [];
+  const ids = JSON.stringify(rows.map((row) => row.id));
+  const showsLikers = form === 'home' || form === 'mine';
+  const [posts, likers] = await Promise.all([
+    db.list(POSTS_SQL, reader.id, ids),
+    showsLikers ? readLikers(db, ids, reader) : new Map<string, PostLiker[]>(),
+  ]);
+  return posts.map((row) => postRecord(row, form, reader.origin, likers.get(asText(row.id))));
+}

@@ -1,0 +1,85 @@
+import type { Row } from '../../../server/bindings.ts';
+import { asText, parseJson } from '../../../server/values.ts';
+import type { PostCreator, PostLiker, PostRecord } from '../../../shared/wire/posts.ts';
+import { getFeedAvatarUrl } from '../../avatarUrl.ts';
+import { formatTimestamp, getPublicDisplayName, getPublicUsername } from './fields.ts';
+
+/** What each list leaves out of its records. */
+const LEFT_OUT = {
+  home: ['isBookmarkedByMe', 'viewsCount', 'createdAt', 'categories', 'postType'],
+  mine: ['isBookmarkedByMe'],
+  liked: ['likedBy', 'isBookmarkedByMe'],
+  bookmarks: ['likedBy'],
+  creator: ['likedBy', 'isLikedByMe', 'isBookmarkedByMe', 'categories', 'videoWidth', 'videoHeight', 'aspectRatio', 'postType'],
+} as const satisfies Record<string, readonly (keyof PostRecord)[]>;
+
+export type PostForm = keyof typeof LEFT_OUT;
+
+const count = (value: unknown): number => Number(value) || 0;
+const toNaira = (kobo: unknown): number => count(kobo) / 100;
+
+/** The texts of a stored JSON list, or of a list; everything else is an empty one. */
+export function parseMediaUrls(stored: unknown): string[] {
+  const list = Array.isArray(stored) ? stored : parseJson<unknown>(stored, []);
+  return Array.isArray(list) ? list.map((entry) => String(entry || '')).filter(Boolean) : [];
+}
+
+/** The author of a post row that carries `AUTHOR_COLUMNS`. */
+export function postCreator(row: Row, origin: string, { followers = '0', tippedKobo = row.tipped_amount_kobo } = {}): PostCreator {
+  const username = getPublicUsername(row);
+  return {
+    id: asText(row.author_id),
+    name: getPublicDisplayName(row),
+    username: `@${username || 'creator'}`,
+    avatar: getFeedAvatarUrl(row.avatar_url, row.author_id, origin),
+    videoAvatarUrl: asText(row.video_avatar_url) || null,
+    isVerified: row.is_verified === 1,
+    location: asText(row.location),
+    bio: asText(row.bio),
+    followers,
+    totalTipped: toNaira(tippedKobo),
+  };
+}
+
+/** One post of a list, from a row of `POST_COLUMNS` and `AUTHOR_COLUMNS`. */
+export function postRecord(row: Row, form: PostForm, origin: string, likedBy: PostLiker[] = []): PostRecord {
+  const postType = asText(row.post_type);
+  const record: PostRecord = {
+    id: asText(row.id),
+    creator: postCreator(row, origin),
+    caption: asText(row.caption),
+    mediaUrls: parseMediaUrls(row.media_urls_json),
+    likes: count(row.likes_count),
+    likedBy,
+    isLikedByMe: row.is_liked === 1,
+    isBookmarkedByMe: form === 'bookmarks',
+    commentsCount: count(row.comments_count),
+    shares: count(row.shares_count),
+    viewsCount: count(row.views_count),
+    tippedAmount: toNaira(row.tipped_amount_kobo),
+    location: asText(row.location),
+    timestamp: formatTimestamp(count(row.created_at)),
+    createdAt: count(row.created_at),
+    category: asText(row.category_primary) || asText(row.category_secondary) || 'General',
+    categories: parseMediaUrls(row.categories_json),
+    poll: parseJson(row.poll_json, undefined),
+    mediaType: asText(row.media_type) || 'image',
+    isVideo: row.media_type === 'video',
+    posterUrl: asText(row.poster_url) || undefined,
+    videoWidth: count(row.video_width) || undefined,
+    videoHeight: count(row.video_height) || undefined,
+    aspectRatio: count(row.aspect_ratio) > 0 ? count(row.aspect_ratio) : undefined,
+    allowSoundReuse: row.allow_sound_reuse === 1,
+    isEcommerce: row.is_ecommerce === 1,
+    ecommercePrice: row.is_ecommerce ? String(toNaira(row.ecommerce_price_kobo)) : undefined,
+    repostsCount: count(row.reposts_count),
+    isRepost: postType === 'repost',
+    isQuote: postType === 'quote',
+    parentPostId: asText(row.parent_post_id) || undefined,
+    audioTrack: parseJson(row.audio_track_json, undefined),
+    seriesInfo: parseJson(row.series_info_json, undefined),
+    postType,
+  };
+  for (const member of LEFT_OUT[form]) delete record[member];
+  return record;
+}

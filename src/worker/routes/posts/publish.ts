@@ -1,0 +1,106 @@
+import { afterCommit } from '../../../server/afterCommit.ts';
+import { campaignOpenSql } from '../../../server/campaignWindow.ts';
+import type { KelumiDatabase } from '../../../server/db.ts';
+import { asText } from '../../../server/values.ts';
+import type { PostCreator } from '../../../shared/wire/posts.ts';
+import type { AlreadyPublished, PublishedPost } from '../../../shared/wire/publishing.ts';
+import { AUTHOR_COLUMNS } from '../../feedSql.ts';
+import { ownMediaUrl } from '../../media/ownMediaUrl.ts';
+import { requestOrigin } from '../../origin.ts';
+import { type Call, HttpError, readJson } from '../../router.ts';
+import { requireUser } from '../../session.ts';
+import { successResponse } from '../../utils.ts';
+import { postCreator } from './postRecord.ts';
+import { invalidPayload, type PostBody, readMediaUrls, readPost } from './publishFields.ts';
+import { POST_ID } from './uploadNames.ts';
+
+const REQUIRED_COLUMNS = [
+  'id',
+  'author_id',
+  'post_type',
+  'media_urls_json',
+  'media_type',
+  'category_primary',
+  'status',
+  'created_at',
+  'updated_at',
+];
+
+async function readBody(request: Request): Promise<PostBody> {
+  const body = await readJson(request).catch(() => null);
+  if (typeof body !== 'object' || body === null) throw invalidPayload();
+  return body as PostBody;
+}
+
+/** Success again for the author of a post with this id, whatever became of it; the first answer may have been lost. */
+async function findPublished(db: KelumiDatabase, id: string, userId: string): Promise<Response | null> {
+  const post = await db.first<{ author_id: string; status: string | null }>('SELECT author_id, status FROM posts WHERE id = ?', id);
+  if (!post) return null;
+  if (post.author_id !== userId) throw new HttpError(409, 'POST_ID_CONFLICT', 'Post ID already belongs to another account.');
+  return successResponse({ id, status: post.status || 'published', alreadyPublished: true } satisfies AlreadyPublished);
+}
+
+/** Writes the columns that this database has; false when the id is taken. */
+async function insertPost(db: KelumiDatabase, columns: ReturnType<typeof readPost>['columns']): Promise<boolean> {
+  const existing = new Set((await db.list<{ name: string }>('PRAGMA table_info(posts)')).map(({ name }) => name));
+  if (!REQUIRED_COLUMNS.every((name) => existing.has(name)))
+    throw new Error('Posts schema is not ready for publishing; required columns are missing.');
+  const names = Object.keys(columns).filter((name) => existing.has(name));
+  const sql = `INSERT INTO posts (${names.join(', ')}) VALUES (${names.map(() => '?').join(', ')}) ON CONFLICT(id) DO NOTHING`;
+  return db.changeOne(sql, ...names.map((name) => columns[name] ?? null));
+}
+
+async function qualifyReferrals(db: KelumiDatabase, userId: string): Promise<void> {
+  await db.change(
+    `UPDATE growth_attributions SET status = 'qualified' WHERE referred_user_id = ?1 AND status = 'pending'
+       AND EXISTS (SELECT 1 FROM growth_campaigns c WHERE c.id = growth_attributions.campaign_id AND ${campaignOpenSql('c', '?2')})`,
+    userId,
+    Date.now(),
+  );
+}
+
+async function readCreator(db: KelumiDatabase, userId: string, origin: string): Promise<PostCreator | undefined> {
+  const author = await db.first(`SELECT u.id AS author_id, ${AUTHOR_COLUMNS} FROM users u WHERE u.id = ?`, userId);
+  if (!author) return undefined;
+  // The author's own pictures, as the profile holds them.
+  return { ...postCreator(author, origin), avatar: asText(author.avatar_url), videoAvatarUrl: asText(author.video_avatar_url) };
+}
+
+/** Makes a post of media that its author uploaded under its id. */
+export async function publishPost(call: Call): Promise<Response> {
+  const { request, env, db } = call;
+  const { userId } = await requireUser(call, 'Authentication required.');
+  const body = await readBody(request);
+  const id = asText(body.id).trim();
+  if (!POST_ID.test(id)) throw new HttpError(400, 'INVALID_POST_ID', 'Invalid post ID.');
+  const mediaUrls = readMediaUrls(body);
+  if (mediaUrls.length === 0) throw new HttpError(400, 'MEDIA_REQUIRED', 'At least one uploaded media item is required.');
+
+  const origin = requestOrigin(request, env);
+  const findOwn = (url: string) => ownMediaUrl(url, origin, `users/${userId}/${id}/`);
+  for (const url of mediaUrls) {
+    const media = findOwn(url);
+    if (!media) throw new HttpError(400, 'INVALID_MEDIA_URL', 'One or more media items are invalid.');
+    if (!media.isOwn) throw new HttpError(403, 'MEDIA_OWNERSHIP_MISMATCH', 'One or more media items do not belong to this upload.');
+  }
+  const posterUrl = asText(body.posterUrl).trim();
+  const poster = posterUrl ? findOwn(posterUrl) : { isOwn: true };
+  if (!poster) throw new HttpError(400, 'INVALID_POSTER_URL', 'The video thumbnail URL is invalid.');
+  if (!poster.isOwn) throw new HttpError(403, 'POSTER_OWNERSHIP_MISMATCH', 'The video thumbnail does not belong to this upload.');
+
+  const published = await findPublished(db, id, userId);
+  if (published) return published;
+  const { answer, columns } = readPost(body, id, userId, mediaUrls, posterUrl);
+  if (!(await insertPost(db, columns))) {
+    const meanwhile = await findPublished(db, id, userId);
+    if (meanwhile) return meanwhile;
+    throw new Error('The post could not be stored.');
+  }
+
+  await afterCommit('Qualifying referrals', () => qualifyReferrals(db, userId));
+  let creator: PostCreator | undefined;
+  await afterCommit('Reading the author', async () => {
+    creator = await readCreator(db, userId, origin);
+  });
+  return successResponse({ ...answer, creator } satisfies PublishedPost, 201);
+}

@@ -1,0 +1,38 @@
+import type { MediaBucket } from '../../../server/bindings.ts';
+import { isForm } from '../../media/formParts.ts';
+import { requireBucket } from '../../media/mediaBucket.ts';
+import { MEDIA_PATH } from '../../media/ownMediaUrl.ts';
+import { requestOrigin } from '../../origin.ts';
+import { hasPlan } from '../../plans.ts';
+import { type Call, HttpError } from '../../router.ts';
+import { requireUser } from '../../session.ts';
+import { invalidIdentity, POST_ID } from './uploadNames.ts';
+
+export const MEDIA_IMAGE_LIMIT = 50 * 1024 * 1024;
+export const MEDIA_VIDEO_LIMIT = 300 * 1024 * 1024;
+const LAST_INDEX = 10;
+
+/** Who uploads, and where to. */
+export async function openUpload(call: Call): Promise<{ userId: string; bucket: MediaBucket }> {
+  const { userId } = await requireUser(call, 'Authentication required.');
+  return { userId, bucket: requireBucket(call.env) };
+}
+
+export function requireForm(request: Request): void {
+  if (!isForm(request)) throw new HttpError(400, 'INVALID_UPLOAD', 'Upload must use multipart/form-data.');
+}
+
+export const isMediaIndex = (index: number): boolean => Number.isInteger(index) && index >= 0 && index <= LAST_INDEX;
+
+/** The post must be well named, and media of a profile belong to a plan. */
+export async function checkTarget({ db }: Call, userId: string, postId: string, index: number): Promise<void> {
+  if (!POST_ID.test(postId) || !isMediaIndex(index)) throw invalidIdentity();
+  if (postId.startsWith('post_profile_') && !(await hasPlan(db, userId, 'profileMedia')))
+    throw new HttpError(
+      403,
+      'PREMIUM_PROFILE_ENTITLEMENT_REQUIRED',
+      'Premium profile media requires an active Creator Starter, Creator Pro, or Creator Elite subscription.',
+    );
+}
+
+export const mediaUrlOf = ({ request, env }: Call, key: string): string => `${requestOrigin(request, env)}${MEDIA_PATH}${key}`;

@@ -1,0 +1,114 @@
+import type { MultipartUpload, StoredObject, UploadedPart } from '../../../server/bindings.ts';
+import { asText } from '../../../server/values.ts';
+import type { StartedUpload, UploadedMedia } from '../../../shared/wire/publishing.ts';
+import { publicMedia } from '../../media/mediaBucket.ts';
+import { storedMediaType } from '../../media/mediaTypes.ts';
+import { isVideoName } from '../../mediaQuality.ts';
+import { type Call, HttpError, readObject } from '../../router.ts';
+import { successResponse } from '../../utils.ts';
+import { checkTarget, isMediaIndex, MEDIA_IMAGE_LIMIT, MEDIA_VIDEO_LIMIT, mediaUrlOf, openUpload } from './uploadAccess.ts';
+import { invalidIdentity, kindsOf, mediaKey, type NamedFile, POST_ID, sanitizeFileName } from './uploadNames.ts';
+
+const PART_SIZE = 5 * 1024 * 1024;
+export const MAX_PARTS = 60;
+
+const KEY = /^users\/[\w-]+\/(?:post|reel|status)_[\w-]+\/\d+-[a-z0-9._-]+$/;
+
+/** A number from JSON, also as text; NaN when there is none. */
+const toNumber = (value: unknown): number => Number(asText(value) || Number.NaN);
+
+/** Here, unlike in a single upload, what may pass for a picture is held to the limit of pictures. */
+const isPicture = (file: NamedFile): boolean => kindsOf(file).isImage || /\.avif$/i.test(file.name);
+const pictureTooLarge = () => new HttpError(413, 'MEDIA_TOO_LARGE', 'Images are limited to 50 MB.');
+const tooLarge = () => new HttpError(413, 'MEDIA_TOO_LARGE', 'Media must be between 1 byte and 300 MB.');
+
+/** The upload that a request names, or null when it cannot be one of this person's. */
+export function findUpload(request: Record<string, unknown>, userId: string) {
+  const [key, uploadId, postId] = [asText(request.key), asText(request.uploadId), asText(request.postId)];
+  const isOwn = KEY.test(key) && POST_ID.test(postId) && key.startsWith(`users/${userId}/${postId}/`);
+  return isOwn && uploadId.length > 0 && uploadId.length <= 512 ? { key, uploadId, postId } : null;
+}
+
+/** Opens the upload of a large item, which follows in parts. */
+export async function initiateUpload(call: Call): Promise<Response> {
+  const { userId, bucket } = await openUpload(call);
+  const body = await readObject(call.request);
+  if (!body) throw new HttpError(400, 'INVALID_UPLOAD', 'Invalid multipart upload request.');
+  const postId = asText(body.postId).trim();
+  const index = toNumber(body.index);
+  await checkTarget(call, userId, postId, index);
+
+  const size = toNumber(body.size);
+  if (!Number.isInteger(size) || size < 1 || size > MEDIA_VIDEO_LIMIT) throw tooLarge();
+  const file = {
+    name: (asText(body.filename) || 'media').slice(0, 240),
+    type: (asText(body.contentType) || 'application/octet-stream').slice(0, 120),
+  };
+  const { isVideo } = kindsOf(file);
+  if (!isVideo && !isPicture(file)) throw new HttpError(415, 'UNSUPPORTED_MEDIA_TYPE', 'Only image and video media are supported.');
+  if (isPicture(file) && size > MEDIA_IMAGE_LIMIT) throw pictureTooLarge();
+
+  const originalName = sanitizeFileName(file.name);
+  const key = mediaKey(userId, postId, index, file.name, { name: originalName, type: file.type });
+  const about = { ownerId: userId, postId, mediaIndex: String(index), mediaKind: isVideo ? 'video' : 'image', originalName };
+  const { uploadId } = await bucket.createMultipartUpload(key, publicMedia(storedMediaType(file.type, key), about));
+  return successResponse({ key, uploadId, partSize: PART_SIZE, maxParts: MAX_PARTS } satisfies StartedUpload);
+}
+
+function readParts(value: unknown): UploadedPart[] {
+  const entries: unknown[] = Array.isArray(value) ? value : [];
+  if (entries.length === 0 || entries.length > MAX_PARTS) throw invalidIdentity('Invalid multipart completion identity.');
+  const parts = entries.map((entry) => {
+    const { partNumber, etag } = Object(entry) as Record<string, unknown>;
+    return { partNumber: toNumber(partNumber), etag: asText(etag) };
+  });
+  if (parts.some(({ partNumber, etag }) => !Number.isInteger(partNumber) || partNumber < 1 || partNumber > MAX_PARTS || !etag))
+    throw new HttpError(400, 'INVALID_UPLOAD_PARTS', 'One or more upload parts are invalid.');
+  parts.sort((a, b) => a.partNumber - b.partNumber);
+  if (parts.some(({ partNumber }, index) => partNumber !== index + 1))
+    throw new HttpError(400, 'INCOMPLETE_UPLOAD', 'Upload parts are incomplete or duplicated.');
+  return parts;
+}
+
+/** Joins the parts. An upload that is gone while its object is there was joined before, and only the answer got lost. */
+async function joinParts(upload: MultipartUpload, parts: UploadedPart[], find: () => Promise<StoredObject | null>): Promise<StoredObject> {
+  try {
+    return await upload.complete(parts);
+  } catch (error) {
+    const isGone = error instanceof Error && /multipart upload does not exist/i.test(error.message);
+    const object = isGone ? await find() : null;
+    if (!object) throw error;
+    return object;
+  }
+}
+
+export async function completeUpload(call: Call): Promise<Response> {
+  const { userId, bucket } = await openUpload(call);
+  const body = await readObject(call.request);
+  if (!body) throw new HttpError(400, 'INVALID_UPLOAD', 'Invalid multipart completion request.');
+  const upload = findUpload(body, userId);
+  if (!upload || !isMediaIndex(toNumber(body.index))) throw invalidIdentity('Invalid multipart completion identity.');
+  const { key, uploadId } = upload;
+  const parts = readParts(body.parts);
+
+  const object = await joinParts(bucket.resumeMultipartUpload(key, uploadId), parts, () => bucket.head(key));
+  // The size at the beginning was only announced.
+  const stored = new Headers();
+  object.writeHttpMetadata(stored);
+  const picture = isPicture({ name: key, type: stored.get('Content-Type') ?? '' });
+  if (object.size > (picture ? MEDIA_IMAGE_LIMIT : MEDIA_VIDEO_LIMIT)) {
+    await bucket.delete(key);
+    throw picture ? pictureTooLarge() : tooLarge();
+  }
+  const mediaType = isVideoName(key) ? 'video' : 'image';
+  return successResponse({ key, mediaUrl: mediaUrlOf(call, key), mediaType, index: body.index as number } satisfies UploadedMedia);
+}
+
+export async function abortUpload(call: Call): Promise<Response> {
+  const { userId, bucket } = await openUpload(call);
+  const body = (await readObject(call.request)) ?? {};
+  const upload = findUpload(body, userId);
+  if (!upload) throw invalidIdentity('Invalid multipart abort identity.');
+  await bucket.resumeMultipartUpload(upload.key, upload.uploadId).abort();
+  return successResponse({ aborted: true });
+}

@@ -1,0 +1,115 @@
+import { badgeSql } from '../../../server/data/badge.ts';
+import { type DiscoveryCandidate, getPeopleYouMayLove } from '../../../server/discovery.ts';
+import { wholeNumber } from '../../../server/values.ts';
+import { normalizePhoneNumber } from '../../../shared/phone.ts';
+import { type ContactMatch, MOST_CONTACTS, type PeopleCard, type UserSearchResult } from '../../../shared/wire/social.ts';
+import { getFeedAvatarUrl } from '../../avatarUrl.ts';
+import type { MemberCall } from '../../memberRoutes.ts';
+import { requestOrigin } from '../../origin.ts';
+import { readObject } from '../../router.ts';
+import { successResponse } from '../../utils.ts';
+import { findTarget, invalidRequest } from './target.ts';
+
+interface Person {
+  id: string;
+  username: string;
+  display_name: string;
+  avatar_url: string | null;
+  bio: string | null;
+}
+
+/** What every list shows of a person. Search rows hold secrets, so the fields are named one by one. */
+const toResult = (row: Person, badge: unknown, origin: string): UserSearchResult => ({
+  id: row.id,
+  username: row.username,
+  name: row.display_name,
+  avatar: getFeedAvatarUrl(row.avatar_url, row.id, origin, '/kelumi-logo.png'),
+  bio: row.bio || '',
+  isVerified: badge === 1,
+});
+
+export async function searchPeople({ request, env, url, db, userId }: MemberCall): Promise<Response> {
+  const query = url.searchParams.get('q')?.trim() ?? '';
+  if (query.length < 2) return successResponse([]);
+  const rows = await db.searchUsers(query, userId, wholeNumber(url.searchParams.get('limit'), 20, 1, 50));
+  const origin = requestOrigin(request, env);
+  return successResponse(rows.map((row) => toResult(row, row.creator_badge_active, origin)));
+}
+
+/** Changes with the profile, so that no old picture stays in a cache. */
+function versionedAvatar(avatar: string, row: DiscoveryCandidate, origin: string): string {
+  if (!row.avatar_url || !row.profile_updated_at || !URL.canParse(avatar, origin)) return avatar;
+  const url = new URL(avatar, origin);
+  // A picture that is its own address has no query.
+  if (!url.protocol.startsWith('http')) return avatar;
+  url.searchParams.set('profile', String(row.profile_updated_at));
+  return url.href;
+}
+
+function toCard(row: DiscoveryCandidate, origin: string): PeopleCard {
+  const person = toResult(row, row.is_verified, origin);
+  return {
+    ...person,
+    avatar: versionedAvatar(person.avatar, row, origin),
+    location: row.location || '',
+    bannerUrl: row.banner_url || null,
+    videoAvatarUrl: row.video_avatar_url || null,
+    headerVideoUrl: row.header_video_url || null,
+    audioIntroUrl: row.audio_intro_url || null,
+    audioIntroDuration: typeof row.audio_intro_duration === 'number' ? row.audio_intro_duration : null,
+    themePreset: row.theme_preset || 'default',
+    buttonStyle: row.button_style || 'solid',
+    category: row.category || '',
+    subscriptionTier: row.subscription_tier || 'free',
+    website: row.website || null,
+    mutualCount: row.mutual_count,
+    followerCount: row.follower_count,
+  };
+}
+
+export async function suggestPeople({ request, env, url, db, userId }: MemberCall): Promise<Response> {
+  const people = await getPeopleYouMayLove(db.db, userId, wholeNumber(url.searchParams.get('limit'), 12, 1, 30));
+  const origin = requestOrigin(request, env);
+  return successResponse(people.map((row) => toCard(row, origin)));
+}
+
+type ContactRow = Person & { location: string | null; is_verified: number; follower_count: number };
+
+const unrelated = (table: string, from: string, to: string) =>
+  `NOT EXISTS (SELECT 1 FROM ${table} WHERE (${from} = ?1 AND ${to} = u.id) OR (${from} = u.id AND ${to} = ?1))`;
+
+/** Whose verified number is in the caller's address book and whom they do not follow yet, in the order of the numbers. */
+const CONTACTS = `SELECT u.id, u.username, u.display_name, u.avatar_url, u.bio, u.location, ${badgeSql('u')} AS is_verified,
+    (SELECT COUNT(*) FROM follows WHERE following_id = u.id) AS follower_count
+  FROM json_each(?2) n CROSS JOIN users u ON u.phone_number = n.value
+  WHERE u.phone_verified = 1 AND u.status = 'active' AND u.is_discoverable = 1 AND u.id <> ?1
+    AND NOT EXISTS (SELECT 1 FROM follows WHERE follower_id = ?1 AND following_id = u.id)
+    AND ${unrelated('user_blocks', 'blocker_id', 'blocked_id')} AND ${unrelated('user_mutes', 'muter_id', 'muted_id')}
+  ORDER BY n.key`;
+
+export async function matchContacts({ request, env, db, userId }: MemberCall): Promise<Response> {
+  const body = await readObject(request);
+  if (!body) throw invalidRequest('A valid JSON body is required.');
+  const { phoneNumbers } = body;
+  if (!Array.isArray(phoneNumbers)) throw invalidRequest('phoneNumbers must be an array.');
+  if (phoneNumbers.length > MOST_CONTACTS) throw invalidRequest(`Select no more than ${MOST_CONTACTS} contacts at a time.`);
+
+  const numbers = phoneNumbers.map((number) => (typeof number === 'string' ? normalizePhoneNumber(number) : '')).filter(Boolean);
+  const rows = await db.list<ContactRow>(CONTACTS, userId, JSON.stringify([...new Set(numbers)]));
+  const origin = requestOrigin(request, env);
+  return successResponse(
+    rows.map(
+      (row): ContactMatch => ({
+        ...toResult(row, row.is_verified, origin),
+        location: row.location || '',
+        followerCount: row.follower_count,
+        mutualInfo: 'From your contacts',
+      }),
+    ),
+  );
+}
+
+export async function dismissSuggestion(call: MemberCall): Promise<Response> {
+  await call.db.dismissRecommendation(call.userId, (await findTarget(call)).id);
+  return successResponse({ dismissed: true });
+}

@@ -1,0 +1,98 @@
+import { describe, expect, test } from 'vitest';
+import { createTestApp } from '../../testing.ts';
+import { PIN, walletPerson } from './testing.ts';
+
+const app = createTestApp();
+const { api, person, db } = app;
+const WRONG = '193746';
+
+/** Moves the end of a running lock, as if time had passed. */
+const lockEndsIn = (userId: string, ms: number) =>
+  db.change('UPDATE wallet_pins SET locked_until = ? WHERE user_id = ?', Date.now() + ms, userId);
+
+test('the frame asks for a secret, then for a person, then for a route', async () => {
+  const { token } = await person('frame');
+  const bare = createTestApp({ JWT_SECRET: '' });
+  const developer = createTestApp({ ENVIRONMENT: 'development', DEVELOPMENT_USER_ID: 'usr_dev' });
+  expect((await bare.api('GET /api/wallet/nowhere')).error?.code).toBe('SERVER_CONFIGURATION_ERROR');
+  expect((await api('GET /api/wallet/nowhere')).error).toEqual({
+    code: 'UNAUTHORIZED',
+    message: 'Authentication required to access wallet endpoints.',
+  });
+  expect((await developer.api('GET /api/wallet/dva/')).data).toMatchObject({ userId: 'usr_dev', hasAssignedAccount: false });
+  expect((await createTestApp({ ENVIRONMENT: 'development' }).api('GET /api/wallet/dva')).status).toBe(401);
+  const missing = (await api('GET /api/wallet/me/', { token })).error;
+  expect(missing).toEqual({ code: 'NOT_FOUND', message: 'Route not found: GET /api/wallet/me/' });
+  expect((await api('POST /api/wallet/withdraw', { token })).error?.code).toBe('PAYOUTS_UNAVAILABLE');
+});
+
+describe('the PIN', () => {
+  test('is set up once freely, and changed only with the current one', async () => {
+    const ada = await person('ada');
+    const setup = (body: unknown) => api('POST /api/wallet/pin/setup/', { ...ada, body });
+    expect((await api('GET /api/wallet/pin/status', ada)).data).toMatchObject({ hasPin: false, hasRecoveryCode: false, authVersion: 1 });
+
+    const refused: [unknown, number, string][] = [
+      [`{"pin":"${PIN}"`, 500, 'PIN_SETUP_ERROR'],
+      ['null', 500, 'PIN_SETUP_ERROR'],
+      [{ pin: PIN }, 400, 'INVALID_INPUT'],
+      [{ pin: PIN, confirmPin: Number(PIN) }, 400, 'PIN_MISMATCH'],
+      [{ pin: Number(PIN), confirmPin: Number(PIN) }, 400, 'INVALID_PIN_FORMAT'],
+    ];
+    for (const [body, status, code] of refused) expect(await setup(body)).toMatchObject({ status, error: { code } });
+
+    const first = (await setup({ pin: PIN, confirmPin: PIN })).data;
+    expect(first).toMatchObject({ configured: true, expiresInSeconds: 900 });
+    const next = { pin: WRONG, confirmPin: WRONG };
+    expect((await setup(next)).error?.code).toBe('CURRENT_PIN_REQUIRED');
+    expect((await setup({ ...next, currentPin: '555666' })).error).toMatchObject({
+      code: 'INVALID_CURRENT_PIN',
+      message: 'Current PIN is incorrect.',
+    });
+    expect((await api('GET /api/wallet/pin/status', ada)).data).toMatchObject({ hasPin: true, failedAttempts: 1, authVersion: 1 });
+    expect((await setup({ ...next, currentPin: PIN })).status).toBe(200);
+    expect((await api('GET /api/wallet/pin/status', ada)).data).toMatchObject({ failedAttempts: 0, authVersion: 2 });
+  });
+
+  test('locks at the fifth wrong one, again at the next after the lock, and is cleared by the right one', async () => {
+    const ben = await walletPerson(app, 'ben');
+    const authorize = (pin: unknown) => api('POST /api/wallet/pin/authorize', { ...ben, body: { pin } });
+    for (const left of [4, 3, 2, 1]) expect((await authorize(WRONG)).error?.message).toBe(`Incorrect PIN. ${left} attempt(s) remaining.`);
+    const locking = { code: 'INVALID_PIN', message: 'Too many failed attempts. Wallet PIN locked for 15 minutes.' };
+    expect((await authorize(WRONG)).error).toEqual(locking);
+    const locked = 'Wallet PIN is temporarily locked due to multiple failed attempts. Try again in';
+    expect(await authorize(PIN)).toMatchObject({ status: 423, error: { code: 'PIN_LOCKED', message: `${locked} 15 minute(s).` } });
+    await lockEndsIn(ben.id, 60_900);
+    expect((await authorize(PIN)).error?.message).toBe(`${locked} 2 minute(s).`);
+    expect((await api('GET /api/wallet/pin/status', ben)).data).toMatchObject({ isLocked: true, remainingLockSeconds: 61 });
+
+    await lockEndsIn(ben.id, -1);
+    expect((await api('GET /api/wallet/pin/status', ben)).data).toMatchObject({
+      isLocked: false,
+      remainingLockSeconds: 0,
+      failedAttempts: 5,
+    });
+    expect((await authorize(WRONG)).error).toEqual(locking);
+    await lockEndsIn(ben.id, -1);
+    expect((await authorize(PIN)).data).toMatchObject({ authorized: true, expiresInSeconds: 900 });
+    expect((await authorize(WRONG)).error?.message).toContain('4 attempt(s)');
+    expect((await api('POST /api/wallet/pin/verify', { ...ben, body: { pin: PIN } })).data.verified).toBe(true);
+  });
+
+  test('a burst of guesses is judged no more than five times', async () => {
+    const eve = await walletPerson(app, 'eve', 100_000);
+    const guess = (pin: string, route: number) =>
+      [
+        () => api('POST /api/wallet/pin/authorize', { ...eve, body: { pin } }),
+        () => api('POST /api/wallet/pin/verify', { ...eve, body: { pin } }),
+        () => api('POST /api/wallet/tip', { ...eve, body: { pin, amountNaira: 1, creatorId: 'x' } }),
+        () => api('POST /api/wallet/pin/setup', { ...eve, body: { pin: '777888', confirmPin: '777888', currentPin: pin } }),
+      ][route % 4]?.();
+    const guesses = Array.from({ length: 60 }, (_, index) => guess(String(300_000 + index), index));
+    const answers = await Promise.all([...guesses, guess(PIN, 0)]);
+    const judged = answers.filter((answer) => answer?.error?.code !== 'PIN_LOCKED');
+    expect(judged).toHaveLength(5);
+    expect(answers.at(-1)?.status).toBe(423);
+    expect((await api('GET /api/wallet/pin/status', eve)).data).toMatchObject({ isLocked: true, failedAttempts: 5 });
+  });
+});

@@ -1,0 +1,108 @@
+import {
+  createWalletAuthToken,
+  generateInAppRecoveryCode,
+  hashInAppRecoveryCode,
+  hashWalletPin,
+  validatePinFormat,
+  WALLET_AUTH_LIFE_MS,
+} from '../../../server/walletPin.ts';
+import type { AuthorizePinResult, SetupPinResult, WalletPinStatus } from '../../../shared/wire/wallet.ts';
+import { type Call, HttpError } from '../../router.ts';
+import { successResponse } from '../../utils.ts';
+import { readFields, tokenSecret, viewerOf } from './frame.ts';
+import { checkPin, isLocked, pinLocked, requirePin } from './pinCheck.ts';
+
+/** Refuses a new PIN that was not typed twice alike or is too easy to guess. */
+export function requireNewPin(pin: unknown, confirmation: unknown, mismatch: string): string {
+  if (pin !== confirmation) throw new HttpError(400, 'PIN_MISMATCH', mismatch);
+  const format = validatePinFormat(pin);
+  if (!format.valid) throw new HttpError(400, 'INVALID_PIN_FORMAT', format.reason);
+  return pin as string;
+}
+
+/** The authorization that a PIN just stored comes with. */
+export async function authorizeNewPin(call: Call, userId: string): Promise<string> {
+  const record = await call.db.getWalletPin(userId);
+  return (await createWalletAuthToken(userId, record?.auth_version ?? 1, tokenSecret(call))).token;
+}
+
+export async function showPinStatus(call: Call): Promise<Response> {
+  const userId = viewerOf(call);
+  const record = await call.db.getWalletPin(userId);
+  const locked = isLocked(record);
+  return successResponse({
+    userId,
+    hasPin: record !== null,
+    hasRecoveryCode: !!record?.recovery_code_hash,
+    isLocked: locked,
+    remainingLockSeconds: locked ? Math.ceil((record.locked_until - Date.now()) / 1000) : 0,
+    failedAttempts: record?.failed_attempts ?? 0,
+    authVersion: record?.auth_version ?? 1,
+  } satisfies WalletPinStatus);
+}
+
+async function requireCurrentPin(call: Call, userId: string, currentPin: unknown): Promise<void> {
+  const words = 'Wallet PIN is temporarily locked.';
+  const record = await call.db.getWalletPin(userId);
+  if (!record) return;
+  if (isLocked(record)) throw pinLocked(record.locked_until, words);
+  if (!currentPin) throw new HttpError(400, 'CURRENT_PIN_REQUIRED', 'Current PIN is required to change existing wallet PIN.');
+  const check = await checkPin(call.db, userId, currentPin);
+  if (check.outcome === 'locked') throw pinLocked(check.lockedUntil, words);
+  if (check.outcome === 'wrong') throw new HttpError(401, 'INVALID_CURRENT_PIN', 'Current PIN is incorrect.');
+}
+
+export async function setupPin(call: Call): Promise<Response> {
+  const userId = viewerOf(call);
+  const { pin, confirmPin, currentPin } = await readFields(call.request);
+  if (!pin || !confirmPin) throw new HttpError(400, 'INVALID_INPUT', 'Both PIN and confirmation PIN are required.');
+  const newPin = requireNewPin(pin, confirmPin, 'Confirmation PIN does not match. Please re-enter.');
+  await requireCurrentPin(call, userId, currentPin);
+
+  const recoveryCode = generateInAppRecoveryCode();
+  const [pinHash, codeHash] = await Promise.all([hashWalletPin(newPin), hashInAppRecoveryCode(recoveryCode, userId)]);
+  // A new code starts with all its attempts, or it would be dead from the start after five wrong ones.
+  await call.db.resetRecoveryCodeAttempts(userId);
+  await call.db.setWalletPin(userId, pinHash, codeHash);
+  return successResponse({
+    configured: true,
+    recoveryCode,
+    walletAuthToken: await authorizeNewPin(call, userId),
+    expiresInSeconds: WALLET_AUTH_LIFE_MS / 1000,
+    message: 'Secure 6-digit wallet PIN configured and single-use recovery code generated.',
+  } satisfies SetupPinResult);
+}
+
+/** The PIN of a request that only asks whether it is right. */
+async function requireTypedPin(call: Call, userId: string, missing: string): Promise<number> {
+  const { pin } = await readFields(call.request);
+  if (!pin) throw new HttpError(400, 'MISSING_PIN', missing);
+  if (!(await call.db.getWalletPin(userId)))
+    throw new HttpError(404, 'PIN_NOT_CONFIGURED', 'No wallet PIN configured. Please set up a PIN first.');
+  return requirePin(call.db, userId, pin, {
+    locked: 'Wallet PIN is temporarily locked due to multiple failed attempts.',
+    incorrect: 'Incorrect PIN.',
+  });
+}
+
+export async function authorizePin(call: Call): Promise<Response> {
+  const userId = viewerOf(call);
+  const authVersion = await requireTypedPin(call, userId, 'PIN is required for authorization.');
+  await call.db.touchWalletPinAuthorization(userId);
+  return successResponse({
+    authorized: true,
+    walletAuthToken: (await createWalletAuthToken(userId, authVersion, tokenSecret(call))).token,
+    expiresInSeconds: WALLET_AUTH_LIFE_MS / 1000,
+    message: 'PIN verified and session wallet authorization issued.',
+  } satisfies AuthorizePinResult);
+}
+
+export async function verifyPin(call: Call): Promise<Response> {
+  await requireTypedPin(call, viewerOf(call), 'PIN is required for verification.');
+  return successResponse({ verified: true, message: 'PIN verified successfully.' });
+}
+
+export async function deauthorizePin(call: Call): Promise<Response> {
+  await call.db.incrementWalletPinAuthVersion(viewerOf(call));
+  return successResponse({ deauthorized: true, message: 'Wallet session authorization revoked.' });
+}

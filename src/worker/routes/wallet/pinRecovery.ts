@@ -1,0 +1,115 @@
+import { constantTimeEqual } from '../../../server/crypto.ts';
+import { MAX_PIN_ATTEMPTS } from '../../../server/data/walletPins.ts';
+import { asText } from '../../../server/values.ts';
+import {
+  generateInAppRecoveryCode,
+  hashInAppRecoveryCode,
+  hashRecoveryOtp,
+  hashWalletPin,
+  maskContact,
+} from '../../../server/walletPin.ts';
+import { sendCodeMail } from '../../../services/mailCore.ts';
+import type { PinRecoveryRequestResult, RecoverCodeResult } from '../../../shared/wire/wallet.ts';
+import { CODE_TTL_MS, newCode } from '../../oneTimeCodes.ts';
+import { type Call, HttpError } from '../../router.ts';
+import { isPlaceholderEmail } from '../../userRecords.ts';
+import { successResponse } from '../../utils.ts';
+import { readFields, viewerOf } from './frame.ts';
+import { authorizeNewPin, requireNewPin } from './pin.ts';
+import { isLocked, pinLocked } from './pinCheck.ts';
+
+/** The fields that both recoveries take: a secret and the new PIN, typed twice. */
+function readRecovery(code: unknown, newPin: unknown, confirmNewPin: unknown): string {
+  if (!code || !newPin || !confirmNewPin)
+    throw new HttpError(400, 'INVALID_INPUT', 'Recovery code, new PIN, and confirmation PIN are required.');
+  return requireNewPin(newPin, confirmNewPin, 'Confirmation PIN does not match.');
+}
+
+/** Recovery with the code that the person was shown at set-up. It serves once and is replaced. */
+export async function recoverWithCode(call: Call): Promise<Response> {
+  const userId = viewerOf(call);
+  const { recoveryCode, newPin, confirmNewPin } = await readFields(call.request);
+  const pin = readRecovery(recoveryCode, newPin, confirmNewPin);
+
+  const record = await call.db.getWalletPin(userId);
+  if (!record?.recovery_code_hash) throw new HttpError(404, 'NO_RECOVERY_CODE', 'No in-app recovery code is registered for this account.');
+  if (isLocked(record)) throw pinLocked(record.locked_until, 'Wallet recovery is temporarily locked due to previous failed attempts.');
+  if (record.recovery_attempts >= MAX_PIN_ATTEMPTS)
+    throw new HttpError(423, 'RECOVERY_EXHAUSTED', 'Too many invalid recovery code attempts. Account PIN locked.');
+
+  if (!constantTimeEqual(await hashInAppRecoveryCode(recoveryCode, userId), record.recovery_code_hash)) {
+    const { attempts, isLocked: lockedNow } = await call.db.recordFailedRecoveryCodeAttempt(userId);
+    const message = lockedNow
+      ? 'Too many failed recovery code attempts. Locked for 30 minutes.'
+      : `Invalid recovery code. ${Math.max(0, MAX_PIN_ATTEMPTS - attempts)} attempt(s) remaining.`;
+    throw new HttpError(401, 'INVALID_RECOVERY_CODE', message);
+  }
+
+  const newRecoveryCode = generateInAppRecoveryCode();
+  const [pinHash, codeHash] = await Promise.all([hashWalletPin(pin), hashInAppRecoveryCode(newRecoveryCode, userId)]);
+  if (!(await call.db.updateWalletPinWithRecoveryCode(userId, pinHash, codeHash, record.recovery_code_hash)))
+    throw new HttpError(401, 'INVALID_RECOVERY_CODE', 'This recovery code has already been used. Use your newest recovery code.');
+  return successResponse({
+    recovered: true,
+    newRecoveryCode,
+    walletAuthToken: await authorizeNewPin(call, userId),
+    message: 'Wallet PIN successfully reset. Previous session authorizations revoked.',
+  } satisfies RecoverCodeResult);
+}
+
+const channelUnavailable = () =>
+  new HttpError(503, 'RECOVERY_CHANNEL_UNAVAILABLE', 'Email/SMS wallet recovery is not enabled. Use your saved in-app recovery code.');
+
+/** Mails a one-time code to the account's verified address. */
+export async function requestRecoveryCode(call: Call): Promise<Response> {
+  const userId = viewerOf(call);
+  if (call.env.ENVIRONMENT !== 'development') throw channelUnavailable();
+  const user = await call.db.getUserById(userId);
+  if (!user) throw new HttpError(404, 'USER_NOT_FOUND', 'User profile not found.');
+  const email = user.email_verified === 1 && !isPlaceholderEmail(user.email, call.env) ? user.email : null;
+  // Nothing here can send text messages.
+  if (!email && user.phone_number) throw channelUnavailable();
+  if (!email) throw new HttpError(400, 'NO_RECOVERY_CHANNEL', 'No registered email or phone found on account for recovery.');
+
+  const otpCode = newCode();
+  const expiresAt = Date.now() + CODE_TTL_MS;
+  const targetMasked = maskContact(email);
+  const id = await call.db.createPinRecoveryChallenge(userId, await hashRecoveryOtp(otpCode, userId), 'email', targetMasked, expiresAt);
+  await sendCodeMail(call.db, call.env, {
+    otpCode,
+    expiresAt,
+    channel: 'email',
+    target: email,
+    userId,
+    idempotencyKey: `wallet-pin-recovery:${id}`,
+    subject: 'Your Kelumi wallet recovery code',
+    priority: 5,
+  });
+  return successResponse({
+    challengeSent: true,
+    channel: 'email',
+    targetMasked,
+    expiresInSeconds: CODE_TTL_MS / 1000,
+    message: `Recovery code sent to ${targetMasked}. Valid for 10 minutes.`,
+  } satisfies PinRecoveryRequestResult);
+}
+
+/** Recovery with the one-time code. An attempt is claimed before the code is looked at, and the code is used up once. */
+export async function recoverWithOneTimeCode(call: Call): Promise<Response> {
+  const userId = viewerOf(call);
+  const { code, newPin, confirmNewPin } = await readFields(call.request);
+  const pin = readRecovery(code, newPin, confirmNewPin);
+
+  const noChallenge = () => new HttpError(400, 'NO_ACTIVE_CHALLENGE', 'No active recovery challenge found or code expired.');
+  const challenge = await call.db.getLatestPinRecoveryChallenge(userId);
+  if (!challenge) throw noChallenge();
+  if (!(await call.db.incrementPinRecoveryAttempts(challenge.id)))
+    throw new HttpError(400, 'CHALLENGE_EXHAUSTED', 'Too many invalid recovery code attempts. Please request a new code.');
+  if (!constantTimeEqual(await hashRecoveryOtp(asText(code).trim(), userId), challenge.code_hash))
+    throw new HttpError(401, 'INVALID_RECOVERY_CODE', 'Invalid recovery code. Please check and retry.');
+
+  const pinHash = await hashWalletPin(pin);
+  if (!(await call.db.consumePinRecoveryChallenge(challenge.id))) throw noChallenge();
+  await call.db.setWalletPin(userId, pinHash);
+  return successResponse({ recovered: true, message: 'Wallet PIN successfully reset. You can now use your new PIN.' });
+}

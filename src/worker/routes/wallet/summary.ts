@@ -1,0 +1,40 @@
+import type { LedgerTransaction, WalletSummary } from '../../../shared/wire/wallet.ts';
+import type { Call } from '../../router.ts';
+import { successResponse } from '../../utils.ts';
+import { viewerOf } from './frame.ts';
+import { reconcileDeposits } from './reconcile.ts';
+
+/** Balance and newest ledger rows, after a look at the viewer's own unsettled card payments. */
+export async function showWallet(call: Call): Promise<Response> {
+  const { db, env } = call;
+  const userId = viewerOf(call);
+  try {
+    if (env.PAYSTACK_SECRET_KEY) await reconcileDeposits(env, db, userId, { stopWhenUnreachable: true });
+  } catch (error) {
+    console.warn('[KELUMI] Pending deposits could not be checked:', error);
+  }
+
+  const [wallet, history] = await Promise.all([db.getWallet(userId), db.getTransactionHistory(userId, 20)]);
+  const recentTransactions = history.map(
+    (row): LedgerTransaction => ({
+      id: row.id,
+      reference: row.reference,
+      type: row.type,
+      direction: row.destination_wallet_id === userId ? 'in' : 'out',
+      amount: row.gross_amount_kobo / 100,
+      netAmount: row.net_amount_kobo / 100,
+      platformFee: row.platform_fee_kobo / 100,
+      status: row.status,
+      date: new Date(row.created_at).toISOString(),
+      narration: row.narration,
+    }),
+  );
+  return successResponse({
+    userId,
+    availableKobo: wallet?.balance_kobo ?? 0,
+    lockedKobo: wallet?.pending_kobo ?? 0,
+    availableNaira: (wallet?.balance_kobo ?? 0) / 100,
+    currency: 'NGN',
+    recentTransactions,
+  } satisfies WalletSummary);
+}

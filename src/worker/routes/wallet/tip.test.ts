@@ -1,0 +1,150 @@
+import { expect, test, vi } from 'vitest';
+import type { WalletSummary } from '../../../shared/wire/wallet.ts';
+import { createTestApp, type TestPerson } from '../../testing.ts';
+import { PIN, walletPerson } from './testing.ts';
+import { tipFeeKobo } from './tip.ts';
+
+const app = createTestApp();
+const { api, person, db } = app;
+
+const tip = (from: TestPerson, body: Record<string, unknown>, headers?: Record<string, string>) =>
+  api('POST /api/wallet/tip', { ...from, body: { pin: PIN, ...body }, headers });
+const balance = async (userId: string) => (await db.getWallet(userId))?.balance_kobo;
+const summary = async (who: TestPerson): Promise<WalletSummary> => (await api('GET /api/wallet', who)).data;
+
+test('the fee is a tenth to the nearest kobo, halves up', () => {
+  const fees = { 1: 0, 14: 1, 105: 11, 3333: 333, 50000: 5000, 500000: 50_000 };
+  for (const [gross, fee] of Object.entries(fees)) expect(tipFeeKobo(Number(gross))).toBe(fee);
+});
+
+test('a tip moves gross, net and fee, tells the creator, and both see its direction', async () => {
+  const ada = await walletPerson(app, 'ada', 200_000);
+  const zik = await person('zik');
+  const treasury = (await balance('kelumi_treasury')) ?? 0;
+  const sent = await tip(ada, { creatorId: zik.id, amountNaira: '1500.5', narration: `  ${'🎉'.repeat(300)}` });
+  expect(sent.data).toMatchObject({
+    transferred: true,
+    reference: expect.stringMatching(/^tip_\d+_[0-9a-z]{6}$/),
+    grossAmountNaira: 1500.5,
+    netCreatorNaira: 1350.45,
+    platformCommissionNaira: 150.05,
+    commissionRatePercent: 10,
+    newAvailableNaira: 499.5,
+    walletAuthToken: expect.any(String),
+  });
+  expect(await Promise.all([balance(ada.id), balance(zik.id), balance('kelumi_treasury')])).toEqual([49_950, 135_045, treasury + 15_005]);
+
+  const row = { type: 'tip', amount: 1500.5, netAmount: 1350.45, platformFee: 150.05, status: 'successful', narration: '🎉'.repeat(280) };
+  expect((await summary(ada)).recentTransactions).toMatchObject([{ ...row, direction: 'out' }]);
+  expect(await summary(zik)).toMatchObject({
+    availableKobo: 135_045,
+    availableNaira: 1350.45,
+    recentTransactions: [{ ...row, direction: 'in' }],
+  });
+  expect(await db.list('SELECT recipient_id, actor_id, type, text, target_type, target_id FROM notifications')).toEqual([
+    {
+      recipient_id: zik.id,
+      actor_id: ada.id,
+      type: 'tip',
+      text: 'ada sent you a ₦1,500.5 tip.',
+      target_type: 'profile',
+      target_id: zik.id,
+    },
+  ]);
+});
+
+test('PIN record, lock, authorization, amount and creator are asked for in this order', async () => {
+  const ben = await walletPerson(app, 'ben', 5000);
+  const zoe = await person('zoe');
+  const noPin = await person('nopin');
+  const good = { creatorId: zoe.id, amountNaira: 1 };
+  expect(await tip(noPin, good)).toMatchObject({ status: 403, error: { code: 'PIN_SETUP_REQUIRED' } });
+  const refused: [Record<string, unknown>, number, string][] = [
+    [{ pin: undefined }, 400, 'PIN_REQUIRED'],
+    [{ pin: '', walletAuthToken: 'old' }, 401, 'PIN_REQUIRED'],
+    [{ pin: '918273' }, 401, 'INVALID_PIN'],
+    [{ amountNaira: 'abc' }, 400, 'INVALID_AMOUNT'],
+    [{ amountNaira: 0.004 }, 400, 'INVALID_AMOUNT'],
+    [{ creatorId: '' }, 400, 'MISSING_CREATOR'],
+    [{ creatorId: ben.id }, 400, 'TRANSFER_FAILED'],
+    [{ creatorId: 'usr_nobody' }, 400, 'TRANSFER_FAILED'],
+    [{ amountNaira: 50.01 }, 400, 'TRANSFER_FAILED'],
+  ];
+  for (const [change, status, code] of refused) expect(await tip(ben, { ...good, ...change })).toMatchObject({ status, error: { code } });
+  expect(await balance(ben.id)).toBe(5000);
+
+  const byToken = { ...good, pin: undefined, walletAuthToken: ben.walletAuthToken };
+  expect((await tip(ben, byToken)).data.walletAuthToken).toBe(ben.walletAuthToken);
+  const renewed = (await tip(ben, { ...good, walletAuthToken: 'old.token' })).data.walletAuthToken;
+  expect((await tip(ben, { ...good, pin: '' }, { 'X-Wallet-Auth': renewed })).status).toBe(200);
+  await db.change('UPDATE wallet_pins SET locked_until = ? WHERE user_id = ?', Date.now() + 60_000, ben.id);
+  expect(await tip(ben, byToken)).toMatchObject({ status: 423, error: { code: 'PIN_LOCKED' } });
+});
+
+test('one reference moves money once; without one every tip counts', async () => {
+  const cleo = await walletPerson(app, 'cleo', 100_000);
+  const zed = await person('zed');
+  const body = { creatorId: zed.id, amountNaira: 100, clientReference: 'tip_once' };
+  const answers = await Promise.all([
+    tip(cleo, body),
+    tip(cleo, body),
+    tip(cleo, { ...body, clientReference: 'x' }, { 'Idempotency-Key': 'tip_once' }),
+  ]);
+  expect(new Set(answers.map((answer) => answer.data.reference)).size).toBe(1);
+  expect(await balance(cleo.id)).toBe(90_000);
+  expect(await db.first('SELECT COUNT(*) AS n FROM notifications WHERE recipient_id = ?', zed.id)).toEqual({ n: 1 });
+  expect((await tip(cleo, { ...body, amountNaira: 99 })).error?.message).toBe('Idempotency key was already used for a different transfer.');
+
+  vi.spyOn(Date, 'now').mockReturnValue(Date.now());
+  const sameMoment = await Promise.all([1, 2].map(() => tip(cleo, { creatorId: zed.id, amountNaira: 100 })));
+  vi.restoreAllMocks();
+  expect(sameMoment.map((answer) => answer.status)).toEqual([200, 200]);
+  expect(await balance(cleo.id)).toBe(70_000);
+});
+
+test('what follows the transfer cannot turn a paid tip into a failure', async () => {
+  const dan = await walletPerson(app, 'dan', 10_000);
+  const zara = await person('zara');
+  await db.db.exec('ALTER TABLE notifications RENAME TO n2; ALTER TABLE behavior_events RENAME TO b2');
+  const warnings = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  const sent = await tip(dan, { creatorId: zara.id, amountNaira: 10 });
+  expect(warnings).toHaveBeenCalledTimes(2);
+  vi.restoreAllMocks();
+  await db.db.exec('ALTER TABLE n2 RENAME TO notifications; ALTER TABLE b2 RENAME TO behavior_events');
+  expect(sent).toMatchObject({ status: 200, data: { newAvailableNaira: 90 } });
+});
+
+test('a comment is tipped while it is published, by its writer, whose plan is paid and running', async () => {
+  const emma = await walletPerson(app, 'emma', 500_000);
+  const writer = await person('writer');
+  await db.change(`INSERT INTO posts (id, author_id, created_at, updated_at) VALUES ('post_1', ?, 1, 1)`, emma.id);
+  const comment = (id: string, status: string) =>
+    db.change(
+      `INSERT INTO post_comments (id, post_id, author_id, body, status, created_at) VALUES (?, 'post_1', ?, 'hi', ?, 1)`,
+      id,
+      writer.id,
+      status,
+    );
+  await comment('cmt_1', 'published');
+  await comment('cmt_2', 'deleted');
+  await db.change(`INSERT INTO blog_comments (id, author_id, created_at) VALUES ('blogc_1', ?, 1)`, writer.id);
+  const tipComment = (commentId: string, creatorId = writer.id) => tip(emma, { creatorId, amountNaira: 1500, commentId });
+
+  for (const [commentId, creatorId] of [['cmt_2'], ['cmt_1', emma.id], ['blogc_nowhere']] as [string, string?][])
+    expect((await tipComment(commentId, creatorId)).error?.code).toBe('COMMENT_TIP_TARGET_INVALID');
+  expect(await tipComment('cmt_1')).toMatchObject({ status: 403, error: { code: 'COMMENT_TIP_NOT_ELIGIBLE' } });
+  await db.change(
+    `INSERT INTO kelumi_product_subscriptions (user_id, product_type, plan_id, expires_at, updated_at, is_test)
+     VALUES (?, 'comment_creator', 'comment_creator_pro', ?, 1, 1)`,
+    writer.id,
+    Date.now() + 60_000,
+  );
+  expect((await tipComment('cmt_1')).status).toBe(403);
+  await db.change('UPDATE kelumi_product_subscriptions SET is_test = 0');
+  expect((await tipComment(' blogc_1 ')).status).toBe(200);
+  expect(await db.first('SELECT text, target_type, target_id FROM notifications WHERE recipient_id = ?', writer.id)).toEqual({
+    text: 'emma sent you a ₦1,500 tip on your comment.',
+    target_type: 'comment',
+    target_id: 'blogc_1',
+  });
+});

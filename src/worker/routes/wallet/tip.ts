@@ -1,0 +1,135 @@
+import { afterCommit } from '../../../server/afterCommit.ts';
+import type { KelumiDatabase } from '../../../server/db.ts';
+import { timedId } from '../../../server/ids.ts';
+import { recordBehaviorEvent } from '../../../server/intelligence.ts';
+import { notify } from '../../../server/notify.ts';
+import { asText } from '../../../server/values.ts';
+import { createWalletAuthToken, verifyWalletAuthToken } from '../../../server/walletPin.ts';
+import type { TipResult } from '../../../shared/wire/wallet.ts';
+import { type Call, HttpError } from '../../router.ts';
+import { successResponse } from '../../utils.ts';
+import { readFields, tokenSecret, viewerOf } from './frame.ts';
+import { isLocked, pinLocked, requirePin } from './pinCheck.ts';
+
+const COMMISSION_PERCENT = 10;
+const NARRATION_LENGTH = 280;
+const NAME_LENGTH = 80;
+const nairaFormat = new Intl.NumberFormat('en-NG');
+
+/** Cuts between characters: half an emoji would be stored as a broken sign. */
+const firstCharacters = (text: string, count: number): string => Array.from(text).slice(0, count).join('');
+
+/** The platform's 10 %, to the nearest kobo, halves up. */
+export const tipFeeKobo = (grossKobo: number): number => Math.floor((grossKobo + 5) / 10);
+
+/** Lets the tip pass by a standing authorization or by the PIN, and gives the token for the next one. */
+async function authorizeTip(call: Call, userId: string, token: unknown, pin: unknown): Promise<string> {
+  const words = { locked: 'Wallet is temporarily locked due to failed PIN attempts.', incorrect: 'Incorrect Wallet PIN.' };
+  const secret = tokenSecret(call);
+  const record = await call.db.getWalletPin(userId);
+  if (!record) throw new HttpError(403, 'PIN_SETUP_REQUIRED', 'No wallet PIN configured. Please set up a PIN before tipping.');
+  if (isLocked(record)) throw pinLocked(record.locked_until, words.locked);
+
+  if (token && (await verifyWalletAuthToken(token, userId, record.auth_version, secret)).valid) {
+    await call.db.touchWalletPinAuthorization(userId);
+    return asText(token);
+  }
+  if (!pin && token) throw new HttpError(401, 'PIN_REQUIRED', 'Session authorization expired or invalid. Please re-enter your Wallet PIN.');
+  if (!pin) throw new HttpError(400, 'PIN_REQUIRED', 'Wallet PIN is required to authorize tip transfer.');
+  const authVersion = await requirePin(call.db, userId, pin, words);
+  await call.db.touchWalletPinAuthorization(userId);
+  return (await createWalletAuthToken(userId, authVersion, secret)).token;
+}
+
+/** A comment can be tipped while it is published, by its writer, whose Comment Creator plan is paid and running. */
+async function requireTippableComment(db: KelumiDatabase, commentId: string, creatorId: string): Promise<void> {
+  const find = (table: 'post_comments' | 'blog_comments') =>
+    db.first<{ author_id: string }>(`SELECT author_id FROM ${table} WHERE id = ? AND status = 'published'`, commentId);
+  const comment = (await find('post_comments')) ?? (commentId.startsWith('blogc_') ? await find('blog_comments') : null);
+  if (comment?.author_id !== creatorId)
+    throw new HttpError(400, 'COMMENT_TIP_TARGET_INVALID', 'This comment is no longer available for tipping.');
+
+  const plan = await db.first(
+    `SELECT 1 FROM kelumi_product_subscriptions WHERE user_id = ?1 AND product_type = 'comment_creator' AND status = 'active'
+       AND COALESCE(is_test, 0) = 0 AND COALESCE(starts_at, 0) <= ?2 AND expires_at > ?2`,
+    creatorId,
+    Date.now(),
+  );
+  if (!plan)
+    throw new HttpError(403, 'COMMENT_TIP_NOT_ELIGIBLE', 'This commenter does not currently have an active Comment Creator subscription.');
+}
+
+async function notifyCreator(db: KelumiDatabase, tip: { from: string; to: string; kobo: number; reference: string; commentId: string }) {
+  const sender = await db.getUserById(tip.from);
+  const name = firstCharacters(sender?.display_name || sender?.username || 'Someone', NAME_LENGTH);
+  await notify(db.db, {
+    id: `notif_tip_${tip.reference}`,
+    recipientId: tip.to,
+    actorId: tip.from,
+    type: 'tip',
+    text: `${name} sent you a ₦${nairaFormat.format(tip.kobo / 100)} tip${tip.commentId ? ' on your comment' : ''}.`,
+    targetType: tip.commentId ? 'comment' : 'profile',
+    targetId: tip.commentId || tip.to,
+  });
+}
+
+export async function sendTip(call: Call): Promise<Response> {
+  const { db, request } = call;
+  const viewer = viewerOf(call);
+  const body = await readFields(request);
+  const walletAuthToken = await authorizeTip(call, viewer, request.headers.get('X-Wallet-Auth') || body.walletAuthToken, body.pin);
+
+  const amountKobo = Math.round(Number(asText(body.amountNaira)) * 100);
+  if (!(amountKobo > 0)) throw new HttpError(400, 'INVALID_AMOUNT', 'Tip amount must be greater than zero.');
+  const creatorId = asText(body.creatorId);
+  if (!creatorId) throw new HttpError(400, 'MISSING_CREATOR', 'Target creatorId is required.');
+  const commentId = asText(body.commentId).trim();
+  if (commentId) await requireTippableComment(db, commentId, creatorId);
+
+  const clientReference = asText(body.clientReference) || undefined;
+  const platformFeeKobo = tipFeeKobo(amountKobo);
+  const netAmountKobo = amountKobo - platformFeeKobo;
+  const transfer = await db.transferInternal({
+    sourceUserId: viewer,
+    destinationUserId: creatorId,
+    amountKobo,
+    platformFeeKobo,
+    type: 'tip',
+    reference: timedId('tip', 6),
+    idempotencyKey: request.headers.get('Idempotency-Key') || clientReference || `tip_${viewer}_${Date.now()}_${crypto.randomUUID()}`,
+    narration: (typeof body.narration === 'string' && firstCharacters(body.narration.trim(), NARRATION_LENGTH)) || `Tip from @${viewer}`,
+    metadata: { clientReference, commissionRate: COMMISSION_PERCENT / 100, platformFeeKobo, netAmountKobo },
+  });
+  const { reference } = transfer;
+  if (!transfer.success || !reference) throw new HttpError(400, 'TRANSFER_FAILED', transfer.error || 'Failed to process tip transfer.');
+
+  // The money has moved: from here on nothing may tell the sender otherwise.
+  let newAvailableNaira: number | undefined;
+  await Promise.all([
+    afterCommit('Behaviour event of a tip', () =>
+      recordBehaviorEvent(db.db, {
+        userId: viewer,
+        eventType: 'tip',
+        creatorId,
+        entityId: creatorId,
+        value: Math.min(10, Math.max(0.1, amountKobo / 10_000)),
+        metadata: { source: 'wallet_tip' },
+      }),
+    ),
+    afterCommit('Tip notification', () => notifyCreator(db, { from: viewer, to: creatorId, kobo: amountKobo, reference, commentId })),
+    afterCommit('Balance read of a tip', async () => {
+      newAvailableNaira = ((await db.getWallet(viewer))?.balance_kobo ?? 0) / 100;
+    }),
+  ]);
+  return successResponse({
+    transferred: true,
+    reference,
+    grossAmountNaira: amountKobo / 100,
+    netCreatorNaira: netAmountKobo / 100,
+    platformCommissionNaira: platformFeeKobo / 100,
+    commissionRatePercent: COMMISSION_PERCENT,
+    amountNaira: amountKobo / 100,
+    newAvailableNaira,
+    walletAuthToken,
+  } satisfies TipResult);
+}
