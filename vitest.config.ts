@@ -1,5 +1,12 @@
 import { defineConfig } from 'vitest/config';
 
+const patience = { testTimeout: 20_000, hookTimeout: 60_000 };
+
 export default defineConfig({
-  test: { include: ['src/**/*.test.{ts,tsx}', 'e2e/**/*.test.ts', 'scripts/**/*.test.ts'], testTimeout: 20_000, hookTimeout: 60_000 },
+  test: {
+    projects: [
+      { test: { name: 'code', include: ['src/**/*.test.{ts,tsx}', 'scripts/**/*.test.ts'], ...patience } },
+      { test: { name: 'browser', include: ['e2e/**/*.test.ts'], globalSetup: 'e2e/build.ts', ...patience } },
+    ],
+  },
 });

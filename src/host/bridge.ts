@@ -34,7 +34,7 @@ async function sendAnswer(answer: Response, response: ServerResponse): Promise<v
   if (!answer.body || response.req.method === 'HEAD') {
     await answer.body?.cancel();
     response.end();
-  } else if (String(response.getHeader('Content-Type')).includes('json')) {
+  } else if (String(response.getHeader('Content-Type')).startsWith('application/json')) {
     response.end(new Uint8Array(await answer.arrayBuffer()));
   } else {
     await pipeline(Readable.fromWeb(answer.body as Parameters<typeof Readable.fromWeb>[0]), response);

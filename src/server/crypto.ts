@@ -5,6 +5,10 @@ const encoder = new TextEncoder();
 export const base64UrlEncode = (bytes: Uint8Array): string => base64url.encode(bytes);
 export const base64UrlDecode = (text: string): Uint8Array<ArrayBuffer> => new Uint8Array(base64url.decode(text));
 
+/** Standard base64, as data addresses and mail payloads carry it. */
+export const bytesToBase64 = (bytes: Uint8Array): string => btoa(Array.from(bytes, (byte) => String.fromCharCode(byte)).join(''));
+export const base64ToBytes = (text: string): Uint8Array<ArrayBuffer> => Uint8Array.from(atob(text), (char) => char.charCodeAt(0));
+
 export function randomBytes(length: number): Uint8Array<ArrayBuffer> {
   return crypto.getRandomValues(new Uint8Array(length));
 }

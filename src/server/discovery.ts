@@ -1,4 +1,5 @@
 import type { DatabaseBinding } from './bindings.ts';
+import { avatarSql } from './data/avatar.ts';
 import { badgeSql } from './data/badge.ts';
 import { asText } from './values.ts';
 
@@ -43,7 +44,7 @@ const unrelated = (table: string, from: string, to: string) =>
 const POOL_SIZE = 500;
 
 /** The candidates whom the condition leaves, ordered; badge and common friends are read for the pool alone. */
-const poolSql = (followerCount: string, condition: string, order: string) => `SELECT u.id, u.username, u.display_name, u.avatar_url,
+const poolSql = (followerCount: string, condition: string, order: string) => `SELECT u.id, u.username, u.display_name, ${avatarSql('u')},
     u.updated_at AS profile_updated_at, u.bio, u.location, ${badgeSql('u')} AS is_verified, u.banner_url, u.video_avatar_url,
     u.header_video_url, u.audio_intro_url, u.audio_intro_duration, u.theme_preset, u.button_style, u.category, u.subscription_tier,
     u.website, u.interests, u.future_direction, u.creator_interests,

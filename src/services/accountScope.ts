@@ -18,7 +18,14 @@ export function setIdentity(userId: string | null | undefined, accountId: string
   const next = `${userId || 'guest'}:${accountId || ''}`;
   if (next === key) return;
   key = next;
-  for (const reset of [...resets]) reset();
+  for (const reset of [...resets]) {
+    try {
+      reset();
+    } catch (error) {
+      // The others must still empty what they hold.
+      console.error('[KELUMI] An account reset failed:', error);
+    }
+  }
 }
 
 /** Empties what belongs to an account when another one comes. Gives the function that ends it. */

@@ -1,5 +1,5 @@
 import type { EmailQueue } from '../server/bindings.ts';
-import { randomBytes } from '../server/crypto.ts';
+import { base64ToBytes, bytesToBase64, randomBytes } from '../server/crypto.ts';
 import type { EmailJobRow, NewEmailJob } from '../server/data/mailJobs.ts';
 import type { KelumiDatabase } from '../server/db.ts';
 import { newId } from '../server/ids.ts';
@@ -20,12 +20,6 @@ export async function dispatchEmailJob(queue: EmailQueue, job: EmailJobRow): Pro
 export function mailPayloadSecret(env: Pick<WorkerEnv, 'MAIL_PAYLOAD_SECRET' | 'JWT_SECRET' | 'ENVIRONMENT'>): string {
   return env.MAIL_PAYLOAD_SECRET?.trim() || resolveJwtSecret(env);
 }
-
-export function bytesToBase64(bytes: Uint8Array): string {
-  return btoa(Array.from(bytes, (byte) => String.fromCharCode(byte)).join(''));
-}
-
-const base64ToBytes = (text: string): Uint8Array<ArrayBuffer> => Uint8Array.from(atob(text), (char) => char.charCodeAt(0));
 
 export async function deriveAesKey(secret: string): Promise<CryptoKey> {
   const key = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(secret));

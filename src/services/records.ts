@@ -88,6 +88,7 @@ export interface FeedPost {
   originalPost?: FeedPost;
   parentPost?: FeedPost;
   isCommentRepost?: boolean;
+  isCommentQuote?: boolean;
   quotedComment?: PostComment;
   uploadStatus?: 'uploading' | 'failed';
   /** 0 to 100. */

@@ -48,10 +48,8 @@ export function parseReelsCursor(raw: string | null, now = Date.now()): Required
 }
 
 /** The reels feed always names the boundary reel: without one there is no cursor. */
-export function buildReelsCursor(createdAt: unknown, id: string | null | undefined): FeedCursor | null {
-  return id ? buildHomeFeedCursor(Number(createdAt), id) : null;
+export function buildRankedReelsCursor(createdAt: unknown, id: string | null | undefined, pendingIds: string[]): FeedCursor | null {
+  return id ? buildHomeFeedCursor(Number(createdAt), id, pendingIds) : null;
 }
 
-export function buildRankedReelsCursor(createdAt: unknown, id: string | null | undefined, pendingIds: string[]): FeedCursor | null {
-  return id && pendingIds.length > 0 ? buildHomeFeedCursor(Number(createdAt), id, pendingIds) : buildReelsCursor(createdAt, id);
-}
+export const buildReelsCursor = (createdAt: unknown, id: string | null | undefined) => buildRankedReelsCursor(createdAt, id, []);

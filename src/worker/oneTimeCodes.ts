@@ -1,8 +1,5 @@
 import { sha256Hex } from '../server/crypto.ts';
 
-/** Changing it ends the codes that wait in mailboxes. */
-const CODE_HASH_PREFIX = 'kelumi_otp_v1_';
-
 export const CODE_TTL_MS = 10 * 60 * 1000;
 
 /** Six random digits. */
@@ -14,6 +11,6 @@ export function newCode(): string {
 export const isCode = (text: string): boolean => /^\d{6}$/.test(text);
 
 /** The form in which a code is stored: bound to its person, purpose and address. */
-export function hashOtpCode(userId: string, channel: string, code: string, target: string): Promise<string> {
-  return sha256Hex(`${CODE_HASH_PREFIX}${userId}_${channel}_${target}_${code.trim()}`);
+export function hashOtpCode(userId: string, channel: string, code: string, target: string, prefix = 'kelumi_otp_v1_'): Promise<string> {
+  return sha256Hex(`${prefix}${userId}_${channel}_${target}_${code.trim()}`);
 }

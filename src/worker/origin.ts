@@ -8,11 +8,12 @@ const LOCAL_HOSTS = ['localhost', '127.0.0.1', '[::1]'];
  * The caller chooses the request's host, so once the deployment has a name only its own hosts count.
  */
 export function requestOrigin(request: Request, env: Pick<WorkerEnv, 'APP_URL' | 'APP_HOSTNAME' | 'API_HOSTNAME'>): string {
-  const { origin, hostname, protocol } = new URL(request.url);
+  const { host, hostname, protocol } = new URL(request.url);
   const appOrigin = env.APP_URL && URL.canParse(env.APP_URL) ? new URL(env.APP_URL).origin : undefined;
   const known = [env.APP_HOSTNAME, env.API_HOSTNAME, appOrigin && new URL(appOrigin).hostname].filter(Boolean);
-  const trusted = known.length === 0 || known.includes(hostname) || LOCAL_HOSTS.includes(hostname);
-  if (trusted && (protocol === 'http:' || protocol === 'https:')) return origin;
+  // A proxy's header names the protocol, or whoever calls without one.
+  if (known.length === 0 || known.includes(hostname) || LOCAL_HOSTS.includes(hostname))
+    return `${protocol === 'http:' ? 'http' : 'https'}://${host}`;
   return appOrigin ?? `https://${env.APP_HOSTNAME || env.API_HOSTNAME}`;
 }
 

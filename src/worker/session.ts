@@ -6,6 +6,7 @@ import type { WorkerEnv } from './env.ts';
 import { type Call, HttpError, ProviderAuthError } from './router.ts';
 
 export const AUTH_SESSION_TTL_SECONDS = 2_592_000;
+const LAST_SEEN_STEP_MS = 60_000;
 
 /** Who is calling, as a valid session token tells. */
 export interface AuthContext {
@@ -70,7 +71,8 @@ export async function authenticateRequest(request: Request, env: WorkerEnv, db: 
   const now = Date.now();
   if (!session || session.user_id !== userId || (session.revoked_at ?? 0) > 0 || session.expires_at <= now) return null;
   try {
-    await db.touchAuthSession(sessionId, now);
+    // Every write waits for the disk: a minute is fine enough for "last seen".
+    if (now - session.last_seen_at >= LAST_SEEN_STEP_MS) await db.touchAuthSession(sessionId, now);
   } catch (error) {
     console.warn('[KELUMI_AUTH] Session activity update failed.', error instanceof Error ? error.message : error);
   }

@@ -59,6 +59,21 @@ test('lists are read from JSON and from old plain text', () => {
 
 test('an address has one "@" and a dot within its domain', () => {
   const good = ['a@b.c', 'a.b+c@mail.example.test'];
-  const bad = ['', 'a', '@b.c', 'a@b', 'a@.c', 'a@b.', 'a@b@c.d', 'a b@c.d', `a@${'.'.repeat(1_000_000)} `];
+  const bad = [
+    '',
+    'a',
+    '@b.c',
+    'a@b',
+    'a@.c',
+    'a@b.',
+    'a@b@c.d',
+    'a b@c.d',
+    'a@b.c,1',
+    'a@b.c;',
+    '<a@b.c>',
+    'x:a@b.c',
+    'a\0@b.c',
+    `a@${'.'.repeat(1_000_000)} `,
+  ];
   expect([...good, ...bad].filter(isEmailForm)).toEqual(good);
 });

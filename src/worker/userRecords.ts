@@ -7,9 +7,12 @@ export { buildLegendBio as buildLegendBioFromInterests };
 
 type MailSettings = Pick<WorkerEnv, 'PLACEHOLDER_EMAIL_DOMAIN'>;
 
+/** Signs by which mail programs part and wrap addresses: "ada@mail.test,1" is another text, but reaches the same mailbox. */
+const ADDRESS_LIST_SIGNS = /[\s\p{Cc}<>()[\]\\,;:"]/u;
+
 /** Whether a trimmed, lower-cased text has the form of an e-mail address. 254 characters are all that mail servers take. */
 export function isEmailForm(email: string): boolean {
-  const [local, domain = '', ...more] = email.length > 254 || /\s/.test(email) ? [] : email.split('@');
+  const [local, domain = '', ...more] = email.length > 254 || ADDRESS_LIST_SIGNS.test(email) ? [] : email.split('@');
   return !!local && more.length === 0 && domain.slice(1, -1).includes('.');
 }
 

@@ -4,11 +4,8 @@ import { type NewUser, UserData, type UserRow } from './users.ts';
 
 export type ProviderName = 'google' | 'apple';
 
-/** Codes in flight are stored as hashes over this text: changing it ends them all. */
-const HANDOFF_HASH_PREFIX = 'kelumi-oauth-handoff-v1:';
-
 export const generateOAuthHandoffCode = (): string => base64UrlEncode(randomBytes(32));
-export const hashOAuthHandoffCode = (code: string): Promise<string> => sha256Hex(HANDOFF_HASH_PREFIX + code);
+export const hashOAuthHandoffCode = (code: string, prefix = 'kelumi-oauth-handoff-v1:'): Promise<string> => sha256Hex(prefix + code);
 
 /** One identity at Google or Apple and the account that it opens. */
 export interface ProviderIdentityRow {

@@ -47,10 +47,10 @@ export class SessionData extends Connection {
     await this.change('UPDATE auth_sessions SET revoked_at = ? WHERE id = ? AND revoked_at IS NULL', now, id);
   }
 
-  listAuthSessions(userId: string): Promise<AuthSessionRow[]> {
+  listAuthSessions(userId: string): Promise<Omit<AuthSessionRow, 'user_id' | 'revoked_at'>[]> {
     return this.list(
       `SELECT id, created_at, expires_at, last_seen_at, user_agent FROM auth_sessions
-       WHERE user_id = ? AND revoked_at IS NULL AND expires_at > ? ORDER BY last_seen_at DESC, created_at DESC`,
+       WHERE user_id = ? AND revoked_at IS NULL AND expires_at > ? ORDER BY last_seen_at DESC, created_at DESC, rowid DESC LIMIT 100`,
       userId,
       Date.now(),
     );

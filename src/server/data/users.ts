@@ -229,7 +229,6 @@ export class UserData extends SessionData {
         .bind(user.id, now),
       ...alongside,
     ]);
-    if (columns.email && user.email_verified === 1) return this.markContactVerified(user.id, 'email', String(columns.email));
     return this.#reload(user.id, 'User was created but could not be reloaded from D1.');
   }
 

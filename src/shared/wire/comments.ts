@@ -1,5 +1,5 @@
 // What people do with one post, as the API takes and answers it.
-import type { PostPoll } from './posts.ts';
+import type { PostCreator, PostPoll } from './posts.ts';
 
 export const COMMENT_MEDIA_TYPES = ['image', 'gif', 'video'] as const;
 export type CommentMediaType = (typeof COMMENT_MEDIA_TYPES)[number];
@@ -28,6 +28,37 @@ export interface CommentRecord {
   audioDuration?: string;
   mediaUrl?: string;
   mediaType?: CommentMediaType;
+}
+
+/** A comment in its writer's profile. */
+export type CreatorComment = Omit<CommentRecord, 'username' | 'videoAvatarUrl'> & { repostsCount: number; isRepostedByMe: boolean };
+
+/** The commented post, as much of it as a profile shows. */
+export interface CommentedPost {
+  id: string;
+  creator: Omit<PostCreator, 'videoAvatarUrl'> & { videoAvatarUrl?: string };
+  caption: string;
+  mediaUrls: string[];
+  mediaType: string;
+  posterUrl?: string;
+  isVideo: boolean;
+  likes: number;
+  commentsCount: number;
+  shares: number;
+  timestamp: string;
+  createdAt: number;
+  category: string;
+}
+
+export interface CreatorCommentEntry {
+  comment: CreatorComment;
+  parentPost: CommentedPost;
+  postId: string;
+}
+
+export interface CreatorCommentList {
+  creatorId: string;
+  comments: CreatorCommentEntry[];
 }
 
 export interface EngagementSummary {

@@ -166,6 +166,8 @@ export interface PostSummary {
   caption: string;
   mediaUrls: string[];
   createdAt: number;
+  /** With every member. Absent when lists hide the author from the reader. */
+  post?: PostRecord;
 }
 
 export interface SavedSound {
@@ -182,55 +184,4 @@ export interface SavedSound {
   allowSoundReuse: boolean;
   creatorId: string;
   creatorUsername: string;
-}
-
-/** A comment in its writer's profile. */
-export interface CreatorComment {
-  id: string;
-  postId: string;
-  parentId?: string;
-  authorId: string;
-  creatorName: string;
-  creatorAvatar: string;
-  commentText: string;
-  timestamp: string;
-  createdAt: number;
-  isVerified: boolean;
-  likesCount: number;
-  isLikedByMe: boolean;
-  isVoiceReply: boolean;
-  audioUrl?: string;
-  audioDuration?: string;
-  mediaUrl?: string;
-  mediaType?: string;
-  repostsCount: number;
-  isRepostedByMe: boolean;
-}
-
-/** The commented post, as much of it as a profile shows. */
-export interface CommentedPost {
-  id: string;
-  creator: Omit<PostCreator, 'videoAvatarUrl'> & { videoAvatarUrl?: string };
-  caption: string;
-  mediaUrls: string[];
-  mediaType: string;
-  posterUrl?: string;
-  isVideo: boolean;
-  likes: number;
-  commentsCount: number;
-  shares: number;
-  timestamp: string;
-  createdAt: number;
-  category: string;
-}
-
-export interface CreatorCommentEntry {
-  comment: CreatorComment;
-  parentPost: CommentedPost;
-  postId: string;
-}
-
-export interface CreatorCommentList {
-  creatorId: string;
-  comments: CreatorCommentEntry[];
 }

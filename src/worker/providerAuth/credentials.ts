@@ -26,6 +26,8 @@ export async function verifyProviderCredential(
   const { idToken, code, user } = sent;
   const redirectUri = state?.redirectUri ?? sent.redirectUri;
   if (provider === 'apple') return verifyAppleCredential({ idToken, code, redirectUri, expectedNonce: state?.nonce, user }, env);
-  const codeVerifier = state ? await derivePkceCodeVerifier(state.stateId, state.nonce, resolveJwtSecret(env)) : sent.codeVerifier;
+  const codeVerifier = state
+    ? await derivePkceCodeVerifier(state.stateId, state.nonce, resolveJwtSecret(env), env.PKCE_LABEL)
+    : sent.codeVerifier;
   return verifyGoogleCredential({ idToken, code, redirectUri, codeVerifier, expectedNonce: state?.nonce ?? sent.nonce }, env);
 }

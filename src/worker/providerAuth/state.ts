@@ -8,8 +8,6 @@ import { resolveAllowedGoogleRedirectUri, resolveAllowedOpenerOrigin } from './o
 const STATE_TYPE = 'kelumi_oauth_state';
 const STATE_TTL_SECONDS = 600;
 const CLOCK_SKEW_SECONDS = 60;
-/** Sets these digests apart from others under the same secret. A change breaks the sign-ins in flight. */
-const PKCE_LABEL = 'kelumi_pkce_v1:';
 
 export type SignInIntent = 'login' | 'register';
 
@@ -31,9 +29,12 @@ export type NewOAuthState = Pick<OAuthStateClaims, 'provider' | 'stateId' | 'red
 const unixNow = (): number => Math.floor(Date.now() / 1000);
 const invalidState = (message: string) => new ProviderAuthError(message, 'INVALID_OAUTH_STATE', 401);
 
-/** Both ends of a sign-in derive the same verifier from its state, so it never leaves the server. */
-export async function derivePkceCodeVerifier(stateId: string, nonce: string, secret: string): Promise<string> {
-  return base64UrlEncode(await hmac('SHA-256', secret, `${PKCE_LABEL}${stateId}:${nonce}`));
+/**
+ * Both ends of a sign-in derive the same verifier from its state, so it never leaves the server. The label sets it apart
+ * from other digests under the same secret.
+ */
+export async function derivePkceCodeVerifier(stateId: string, nonce: string, secret: string, label = 'kelumi_pkce_v1:'): Promise<string> {
+  return base64UrlEncode(await hmac('SHA-256', secret, `${label}${stateId}:${nonce}`));
 }
 
 export async function computePkceCodeChallenge(verifier: string): Promise<string> {

@@ -38,6 +38,8 @@ export async function startTestProvider() {
   const issuer = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
 
   const settings: Settings = {
+    PKCE_LABEL: 'another label:',
+    HANDOFF_HASH_PREFIX: 'another prefix:',
     GOOGLE_CLIENT_ID: CLIENT_ID,
     GOOGLE_CLIENT_SECRET: 'google secret',
     GOOGLE_AUTHORIZATION_URL: `${issuer}/authorize`,

@@ -21,6 +21,10 @@ const FAILURES: Record<string, string> = {
   '/password': 'Failed to update password.',
   '/otp/send': 'Failed to send verification code.',
   '/otp/verify': 'Failed to verify code.',
+  '/google': 'Failed to verify google authentication.',
+  '/apple': 'Failed to verify apple authentication.',
+  '/oauth-registration/prepare': 'Could not prepare provider registration.',
+  '/oauth-handoff/exchange': 'Failed to restore the authenticated session.',
 };
 
 export const handleAuthRoutes = defineRoutes(
@@ -28,7 +32,7 @@ export const handleAuthRoutes = defineRoutes(
   [
     ['GET', '/sessions', listSessions],
     ['POST', '/sessions/revoke-all', revokeAllSessions],
-    ['DELETE', '/sessions/:id', revokeSession],
+    ['DELETE', /^\/sessions\/(?<id>[^/]*)\/?$/, revokeSession],
     ['POST', '/password-reset/request', requestPasswordReset],
     ['POST', '/password-reset/confirm', confirmPasswordReset],
     ['POST', '/register', register],

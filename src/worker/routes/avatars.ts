@@ -1,4 +1,4 @@
-import { base64UrlDecode } from '../../server/crypto.ts';
+import { base64ToBytes } from '../../server/crypto.ts';
 import { defineRoutes } from '../router.ts';
 import { errorResponse } from '../utils.ts';
 
@@ -19,7 +19,7 @@ export const handleAvatarRoutes = defineRoutes(
         if (!prefix || !type) return notFound();
         // The address changes with the picture, so a copy under it stays true.
         const cache = url.searchParams.get('v') ? 'public, max-age=31536000, immutable' : 'no-cache';
-        return new Response(base64UrlDecode(picture.slice(prefix.length).trim()), {
+        return new Response(base64ToBytes(picture.slice(prefix.length).trim()), {
           headers: { 'Content-Type': type.toLowerCase(), 'Cache-Control': cache, 'X-Content-Type-Options': 'nosniff' },
         });
       },

@@ -1,27 +1,36 @@
+import type { Row } from '../../server/bindings.ts';
 import { asText, parseJson } from '../../server/values.ts';
 import type { PostSummary } from '../../shared/wire/posts.ts';
+import { requestOrigin } from '../origin.ts';
 import { ensureSandboxEntitlementTable } from '../plans.ts';
-import { type Call, defineRoutes, HttpError } from '../router.ts';
+import { type Call, defineRoutes } from '../router.ts';
+import { authenticateRequest } from '../session.ts';
 import { errorResponse, successResponse } from '../utils.ts';
+import { postNotFound } from './posts/engagementPost.ts';
 import { engagementRoutes } from './posts/engagementRoutes.ts';
+import { readPostRecords } from './posts/feedPosts.ts';
 import { listRoutes } from './posts/listRoutes.ts';
+import { AUTHOR_SHOWN } from './posts/listsOfPosts.ts';
 import { mediaRoutes } from './posts/mediaRoutes.ts';
 import { publishRoutes } from './posts/publishRoutes.ts';
 
 /** Also tells a client whose publish failed on the way whether the post was stored after all. */
-async function readPost({ db, params }: Call): Promise<Response> {
-  const post = await db.first(
-    `SELECT p.id, p.author_id, p.caption, p.media_urls_json, p.created_at
-     FROM posts p JOIN users u ON u.id = p.author_id WHERE p.id = ? AND p.status = 'published'`,
+async function readPost({ request, env, db, params }: Call): Promise<Response> {
+  const reader = { id: (await authenticateRequest(request, env, db))?.userId ?? '', origin: requestOrigin(request, env) };
+  const post = await db.first<Row & { id: string }>(
+    `SELECT p.id, p.author_id, p.caption, p.media_urls_json, p.created_at, ${AUTHOR_SHOWN} AS is_shown
+     FROM posts p JOIN users u ON u.id = p.author_id WHERE p.id = ?2 AND p.status = 'published'`,
+    reader.id,
     params.id ?? '',
   );
-  if (!post) throw new HttpError(404, 'NOT_FOUND', 'Post not found.');
+  if (!post) throw postNotFound();
   const summary: PostSummary = {
-    id: asText(post.id),
+    id: post.id,
     authorId: asText(post.author_id),
     caption: asText(post.caption),
     mediaUrls: parseJson(post.media_urls_json, []),
     createdAt: Number(post.created_at),
+    post: (await readPostRecords(db, post.is_shown ? [post] : [], 'whole', reader))[0],
   };
   return successResponse(summary);
 }

@@ -9,6 +9,8 @@ const EMAIL_QUEUE = { send: async (message: EmailQueueMessage) => void queue.pus
 const { api, db, person } = createTestApp({
   EMAIL_QUEUE,
   MAIL_PAYLOAD_SECRET: 'mail secret',
+  CODE_HASH_PREFIX: 'another prefix',
+  RESET_TARGET_HASH_PREFIX: 'another prefix',
   PLACEHOLDER_EMAIL_DOMAIN: 'phone.kelumi.test',
 });
 

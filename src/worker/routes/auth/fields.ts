@@ -6,10 +6,7 @@ export type Fields = Record<string, unknown>;
 
 /** The body's fields. Broken JSON is a failure; JSON that is no object has no fields. */
 export async function readFields(request: Request): Promise<Fields> {
-  const body = await readJson(request).catch((error: Error) => {
-    // The parser quotes the body, which may hold a password: its text goes back to the sender and into no log.
-    throw new HttpError(500, 'INTERNAL_ERROR', error.message);
-  });
+  const body = await readJson(request);
   return typeof body === 'object' && body !== null ? (body as Fields) : {};
 }
 
@@ -53,8 +50,13 @@ export function toHandle(text: string): string {
     .slice(0, 24);
 }
 
-/** These texts travel with every post and in every list of people. Only pictures and sounds may be large. */
+/**
+ * These texts travel with every post and in every list of people. Only pictures and sounds may be large, the avatar within
+ * bounds: it may be the picture itself, which then lies in the way of every look at its row.
+ */
 const MAX_LENGTHS: Record<string, number> = {
+  avatar_url: 500_000,
+  video_avatar_url: 2048,
   display_name: 80,
   first_name: 80,
   bio: 2000,

@@ -52,7 +52,7 @@ export async function sendOtp(call: Call): Promise<Response> {
   const otpCode = newCode();
   const expiresAt = Date.now() + CODE_TTL_MS;
   const id = newId('otp');
-  const codeHash = await hashOtpCode(userId, channel, otpCode, target);
+  const codeHash = await hashOtpCode(userId, channel, otpCode, target, env.CODE_HASH_PREFIX);
   if (!(await db.saveOtpVerification({ id, userId, channel, target, codeHash, expiresAt }))) {
     if ((await db.countRecentOtpRequests(userId, channel, target)) >= CODES_PER_WINDOW)
       throw new HttpError(429, 'OTP_RATE_LIMITED', 'Too many verification requests. Please try again later.');
@@ -81,7 +81,7 @@ export async function verifyOtp(call: Call): Promise<Response> {
 
   const newest = await db.getLatestOtpVerification(userId, channel);
   const live = newest && newest.consumed === 0 && newest.expires_at >= Date.now();
-  const codeHash = live ? await hashOtpCode(userId, channel, code, newest.target) : '';
+  const codeHash = live ? await hashOtpCode(userId, channel, code, newest.target, env.CODE_HASH_PREFIX) : '';
   const proved = live ? await db.verifyAndConsumeOtp({ userId, channel, codeHash }) : null;
   if (!proved) throw new HttpError(400, 'INVALID_OTP', 'Invalid or expired verification code. Please request a new code.');
   const user = await claim(db.markContactVerified(userId, channel, proved.target), { email: emailTaken(EMAIL_TAKEN) });

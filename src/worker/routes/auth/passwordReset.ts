@@ -3,6 +3,7 @@ import { MAX_CODE_ATTEMPTS } from '../../../server/data/codes.ts';
 import { newId } from '../../../server/ids.ts';
 import { asText } from '../../../server/values.ts';
 import { sendCodeMail } from '../../../services/mailCore.ts';
+import type { Settings } from '../../env.ts';
 import { CODE_TTL_MS, hashOtpCode, isCode, newCode } from '../../oneTimeCodes.ts';
 import { hashPassword } from '../../passwords.ts';
 import { type Call, HttpError, readObject } from '../../router.ts';
@@ -12,10 +13,10 @@ import { firstText } from './fields.ts';
 
 const CHANNEL = 'password_reset';
 
-/** Changing it ends the reset codes that wait in mailboxes. */
-const RESET_TARGET_PREFIX = 'kelumi_password_reset_target_v1_';
-
-const hashPasswordResetTarget = (value: string): Promise<string> => sha256Hex(RESET_TARGET_PREFIX + value.trim().toLowerCase());
+const hashPasswordResetTarget = (
+  value: string,
+  { RESET_TARGET_HASH_PREFIX = 'kelumi_password_reset_target_v1_' }: Settings,
+): Promise<string> => sha256Hex(RESET_TARGET_HASH_PREFIX + value.trim().toLowerCase());
 
 async function mailResetCode({ env, db }: Call, email: string): Promise<void> {
   if (!isEmailForm(email) || isPlaceholderEmail(email, env)) return;
@@ -27,9 +28,9 @@ async function mailResetCode({ env, db }: Call, email: string): Promise<void> {
   const stored = await db.savePasswordResetChallenge({
     id,
     userId: user.id,
-    targetHash: await hashPasswordResetTarget(email),
-    tokenHash: await hashPasswordResetTarget(base64UrlEncode(randomBytes(32))),
-    codeHash: await hashOtpCode(user.id, CHANNEL, otpCode, email),
+    targetHash: await hashPasswordResetTarget(email, env),
+    tokenHash: await hashPasswordResetTarget(base64UrlEncode(randomBytes(32)), env),
+    codeHash: await hashOtpCode(user.id, CHANNEL, otpCode, email, env.CODE_HASH_PREFIX),
     expiresAt,
   });
   if (!stored) return;
@@ -57,7 +58,7 @@ export async function requestPasswordReset(call: Call): Promise<Response> {
   return successResponse({ requested: true, message });
 }
 
-export async function confirmPasswordReset({ request, db }: Call): Promise<Response> {
+export async function confirmPasswordReset({ request, env, db }: Call): Promise<Response> {
   const body = (await readObject(request)) ?? {};
   const email = firstText(body, 'email').toLowerCase();
   const code = firstText(body, 'code');
@@ -66,12 +67,12 @@ export async function confirmPasswordReset({ request, db }: Call): Promise<Respo
     throw new HttpError(400, 'INVALID_PASSWORD_RESET', 'Invalid password reset request.');
 
   const refusal = () => new HttpError(400, 'INVALID_PASSWORD_RESET', 'This password reset code is invalid or expired.');
-  const challenge = await db.getLatestPasswordResetChallenge(await hashPasswordResetTarget(email));
+  const challenge = await db.getLatestPasswordResetChallenge(await hashPasswordResetTarget(email, env));
   const open = challenge && challenge.consumed_at === null && challenge.attempt_count < MAX_CODE_ATTEMPTS;
   if (!open || challenge.expires_at <= Date.now()) throw refusal();
   const user = await db.findUserById(challenge.user_id);
   if (user?.email?.toLowerCase() !== email || user.email_verified !== 1) throw refusal();
-  if (!constantTimeEqual(challenge.code_hash, await hashOtpCode(user.id, CHANNEL, code, email))) {
+  if (!constantTimeEqual(challenge.code_hash, await hashOtpCode(user.id, CHANNEL, code, email, env.CODE_HASH_PREFIX))) {
     await db.recordPasswordResetFailure(challenge.id);
     throw refusal();
   }

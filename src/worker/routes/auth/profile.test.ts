@@ -46,6 +46,7 @@ describe('profiles', () => {
     [422, 'VALIDATION_FAILED', { name: null, displayName: ' ' }],
     [422, 'VALIDATION_FAILED', { name: 'n'.repeat(81) }],
     [422, 'VALIDATION_FAILED', { bio: 'b'.repeat(2001) }],
+    [422, 'VALIDATION_FAILED', { avatar: `data:image/png;base64,${'A'.repeat(500_000)}` }],
     [422, 'VALIDATION_FAILED', { website: 'w'.repeat(301) }],
     [409, 'USERNAME_TAKEN', { username: 'Holder' }],
   ])('%i %s answers %o', async (status, code, body) => {

@@ -33,7 +33,7 @@ function redirectAddress(provider: ProviderName, url: URL, env: RouteEnv): strin
 /** Without a client secret no code can be exchanged: Google then sends the token itself, in the address's fragment. */
 async function googleFlow({ stateId, nonce }: NewOAuthState, secret: string, env: RouteEnv): Promise<Record<string, string>> {
   if (!firstSetting(env, 'GOOGLE_CLIENT_SECRET')) return { response_mode: 'fragment' };
-  const verifier = await derivePkceCodeVerifier(stateId, nonce, secret);
+  const verifier = await derivePkceCodeVerifier(stateId, nonce, secret, env.PKCE_LABEL);
   return { code_challenge: await computePkceCodeChallenge(verifier), code_challenge_method: 'S256', access_type: 'online' };
 }
 

@@ -43,7 +43,7 @@ async function signIn({ env, db, request }: Call, provider: ProviderName, user: 
   const handoffCode = generateOAuthHandoffCode();
   await db.createOAuthHandoff({
     id: newId('oauth'),
-    codeHash: await hashOAuthHandoffCode(handoffCode),
+    codeHash: await hashOAuthHandoffCode(handoffCode, env.HANDOFF_HASH_PREFIX),
     token: await encryptMailPayload(token, secret),
     userId: user.id,
     isNewUser,

@@ -1,5 +1,4 @@
 import { generateOAuthHandoffCode, hashOAuthHandoffCode, type ProviderName } from '../../../server/data/providers.ts';
-import type { KelumiDatabase } from '../../../server/db.ts';
 import { newId } from '../../../server/ids.ts';
 import { withOwnName } from '../../origin.ts';
 import { findExistingProviderUser, resolveOrLinkProviderUser } from '../../providerAuth/accounts.ts';
@@ -33,13 +32,13 @@ async function verifyIdentity(provider: ProviderName, body: Fields, { url, env }
 }
 
 /** Keeps the identity until the person has filled in the sign-up form. */
-async function startRegistration(db: KelumiDatabase, identity: VerifiedProviderIdentity): Promise<Response> {
+async function startRegistration({ env, db }: Call, identity: VerifiedProviderIdentity): Promise<Response> {
   const { provider, subject, email, displayName, ...person } = identity;
   const code = generateOAuthHandoffCode();
   await db.createOAuthRegistrationHandoff({
     ...person,
     id: newId('oauth_reg'),
-    codeHash: await hashOAuthHandoffCode(code),
+    codeHash: await hashOAuthHandoffCode(code, env.HANDOFF_HASH_PREFIX),
     provider,
     providerSubject: subject,
     providerEmail: email,
@@ -61,7 +60,7 @@ export async function credentialSignIn(given: Call, provider: ProviderName): Pro
   const body = (await readObject(request)) ?? {};
   const caller = await authenticateRequest(request, env, db);
   const identity = await verifyIdentity(provider, body, call);
-  if (!(await findExistingProviderUser(db, identity)) && !caller) return startRegistration(db, identity);
+  if (!(await findExistingProviderUser(db, identity)) && !caller) return startRegistration(call, identity);
   const { user, isNewUser } = await resolveOrLinkProviderUser(db, identity, caller?.userId);
   const token = await issueAuthSession(db, user, resolveJwtSecret(env), request);
   return successResponse({ token, user: formatAuthUser(user, env), isNewUser, provider }, isNewUser ? 201 : 200);

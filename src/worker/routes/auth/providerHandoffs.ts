@@ -17,7 +17,7 @@ async function readCode(request: Request, refusal: HttpError): Promise<string> {
 export async function exchangeHandoff({ request, env, db }: Call): Promise<Response> {
   const refusal = new HttpError(400, 'INVALID_OAUTH_HANDOFF', 'Invalid or missing authentication handoff code.');
   const code = await readCode(request, refusal);
-  const handoff = await db.consumeOAuthHandoff(await hashOAuthHandoffCode(code));
+  const handoff = await db.consumeOAuthHandoff(await hashOAuthHandoffCode(code, env.HANDOFF_HASH_PREFIX));
   if (!handoff)
     throw new HttpError(401, 'INVALID_OAUTH_HANDOFF', 'This authentication handoff is invalid, expired, or has already been used.');
   const user = await db.findUserById(handoff.userId);
@@ -27,10 +27,10 @@ export async function exchangeHandoff({ request, env, db }: Call): Promise<Respo
 }
 
 /** Shows the sign-up form whom it is for; the registration itself spends the code. */
-export async function prepareRegistration({ request, db }: Call): Promise<Response> {
+export async function prepareRegistration({ request, env, db }: Call): Promise<Response> {
   const refusal = new HttpError(400, 'INVALID_OAUTH_REGISTRATION', 'Invalid or missing registration handoff code.');
   const code = await readCode(request, refusal);
-  const handoff = await db.getOAuthRegistrationHandoff(await hashOAuthHandoffCode(code));
+  const handoff = await db.getOAuthRegistrationHandoff(await hashOAuthHandoffCode(code, env.HANDOFF_HASH_PREFIX));
   if (!handoff)
     throw new HttpError(
       401,

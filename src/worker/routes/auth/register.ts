@@ -81,7 +81,7 @@ async function registerFull({ request, env, db }: Call, body: Fields, name: stri
   if (await db.findUserByUsername(handle)) throw handleTaken(handle);
 
   const code = firstText(body, 'providerRegistrationCode');
-  const codeHash = code && (await hashOAuthHandoffCode(code));
+  const codeHash = code && (await hashOAuthHandoffCode(code, env.HANDOFF_HASH_PREFIX));
   const waiting = codeHash ? await db.getOAuthRegistrationHandoff(codeHash) : null;
   if (code && !waiting) throw registrationLost('has expired');
 

@@ -20,7 +20,7 @@ describe('sessions', () => {
 
     const obi = await person('obi');
     expect((await api(`DELETE /api/auth/sessions/${phone.id}`, obi)).error?.code).toBe('SESSION_NOT_FOUND');
-    expect((await api(`DELETE /api/auth/sessions/${mine.id}`, ada)).error?.code).toBe('CURRENT_SESSION');
+    for (const own of [mine.id, '']) expect((await api(`DELETE /api/auth/sessions/${own}`, ada)).error?.code).toBe('CURRENT_SESSION');
     expect((await api(`DELETE /api/auth/sessions/${phone.id}`, ada)).data).toEqual({ revoked: true });
     expect((await api('GET /api/auth/sessions', { token: other })).status).toBe(401);
 

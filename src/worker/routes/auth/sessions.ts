@@ -24,7 +24,7 @@ export async function revokeAllSessions(call: Call): Promise<Response> {
 export async function revokeSession(call: Call): Promise<Response> {
   const { userId, sessionId } = await requireUser(call);
   const id = call.params.id ?? '';
-  if (id === sessionId) throw new HttpError(400, 'CURRENT_SESSION', 'Use logout for the current session.');
+  if (!id || id === sessionId) throw new HttpError(400, 'CURRENT_SESSION', 'Use logout for the current session.');
   const session = await call.db.findAuthSession(id);
   if (session?.user_id !== userId) throw new HttpError(404, 'SESSION_NOT_FOUND', 'Session not found.');
   await call.db.revokeAuthSession(id, Date.now());

@@ -1,4 +1,4 @@
-import { beforeAll, describe, expect, test } from 'vitest';
+import { beforeAll, describe, expect, test, vi } from 'vitest';
 import type { HomeFeedPage } from '../../../shared/wire/posts.ts';
 import { createTestApp, type TestPerson } from '../../testing.ts';
 import { insertPost } from '../../testPost.ts';
@@ -131,6 +131,27 @@ describe('a page of the Home feed', () => {
     expect(ranked).toEqual({ feedType: 'foryou', count: 4, nextCursor: `1001~${ids[1]}`, rankedIds: expect.any(Array) });
   });
 
+  test('feeds whose ranking fails are served newest first', async () => {
+    const fresh = createTestApp();
+    const eve = await fresh.person('eve');
+    const paths: [path: string, list: 'posts' | 'reels', post_type: string][] = [
+      ['/api/posts?ranked=1', 'posts', 'feed'],
+      ['/api/reels?category=', 'reels', 'reel'],
+    ];
+    const logs = [vi.spyOn(console, 'warn').mockReturnValue(), vi.spyOn(console, 'error').mockReturnValue()];
+    for (const [index, [path, list, post_type]] of paths.entries()) {
+      const older = await insertPost(fresh.db, eve.id, { post_type, created_at: 1 });
+      const newer = await insertPost(fresh.db, eve.id, { post_type, created_at: 2 });
+      const ids = async () => (await fresh.api(`GET ${path}`, eve)).data[list].map((post: { id: string }) => post.id);
+      // Of equals the later one is ranked higher.
+      if (index === 0) expect(await ids()).toEqual([older, newer]);
+      await fresh.db.db.exec('DROP TABLE IF EXISTS user_interest_profiles');
+      expect(await ids()).toEqual([newer, older]);
+      expect(logs[index]).toHaveBeenCalledOnce();
+    }
+    for (const log of logs) log.mockRestore();
+  });
+
   test('a post names the newest likers whom the reader follows and who follow back', async () => {
     const me = await app.person('me');
     const author = await app.person('author', { display_name: 'Amara Obi' });
@@ -152,7 +173,13 @@ describe('a page of the Home feed', () => {
     }
     await app.db.change('INSERT INTO post_likes (post_id, user_id, created_at) VALUES (?, ?, 9)', postId, me.id);
 
-    const [post] = (await app.api('GET /api/posts/feed', me)).data.posts;
+    // Fewer likes than friends: found the other way round.
+    const quiet = await insertPost(app.db, author.id, { created_at: 5000, likes_count: 2 });
+    for (const liker of [likers[0], likers[4]])
+      await app.db.change('INSERT INTO post_likes (post_id, user_id, created_at) VALUES (?, ?, 1)', quiet, liker?.id ?? '');
+
+    const [post, quietPost] = (await app.api('GET /api/posts/feed', me)).data.posts;
+    expect(quietPost).toMatchObject({ id: quiet, likedBy: [likers[0]] });
     expect(post).toEqual({
       id: postId,
       creator: {

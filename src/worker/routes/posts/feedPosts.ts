@@ -12,7 +12,8 @@ export interface PostReader {
 }
 
 const POSTS_SQL = `SELECT ${POST_COLUMNS}, ${AUTHOR_COLUMNS},
-    EXISTS (SELECT 1 FROM post_likes WHERE post_id = p.id AND user_id = ?1) AS is_liked
+    EXISTS (SELECT 1 FROM post_likes WHERE post_id = p.id AND user_id = ?1) AS is_liked,
+    EXISTS (SELECT 1 FROM post_bookmarks WHERE post_id = p.id AND user_id = ?1) AS is_bookmarked
   FROM json_each(?2) j CROSS JOIN posts p ON p.id = j.value CROSS JOIN users u ON u.id = p.author_id ORDER BY j.key`;
 
 /** The people whom the reader knows among those who liked each post. */
@@ -37,7 +38,7 @@ export async function readPostRecords(
 ): Promise<PostRecord[]> {
   if (rows.length === 0) return [];
   const ids = JSON.stringify(rows.map((row) => row.id));
-  const showsLikers = form === 'home' || form === 'mine';
+  const showsLikers = form === 'home' || form === 'mine' || form === 'whole';
   const [posts, likers] = await Promise.all([
     db.list(POSTS_SQL, reader.id, ids),
     showsLikers ? readLikers(db, ids, reader) : new Map<string, PostLiker[]>(),

@@ -18,6 +18,7 @@ describe('what a post shows', () => {
     ['-5', 500],
     [0.125, 13],
     [1.005, 101],
+    ['99999999999999', Number.MAX_SAFE_INTEGER],
     ['1.2.3', 0],
     ['.', 0],
     [null, 0],

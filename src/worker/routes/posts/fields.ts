@@ -20,11 +20,11 @@ export function getPublicDisplayName(record: Row): string {
   return name && !INTERNAL_ID.test(name) ? name : getPublicUsername(record) || 'Kelumi Creator';
 }
 
-/** A naira amount as people write it ("₦2.50") in whole kobo; 0 when there is none. */
+/** A naira amount as people write it ("₦2.50") in whole kobo; 0 when there is none. Rows with larger integers cannot be read. */
 export function toKobo(value: unknown): number {
   const naira = Number(asText(value).replace(/[^\d.]/g, ''));
   // 1.005 * 100 is 100.49999 as a number: the half kobo must still round up.
-  return Number.isFinite(naira) && naira > 0 ? Math.round(Number((naira * 100).toFixed(4))) : 0;
+  return Number.isFinite(naira) && naira > 0 ? Math.min(Math.round(Number((naira * 100).toFixed(4))), Number.MAX_SAFE_INTEGER) : 0;
 }
 
 export function mediaTypeForPost(postType: string, mediaUrls: unknown[], requested?: unknown): 'carousel' | 'video' | 'image' {

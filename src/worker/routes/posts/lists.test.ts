@@ -59,6 +59,11 @@ describe('lists of posts', () => {
     await store('user_blocks', { blocker_id: people.obi?.id ?? '', blocked_id: fan.id, created_at: 1 });
     expect(await ids('/creator/obi', fan)).toEqual([]);
     expect(await ids('/creator/obi')).toEqual(both);
+
+    const single = async (reader: TestPerson) => (await app.api('GET /api/posts/post_0', reader)).data;
+    expect((await single(me())).post).toMatchObject({ id: 'post_0', isLikedByMe: true, isBookmarkedByMe: true, likedBy: [] });
+    expect(await single(fan)).toMatchObject({ id: 'post_0', authorId: people.obi?.id });
+    expect(await single(fan)).not.toHaveProperty('post');
   });
 
   test("a creator's comments come with the posts they stand under", async () => {

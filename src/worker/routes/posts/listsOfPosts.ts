@@ -17,10 +17,12 @@ const markedSql = (table: 'post_likes' | 'post_bookmarks') =>
   `SELECT p.id FROM ${table} m CROSS JOIN posts p ON p.id = m.post_id CROSS JOIN users u ON u.id = p.author_id
    WHERE m.user_id = ? AND p.status = 'published' AND u.status = 'active' ORDER BY m.created_at DESC, m.rowid DESC LIMIT ?`;
 
-/** `?1` is the reader. An id wins over a handle of the same text. */
+/** Whether the reader `?1` may look up what the author `u` posted. */
+export const AUTHOR_SHOWN = `(u.status = 'active' AND ${NOT_BLOCKED} AND ${NO_TEST_ACCOUNT})`;
+
+/** An id wins over a handle of the same text. */
 const CREATOR_SQL = `SELECT u.id FROM users u
-  WHERE (u.id = ?2 OR LOWER(u.username) = ?3) AND u.status = 'active' AND ${NOT_BLOCKED} AND ${NO_TEST_ACCOUNT}
-  ORDER BY u.id = ?2 DESC LIMIT 1`;
+  WHERE (u.id = ?2 OR LOWER(u.username) = ?3) AND ${AUTHOR_SHOWN} ORDER BY u.id = ?2 DESC LIMIT 1`;
 
 async function answerPosts({ request, env, db }: Call, rows: { id: string }[], form: PostForm, readerId: string): Promise<Response> {
   const posts = await readPostRecords(db, rows, form, { id: readerId, origin: requestOrigin(request, env) });

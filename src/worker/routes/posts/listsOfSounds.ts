@@ -1,4 +1,5 @@
 import type { Row } from '../../../server/bindings.ts';
+import { avatarSql } from '../../../server/data/avatar.ts';
 import { asText } from '../../../server/values.ts';
 import type { SavedSound } from '../../../shared/wire/posts.ts';
 import { getFeedAvatarUrl } from '../../avatarUrl.ts';
@@ -9,7 +10,7 @@ import { successResponse } from '../../utils.ts';
 import { parseMediaUrls } from './postRecord.ts';
 
 const SAVED_SOUNDS_SQL = `SELECT p.id, p.author_id, p.music_title, p.duration_seconds, p.poster_url, p.media_urls_json, p.allow_sound_reuse,
-    u.username, u.display_name, u.avatar_url
+    u.username, u.display_name, ${avatarSql('u')}
   FROM user_saved_sounds s CROSS JOIN posts p ON p.id = s.post_id CROSS JOIN users u ON u.id = p.author_id
   WHERE s.user_id = ? AND p.status = 'published' AND p.post_type = 'reel' AND p.media_type = 'video' AND u.status = 'active'
   ORDER BY s.created_at DESC, s.rowid DESC LIMIT 200`;

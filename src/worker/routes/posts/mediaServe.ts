@@ -3,10 +3,11 @@ import { MEDIA_PATH } from '../../media/ownMediaUrl.ts';
 import { serveObject } from '../../media/serveObject.ts';
 import { getVideoRenditionKey } from '../../mediaQuality.ts';
 import { type Call, HttpError } from '../../router.ts';
-import { MAX_KEY_LENGTH } from './uploadNames.ts';
 
 /** Attachments of direct messages have a route of their own, behind tickets. */
 const MESSAGE_MEDIA = /^users\/[^/]+\/messages\//;
+
+const MAX_KEY_LENGTH = 512;
 
 const HEADERS = {
   'Cache-Control': PUBLIC_CACHE,

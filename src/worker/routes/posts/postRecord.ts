@@ -6,6 +6,7 @@ import { formatTimestamp, getPublicDisplayName, getPublicUsername } from './fiel
 
 /** What each list leaves out of its records. */
 const LEFT_OUT = {
+  whole: [],
   home: ['isBookmarkedByMe', 'viewsCount', 'createdAt', 'categories', 'postType'],
   mine: ['isBookmarkedByMe'],
   liked: ['likedBy', 'isBookmarkedByMe'],
@@ -52,7 +53,7 @@ export function postRecord(row: Row, form: PostForm, origin: string, likedBy: Po
     likes: count(row.likes_count),
     likedBy,
     isLikedByMe: row.is_liked === 1,
-    isBookmarkedByMe: form === 'bookmarks',
+    isBookmarkedByMe: row.is_bookmarked === 1,
     commentsCount: count(row.comments_count),
     shares: count(row.shares_count),
     viewsCount: count(row.views_count),

@@ -128,6 +128,7 @@ describe('publishing', () => {
     for (const body of [
       { audioTrack: { long } },
       { seriesInfo: [long] },
+      { seriesInfo: JSON.parse(`${'['.repeat(4000)}${']'.repeat(4000)}`) },
       { taggedUsers: [long] },
       { posterUrl: `${media('post_big')}?${long}` },
       { mediaUrls: [`${media('post_big')}?${'x'.repeat(2048)}`] },
@@ -140,6 +141,7 @@ describe('publishing', () => {
 
   test.each([
     [{ id: 'x_1' }, 'INVALID_POST_ID'],
+    [{ id: `post_${'x'.repeat(101)}` }, 'INVALID_POST_ID'],
     [[], 'INVALID_POST_ID'],
     ['not JSON', 'INVALID_PAYLOAD'],
     [{ id: 'post_2', mediaUrls: ['  '] }, 'MEDIA_REQUIRED'],
@@ -190,6 +192,7 @@ describe('publishing', () => {
       caption: '5',
       mediaUrls: [media('post_found')],
       createdAt: (await row('post_found'))?.created_at,
+      post: expect.objectContaining({ id: 'post_found', caption: '5', postType: 'feed', isBookmarkedByMe: false }),
     });
     await db.change(`UPDATE posts SET status = 'deleted' WHERE id = 'post_found'`);
     expect((await api('GET /api/posts/post_found')).error?.message).toBe('Post not found.');

@@ -60,10 +60,13 @@ async function qualifyReferrals(db: KelumiDatabase, userId: string): Promise<voi
 }
 
 async function readCreator(db: KelumiDatabase, userId: string, origin: string): Promise<PostCreator | undefined> {
-  const author = await db.first(`SELECT u.id AS author_id, ${AUTHOR_COLUMNS} FROM users u WHERE u.id = ?`, userId);
+  const author = await db.first(
+    `SELECT u.id AS author_id, ${AUTHOR_COLUMNS}, u.avatar_url AS own_avatar FROM users u WHERE u.id = ?`,
+    userId,
+  );
   if (!author) return undefined;
   // The author's own pictures, as the profile holds them.
-  return { ...postCreator(author, origin), avatar: asText(author.avatar_url), videoAvatarUrl: asText(author.video_avatar_url) };
+  return { ...postCreator(author, origin), avatar: asText(author.own_avatar), videoAvatarUrl: asText(author.video_avatar_url) };
 }
 
 /** Makes a post of media that its author uploaded under its id. */

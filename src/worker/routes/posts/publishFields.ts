@@ -44,9 +44,14 @@ function readCategories(body: PostBody, kind: PostKind): { kept: string[]; prima
   return { kept, primary: (asText(body.category) || kept[0] || 'General').slice(0, 80), secondary: null };
 }
 
-/** JSON that publishers put together freely. Lists repeat it to every reader, hence the bound. */
+/** Nesting near the engine's own limit could still be stored, and then break every list that carries it one level deeper. */
+const isShallow = (value: unknown, levels = 32): boolean =>
+  typeof value !== 'object' || value === null || (levels > 0 && Object.values(value).every((inner) => isShallow(inner, levels - 1)));
+
+/** JSON that publishers put together freely. Lists repeat it to every reader, hence the bounds. */
 function readJsonText(value: unknown): string | null {
   if (typeof value !== 'object' || value === null) return null;
+  if (!isShallow(value)) throw invalidPayload();
   const text = JSON.stringify(value);
   if (new TextEncoder().encode(text).length > LARGEST_JSON) throw invalidPayload();
   return text;

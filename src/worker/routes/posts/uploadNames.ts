@@ -1,9 +1,8 @@
 import { isVideoName } from '../../mediaQuality.ts';
 import { HttpError } from '../../router.ts';
 
-export const POST_ID = /^(?:post|reel|status)_[\w-]+$/;
-/** Longer keys cannot be served. */
-export const MAX_KEY_LENGTH = 512;
+/** Bounded, since feeds carry the ids of ranked posts in the address of the next request, and media keys hold them too. */
+export const POST_ID = /^(?:post|reel|status)_[\w-]{1,100}$/;
 
 const IMAGE_NAME = /\.(?:jpe?g|png|webp|gif|hei[cf])$/i;
 
@@ -24,7 +23,8 @@ export function sanitizeFileName(name: string): string {
   const safe = name
     .toLowerCase()
     .replace(/[^a-z0-9._-]+/g, '-')
-    .replace(/^-+|-+$/g, '');
+    // The look behind keeps a long run of "-" from being tried once for each of them.
+    .replace(/^-+|(?<!-)-+$/g, '');
   return safe.slice(-80) || 'media';
 }
 
@@ -45,11 +45,10 @@ export function invalidIdentity(message = 'Invalid upload identity.'): HttpError
 
 /** The key of one item of a post. `original` is the name that the sender gave, `file` what its extension is taken from. */
 export function mediaKey(userId: string, postId: string, index: number, original: string, file: NamedFile): string {
-  const base = sanitizeFileName(original)
+  // A name without a usable letter becomes "media", also before the "-480" of a video's smaller copy.
+  const base = sanitizeFileName(original.replace(/^[^a-z0-9._]*(?=-480\.)/i, 'media'))
     .replace(/\.[^.]+$/, '')
     // Keys with two dots in a row are never served. The dot before "-480" changes as it does in the video that the copy belongs to.
     .replace(/\.(?=\.|$|-480$)/g, '_');
-  const key = `users/${userId}/${postId}/${index}-${base || 'media'}.${extensionFor(file)}`;
-  if (key.length > MAX_KEY_LENGTH) throw invalidIdentity();
-  return key;
+  return `users/${userId}/${postId}/${index}-${base || 'media'}.${extensionFor(file)}`;
 }

@@ -54,7 +54,8 @@ describe('names of stored media', () => {
     ['../../etc/пароль', 'video/quicktime', '0-_.-_.mov'],
     ['trip...mp4', 'video/mp4', '0-trip__.mp4'],
     ['trip..-480.mp4', 'video/mp4', '0-trip__-480.mp4'],
-    ['✨.webp', '', '0-media.webp'],
+    ['ፊልም.mp4', 'video/mp4', '0-media.mp4'],
+    ['ፊልም-480.mp4', 'video/mp4', '0-media-480.mp4'],
     ['...', 'image/x-odd', '0-___.bin'],
     [`${'a'.repeat(300)}.mp4`, 'video/mp4', `0-${'a'.repeat(76)}.mp4`],
   ])('%s of type "%s" is kept as %s', (name, type, stored) => {

@@ -1,5 +1,6 @@
 import type { KelumiDatabase } from '../../../server/db.ts';
-import { clamp, rankReelsForUser } from '../../../server/intelligence.ts';
+import { rankReelsForUser } from '../../../server/intelligence.ts';
+import { wholeNumber } from '../../../server/values.ts';
 import { REELS_CATEGORIES, type ReelsCategory, type ReelsPage } from '../../../shared/wire/posts.ts';
 import { buildRankedReelsCursor, parseReelsCursor } from '../../feedCursor.ts';
 import { followedSql, newestSql, pendingSql, REEL_CATEGORY_SQL, type WindowRow } from '../../feedSql.ts';
@@ -29,11 +30,6 @@ function readCategory(asked: string): ReelsCategory {
   throw new HttpError(400, 'INVALID_CATEGORY', `Invalid Reels category '${asked}'. Permitted categories are: ${permitted}`);
 }
 
-function readLimit(value: string | null): number {
-  const asked = Number.parseInt(value ?? '', 10);
-  return Number.isNaN(asked) ? 20 : clamp(asked, 1, 50);
-}
-
 async function rank(db: KelumiDatabase, readerId: string, reels: WindowRow[]): Promise<WindowRow[]> {
   try {
     return await rankReelsForUser(db.db, readerId, reels);
@@ -45,7 +41,7 @@ async function rank(db: KelumiDatabase, readerId: string, reels: WindowRow[]): P
 
 export async function reelsFeed({ request, url, env, db }: Call): Promise<Response> {
   const category = readCategory(url.searchParams.get('category') || 'For You');
-  const limit = readLimit(url.searchParams.get('limit'));
+  const limit = wholeNumber(url.searchParams.get('limit'), 20, 1, 50);
   const cursor = parseReelsCursor(url.searchParams.get('cursor'));
   const readerId = (await authenticateRequest(request, env, db))?.userId ?? '';
   await ensureReelSchema(db);

@@ -1,0 +1,180 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { join } from 'node:path';
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { startTestProvider } from '../src/worker/providerAuth/testProvider.ts';
+import { describeInBrowser, serveProduct } from './browser.ts';
+
+let provider: Awaited<ReturnType<typeof startTestProvider>>;
+let product: Awaited<ReturnType<typeof serveProduct>>;
+
+async function serve() {
+  provider = await startTestProvider();
+  product = await serveProduct(provider.settings as Record<string, string>);
+  return { ...product, stop: () => Promise.all([product.stop(), provider.stop()]) };
+}
+
+// biome-ignore lint/suspicious/noExplicitAny: answers of every shape
+async function api(line: string, body?: object, token?: string): Promise<any> {
+  const [method = '', path = ''] = line.split(' ');
+  const isForm = body instanceof FormData;
+  const headers = { ...(!isForm && { 'Content-Type': 'application/json' }), ...(token && { Authorization: `Bearer ${token}` }) };
+  const answer = await fetch(product.address + path, { method, headers, body: isForm ? body : body && JSON.stringify(body) });
+  const { success, data, error } = (await answer.json()) as { success: boolean; data: unknown; error?: { message: string } };
+  if (!success) throw new Error(`${line}: ${error?.message}`);
+  return data;
+}
+
+const PASSWORD = 'long enough';
+
+/** Somebody who has been here for a while. */
+async function addPerson(username: string): Promise<string> {
+  const person = { username, password: PASSWORD, confirmPassword: PASSWORD, birth_date: '1990-01-01', gender: 'female' };
+  const { token } = await api('POST /api/auth/register', person);
+  await api('PUT /api/auth/onboarding', { step: 'completed' }, token);
+  return token;
+}
+
+async function addPost(token: string): Promise<void> {
+  const id = 'post_first';
+  const form = new FormData();
+  form.set('file', new Blob([readFileSync('public/demo/singer.jpg')], { type: 'image/jpeg' }), 'singer.jpg');
+  form.set('postId', id);
+  form.set('index', '0');
+  const { mediaUrl } = await api('POST /api/posts/upload', form, token);
+  await api('POST /api/posts', { id, caption: 'Tonight in Surulere', mediaUrls: [mediaUrl], mediaType: 'image', category: 'Music' }, token);
+}
+
+/** The code in the mail that came as the given one. */
+async function codeOfMail(number: number): Promise<string> {
+  const folder = join(product.data, 'mail');
+  await expect.poll(() => readdirSync(folder).length, { timeout: 5000 }).toBe(number);
+  const newest = readdirSync(folder).sort().at(-1) ?? '';
+  return /code[^\d]*(\d{6})/i.exec(readFileSync(join(folder, newest), 'utf8'))?.[1] ?? '';
+}
+
+/** The hello of the first start would cover everything for some seconds. */
+async function enter(page: Page, path = '/'): Promise<void> {
+  page.setDefaultTimeout(6000);
+  await page.emulateMedia({ reducedMotion: 'reduce' });
+  await page.evaluate(() => sessionStorage.setItem('kelumi_splash_shown', 'true'));
+  await page.goto(product.address + path);
+}
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+
+/** Runs on the page: what the accounts sheet of the profile does. */
+async function createPasskey(): Promise<void> {
+  const headers = { Authorization: `Bearer ${localStorage.getItem('kelumi_token')}`, 'Content-Type': 'application/json' };
+  const { data } = await (await fetch('/api/auth/passkeys/register/options', { headers })).json();
+  const publicKey = PublicKeyCredential.parseCreationOptionsFromJSON(data);
+  const response = (await navigator.credentials.create({ publicKey })) as PublicKeyCredential;
+  const body = JSON.stringify({ response: response.toJSON(), challenge: data.challenge });
+  const answer = await fetch('/api/auth/passkeys/register/verify', { method: 'POST', headers, body });
+  if (!answer.ok) throw new Error(await answer.text());
+}
+
+describeInBrowser('accounts', serve, ({ visit }) => {
+  test('a guest who likes a post signs up, and the like is there', async () => {
+    await addPost(await addPerson('amara'));
+    const { page, errors } = await visit('/api/health');
+    await enter(page);
+    await page.getByRole('button', { name: 'Like' }).click();
+
+    await page.getByLabel('Username').fill('Amara');
+    await page.getByLabel('Date of birth').fill('1999-05-04');
+    await press(page, 'female');
+    await page.getByLabel('Password', { exact: true }).fill(PASSWORD);
+    await page.getByLabel('Confirm Password').fill(PASSWORD);
+    await press(page, 'Next');
+    await page.getByRole('alert').filter({ hasText: 'The handle @amara is already taken on Kelumi.' }).waitFor();
+    await page.getByLabel('Username').fill('amara_sings');
+    await press(page, 'Next');
+
+    await press(page, '😊 Happy');
+    await press(page, "Nice! Let's continue");
+    await page.getByLabel('Your Name').fill('Amara Okafor');
+    await press(page, 'Continue');
+    await press(page, 'Music');
+    await press(page, 'Continue');
+    await press(page, 'Skip');
+    await press(page, 'Skip');
+    await page.getByRole('textbox').fill('On a stage of my own');
+    await press(page, 'I am never giving up on myself');
+    await page.getByText('@amara_sings').waitFor();
+    await press(page, 'Enter Kelumi');
+
+    await page.getByRole('dialog').waitFor({ state: 'detached' });
+    await page.getByRole('button', { name: 'Like', pressed: true }).waitFor();
+    expect(await api('GET /api/posts/post_first/engagement')).toMatchObject({ likes: 1 });
+    expect(errors).toEqual([]);
+  });
+
+  test('a forgotten password and a passkey lead back in', async () => {
+    const email = 'zainab@mail.test';
+    const token = await addPerson('zainab');
+    await api('POST /api/auth/otp/send', { channel: 'email', target: email }, token);
+    await api('POST /api/auth/otp/verify', { channel: 'email', target: email, code: await codeOfMail(1) }, token);
+
+    const { page, errors } = await visit('/api/health');
+    await enter(page, '/register');
+    await press(page, 'Sign in');
+    await page.getByLabel('Username, Email, or Phone').fill(email);
+    await press(page, 'Forgot password?');
+    await press(page, 'Send me a code');
+    await page.getByLabel('Code from the email').fill(await codeOfMail(2));
+    await page.getByLabel('New password').fill('another long one');
+    await press(page, 'Save new password');
+    await page.getByLabel('Password', { exact: true }).fill('another long one');
+    await press(page, 'Sign In to Kelumi');
+    await page.getByRole('dialog').waitFor({ state: 'detached' });
+
+    const devices = await page.context().newCDPSession(page);
+    await devices.send('WebAuthn.enable');
+    const options = { protocol: 'ctap2', transport: 'internal', hasResidentKey: true, hasUserVerification: true, isUserVerified: true };
+    await devices.send('WebAuthn.addVirtualAuthenticator', { options: options as never });
+    await page.evaluate(createPasskey);
+    await page.evaluate(() => localStorage.clear());
+    await page.goto(`${product.address}/register`);
+    await press(page, 'Sign in');
+    await page.getByLabel('Username, Email, or Phone').fill('@zainab');
+    await press(page, 'Sign in with Passkey');
+    await page.getByText('Welcome back, zainab!').waitFor();
+    await page.getByRole('dialog').waitFor({ state: 'detached' });
+    expect(errors).toEqual([]);
+  });
+
+  test('a trip to a provider in the only window ends signed up, refused or with a stale code', async () => {
+    const { page, errors } = await visit('/api/health');
+    const sheet = page.getByRole('dialog');
+    /** Leaves for the provider, is somebody there and comes back. */
+    const travel = async (intent: string) => {
+      const { url } = await api(`GET /api/auth/google/url?intent=${intent}&client_origin=${product.address}`);
+      const { code, state } = await provider.authorize(url, { sub: 'g-1', email: 'tobi@mail.test', name: 'Tobi Ade' });
+      await enter(page, `/api/auth/google/callback?${new URLSearchParams({ code, state })}`);
+    };
+    await travel('login');
+    await sheet.getByText('No Kelumi account was found with this Google account. Please register first.').waitFor();
+
+    const handoff = page.waitForRequest((request) => request.url().includes('oauth_handoff='));
+    await travel('register');
+    await press(page, '😐 Just there');
+    await press(page, "Fair enough, let's go");
+    expect(await page.getByLabel('Your Name').inputValue()).toBe('Tobi Ade');
+    expect(await page.getByRole('button', { name: 'Continue' }).isDisabled()).toBe(true);
+    await page.getByLabel('Date of birth').fill('1999-05-04');
+    await press(page, 'male');
+    await press(page, 'Continue');
+    for (const _ of ['interests', 'future', 'content']) await press(page, 'Skip');
+    await page.getByRole('textbox').fill('Still here');
+    await press(page, 'I am never giving up on myself');
+    await press(page, 'Enter Kelumi');
+    await sheet.waitFor({ state: 'detached' });
+    expect(page.url()).toBe(`${product.address}/`);
+
+    const stale = await visit('/api/health');
+    await enter(stale.page, (await handoff).url().slice(product.address.length));
+    await stale.page.getByRole('alert').filter({ hasText: 'already been used' }).waitFor();
+    expect([...errors, ...stale.errors]).toEqual([]);
+  });
+});

@@ -1,0 +1,214 @@
+/** Keeps the app startable without a network. It stores pages, pictures and built assets, and nothing that belongs to an account. */
+
+// A new version of this script needs a new number: it names the cache, and all others are deleted.
+const SW_VERSION = '2.0.2';
+const CACHE_NAME = `kelumi-pwa-v${SW_VERSION}`;
+
+const PRECACHE_ASSETS = [
+  '/manifest.json',
+  '/kelumi-logo.png',
+  '/kelumi_logo.png',
+  '/apple-touch-icon.png',
+  '/favicon.png',
+  '/favicon.ico',
+  '/icon-192.png',
+  '/icon-512.png',
+  '/military_reel_mascot.jpg',
+  '/science_reel_mascot.jpg',
+  '/like_button_mascot.jpg',
+];
+
+/** Online editors and throw-away containers: what is kept there would outlive the code. */
+const PREVIEW_HOST_FRAGMENTS = ['.app.github.dev', '.csb.app', '.gitpod.io', '.webcontainer.io'];
+const DEV_SERVER_PATHS = /^\/(?:@|src\/|node_modules\/)|\/\.vite\//;
+/** The clips at the root of the site. Their stills share the names. */
+const DEMO_VIDEO_STEMS = ['vedur_uzidu_zez_oz', 'zuzuzoz_aradureri_vizur', 'night_drummer', 'market_morning', 'street_football'];
+
+const MEDIA_FILE = /\.(?:mp4|webm|ogv|mov|m4v|3gp|avi|mkv|mp3|wav|ogg|aac|flac|m3u8|ts)$/i;
+const HASHED_ASSET = /\/assets\/.*-[\w-]+\.(?:js|css)$/;
+const STATIC_FILE = /\.(?:png|jpg|jpeg|svg|webp|ico|gif|woff|woff2|ttf)$/;
+const MESSAGE_PATHS = /^\/api\/messages\/|\/api\/posts\/media\/users\/[^/]+\/messages\//;
+
+const { hostname, origin } = self.location;
+const isDevOrStudio = hostname === 'localhost' || PREVIEW_HOST_FRAGMENTS.some((fragment) => hostname.includes(fragment));
+
+const OFFLINE_FALLBACK_HTML = `<!doctype html>
+<html lang="en">
+  <head>
+    <meta charset="utf-8">
+    <meta name="viewport" content="width=device-width, initial-scale=1, maximum-scale=1, user-scalable=no">
+    <meta name="theme-color" content="#000000">
+    <title>KELUMI - Offline</title>
+    <style>
+      body { min-height: 100dvh; margin: 0; display: grid; place-items: center; background: #000; color: #a1a1aa; font: 500 15px/22px system-ui, sans-serif; }
+      main { max-width: 320px; padding: 24px; text-align: center; }
+      img { width: 88px; border-radius: 22px; }
+      h1 { margin: 24px 0 8px; color: #ff6a00; font-size: 26px; line-height: 32px; }
+      button { height: 48px; margin-top: 16px; padding: 0 28px; border: 0; border-radius: 24px; background: #ff6a00; color: #1f0d00; font: 700 15px system-ui, sans-serif; cursor: pointer; }
+    </style>
+  </head>
+  <body>
+    <main>
+      <img src="/kelumi-logo.png" alt="KELUMI" onerror="this.style.display='none'">
+      <h1>You're Offline</h1>
+      <p>KELUMI requires an internet connection to sync latest creator updates. Please reconnect and tap below.</p>
+      <button type="button" onclick="location.reload()">Retry Connection</button>
+    </main>
+  </body>
+</html>
+`;
+
+function isMedia({ destination, headers }, { pathname, search }) {
+  const path = pathname.toLowerCase();
+  let readable;
+  try {
+    readable = decodeURIComponent(pathname).toLowerCase();
+  } catch {
+    return true;
+  }
+  return (
+    destination === 'video' ||
+    destination === 'audio' ||
+    headers.has('Range') ||
+    /video|audio/.test(headers.get('Accept') ?? '') ||
+    MEDIA_FILE.test(path) ||
+    search.includes('.mp4') ||
+    path.includes('/videos/') ||
+    DEMO_VIDEO_STEMS.some((stem) => path.includes(stem)) ||
+    readable.includes('.mp4')
+  );
+}
+
+/** Which of the `ROADS` a request takes, or null when the browser goes alone. */
+function classify(request) {
+  const url = new URL(request.url);
+  const path = url.pathname;
+  if (isDevOrStudio || request.method !== 'GET') return null;
+  // What is answered to one account must never be shown to another, nor lie on the disk.
+  if (MESSAGE_PATHS.test(path) || request.headers.has('Authorization')) return null;
+  if (DEV_SERVER_PATHS.test(path) || isMedia(request, url)) return null;
+  // The pages of the API end a sign-in and hold its session.
+  if (request.mode === 'navigate') return path.startsWith('/api/') ? null : 'page';
+  if (url.origin === origin && HASHED_ASSET.test(path)) return 'asset';
+  if (STATIC_FILE.test(path)) return 'refreshed';
+  return url.origin === origin || path.startsWith('/api/') ? 'network' : 'refreshed';
+}
+
+async function store(request, response) {
+  try {
+    const cache = await caches.open(CACHE_NAME);
+    await cache.put(request, response);
+  } catch {
+    // The answer is on its way to the page; a full disk must not cost it.
+  }
+}
+
+async function cachedOr(request, error) {
+  const cached = await caches.match(request);
+  if (cached) return cached;
+  throw error;
+}
+
+const ROADS = {
+  async page(request) {
+    // An address may carry a one-time code in its query, and the app is the same page behind every query.
+    const [address] = request.url.split(/[?#]/);
+    try {
+      const response = await fetch(request, { cache: 'no-cache' });
+      if (response.status === 200) store(address, response.clone());
+      return response;
+    } catch {
+      const offline = () => new Response(OFFLINE_FALLBACK_HTML, { headers: { 'Content-Type': 'text/html; charset=utf-8' } });
+      return (await caches.match(address)) ?? offline();
+    }
+  },
+
+  async asset(request) {
+    const cached = await caches.match(request);
+    if (cached) return cached;
+    const response = await fetch(request);
+    if (response.status === 200) store(request, response.clone());
+    if (response.status === 404) {
+      // The stored page names assets of an earlier build.
+      const cache = await caches.open(CACHE_NAME);
+      await Promise.all(['/', '/index.html'].map((page) => cache.delete(page)));
+    }
+    return response;
+  },
+
+  async network(request) {
+    try {
+      const response = await fetch(request);
+      if (response.status === 200) store(request, response.clone());
+      return response;
+    } catch (error) {
+      return cachedOr(request, error);
+    }
+  },
+
+  /** The stored copy at once, a newer one for the next time. */
+  async refreshed(request) {
+    const fetched = fetch(request).then(
+      (response) => {
+        if (response.status === 200 || response.type === 'opaque') store(request, response.clone());
+        return response;
+      },
+      () => null,
+    );
+    return (await caches.match(request)) ?? (await fetched) ?? fetch(request);
+  },
+};
+
+async function precache() {
+  const cache = await caches.open(CACHE_NAME);
+  const keep = async (path) => {
+    try {
+      const response = await fetch(path, { cache: 'reload' });
+      if (response.status === 200) await cache.put(path, response);
+    } catch (error) {
+      console.warn('[SW] Precache skip:', path, error);
+    }
+  };
+  await Promise.all(PRECACHE_ASSETS.map(keep));
+}
+
+async function deleteCaches(isOutdated) {
+  const names = (await caches.keys()).filter(isOutdated);
+  await Promise.all(names.map((name) => caches.delete(name)));
+}
+
+async function takeOver() {
+  await deleteCaches((name) => {
+    if (name === CACHE_NAME) return false;
+    console.log('[SW] Purging outdated cache:', name);
+    return true;
+  });
+  await self.clients.claim();
+}
+
+async function removeItself() {
+  await deleteCaches(() => true);
+  await self.registration.unregister();
+  await self.clients.claim();
+}
+
+self.addEventListener('install', (event) => {
+  self.skipWaiting();
+  if (!isDevOrStudio) event.waitUntil(precache());
+});
+
+self.addEventListener('activate', (event) => event.waitUntil(isDevOrStudio ? removeItself() : takeOver()));
+
+self.addEventListener('message', ({ data, ports }) => {
+  if (data?.type === 'SKIP_WAITING') self.skipWaiting();
+  if (data?.type === 'GET_VERSION') ports[0]?.postMessage({ version: SW_VERSION, cacheName: CACHE_NAME });
+  if (data?.type === 'PURGE_CACHE') {
+    self.skipWaiting();
+    deleteCaches(() => true);
+  }
+});
+
+self.addEventListener('fetch', (event) => {
+  const road = classify(event.request);
+  if (road) event.respondWith(ROADS[road](event.request));
+});

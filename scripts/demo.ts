@@ -1,0 +1,35 @@
+import { openPlatform } from '../src/host/platform.ts';
+import { loadEnvironmentFile } from '../src/host/settings.ts';
+import { defaultLocalDb } from '../src/worker/defaultDb.ts';
+import { fillWorld } from './demo/fill.ts';
+import { HANDLES, personOf } from './demo/people.ts';
+import { PASSWORD, WALLET_PIN } from './demo/world.ts';
+
+/** Fills an empty data folder with a small world of people, so that the first look at Kelumi finds it alive. */
+async function fillDataFolder(folder: string): Promise<void> {
+  const platform = openPlatform(process.env);
+  const database = defaultLocalDb();
+  try {
+    const { found } = database.engine.prepare("SELECT COUNT(*) AS found FROM users WHERE id <> 'kelumi_treasury'").get() ?? {};
+    if (found !== 0) throw new Error(`"${folder}" holds people already. Choose an empty folder with DATA_DIR, or delete it.`);
+    const startedAt = performance.now();
+    // A power cut may take what can be made again at any time; waiting for the disk costs half of the run.
+    database.engine.exec('PRAGMA synchronous = OFF');
+    // Mails would go out to made-up addresses, and nobody is listening in the rooms yet.
+    await fillWorld({ ...platform.env, DB: database, EMAIL_QUEUE: undefined, MESSAGING_ROOM: undefined });
+    console.log(
+      `Filled "${folder}" in ${((performance.now() - startedAt) / 1000).toFixed(1)} s. Begin with "npm start" and sign in as one of:\n`,
+    );
+    for (const handle of HANDLES) console.log(`  ${handle.padEnd(9)} ${personOf(handle).name}, ${personOf(handle).location}`);
+    console.log(`\nPassword of all: ${PASSWORD}   Wallet PIN: ${WALLET_PIN}`);
+  } finally {
+    await platform.stop();
+  }
+}
+
+loadEnvironmentFile();
+process.env.DATA_DIR ||= 'data';
+await fillDataFolder(process.env.DATA_DIR).catch((error: Error) => {
+  console.error(error.message);
+  process.exitCode = 1;
+});

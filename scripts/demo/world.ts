@@ -1,0 +1,195 @@
+import { readFileSync } from 'node:fs';
+import { basename } from 'node:path';
+import type { DatabaseBinding } from '../../src/server/bindings.ts';
+import { newId } from '../../src/server/ids.ts';
+import type { EngagementSummary } from '../../src/shared/wire/comments.ts';
+import type { WorkerEnv } from '../../src/worker/env.ts';
+import { handleHttpRequest } from '../../src/worker/http.ts';
+import { FUNDING_PRODUCT } from '../../src/worker/payments/deposits.ts';
+import type { Fields } from '../../src/worker/payments/provider.ts';
+import { startTestProvider } from '../../src/worker/payments/testing.ts';
+import { type Handle, personOf } from './people.ts';
+import type { DemoPost } from './posts.ts';
+import type { DemoMessage, DemoTip } from './talk.ts';
+
+export const PASSWORD = 'kelumi-demo';
+export const WALLET_PIN = '482915';
+
+const shape = (videoWidth: number, videoHeight: number) => ({ videoWidth, videoHeight, aspectRatio: videoWidth / videoHeight });
+const PICTURE = shape(600, 800);
+const CLIP = { ...shape(324, 576), durationSeconds: 4 };
+const WIDE_CLIP = { ...CLIP, ...shape(576, 324) };
+const WIDE = 'demo/danfo.mp4';
+/** Where the client puts the still of a video among the files of a post. */
+const POSTER_INDEX = 10;
+
+export type DemoEnv = WorkerEnv & { DB: DatabaseBinding };
+
+const isClip = (path: string) => path.endsWith('.mp4');
+
+function fileOf(path: string, type = isClip(path) ? 'video/mp4' : 'image/jpeg'): File {
+  return new File([readFileSync(`public/${path}`)], basename(path), { type });
+}
+
+/** The demo's people at their phones: everything they do goes through the API. */
+export class DemoWorld implements AsyncDisposable {
+  readonly #env: DemoEnv;
+  readonly #provider: Awaited<ReturnType<typeof startTestProvider>>;
+  readonly #accounts = new Map<Handle, { id: string; token: string }>();
+
+  private constructor(env: DemoEnv, provider: Awaited<ReturnType<typeof startTestProvider>>) {
+    this.#env = { ...env, ...provider.settings };
+    this.#provider = provider;
+  }
+
+  /** Payments come from a stand-in of the provider on this machine, so that every naira has its row in the ledger. */
+  static async open(env: DemoEnv): Promise<DemoWorld> {
+    return new DemoWorld(env, await startTestProvider());
+  }
+
+  async [Symbol.asyncDispose](): Promise<void> {
+    await this.#provider.stop();
+  }
+
+  async #api(line: string, who?: Handle, body?: Fields | FormData | string, headers: Record<string, string> = {}): Promise<Fields> {
+    const [method = 'GET', path = '/'] = line.split(' ');
+    const sent = new Headers(headers);
+    if (who) sent.set('Authorization', `Bearer ${this.#accounts.get(who)?.token}`);
+    const payload = typeof body === 'object' && !(body instanceof FormData) ? JSON.stringify(body) : body;
+    const answer = await handleHttpRequest(new Request(`http://localhost${path}`, { method, headers: sent, body: payload }), this.#env);
+    const { data, error } = (await answer.json()) as { data: Fields; error?: { message: string } };
+    if (!answer.ok) throw new Error(`${who ?? 'Somebody'} could not ${line}: ${error?.message}`);
+    return data;
+  }
+
+  #idOf(handle: Handle): string {
+    const account = this.#accounts.get(handle);
+    if (!account) throw new Error(`${handle} has not joined yet.`);
+    return account.id;
+  }
+
+  async join(handle: Handle): Promise<void> {
+    const { name, gender, birthDate, location, bio, mood, interests, naira, plan } = personOf(handle);
+    const picture = readFileSync(`public/avatars/${handle}.jpg`, 'base64');
+    const { token, user } = await this.#api('POST /api/auth/register', undefined, {
+      username: handle,
+      password: PASSWORD,
+      name,
+      callName: name.split(' ')[0],
+      email: `${handle}@people.example`,
+      avatar_url: `data:image/jpeg;base64,${picture}`,
+      gender,
+      birth_date: birthDate,
+      location,
+      bio,
+      mood,
+      interests,
+      futureDirection: ['I want to earn from my content'],
+    });
+    this.#accounts.set(handle, { id: String((user as Fields).id), token: String(token) });
+    await this.#api('PUT /api/auth/onboarding', handle, { step: 'completed' });
+    await this.#api('POST /api/wallet/pin/setup', handle, { pin: WALLET_PIN, confirmPin: WALLET_PIN });
+    if (naira) await this.#fundWallet(handle, naira);
+    if (plan) await this.#buyPlan(handle, ...plan);
+  }
+
+  async #pay(reference: unknown, naira: number, metadata: Fields): Promise<void> {
+    const payment = { reference, status: 'success', amount: naira * 100, currency: 'NGN', metadata };
+    const { body, headers } = await this.#provider.paystackEvent('charge.success', payment);
+    const { processed } = await this.#api('POST /api/webhooks/paystack', undefined, body, headers);
+    if (!processed) throw new Error(`The payment ${reference} was not taken.`);
+  }
+
+  async #fundWallet(handle: Handle, amountNaira: number): Promise<void> {
+    const { reference } = await this.#api('POST /api/wallet/fund/initialize', handle, { amountNaira, provider: 'paystack' });
+    await this.#pay(reference, amountNaira, { product: FUNDING_PRODUCT, userId: this.#idOf(handle), internalReference: reference });
+  }
+
+  /** The API takes payments for plans but has no checkout for them yet: its open payment is written here. */
+  async #buyPlan(handle: Handle, productType: string, planId: string, naira: number): Promise<void> {
+    const reference = newId('subc');
+    const userId = this.#idOf(handle);
+    await this.#env.DB.prepare(
+      'INSERT INTO kelumi_subscription_payments (reference, user_id, product_type, plan_id, amount_kobo, created_at) VALUES (?, ?, ?, ?, ?, ?)',
+    )
+      .bind(reference, userId, productType, planId, naira * 100, Date.now())
+      .run();
+    await this.#pay(reference, naira, { product: 'kelumi_platform_subscription', userId, productType, planId });
+  }
+
+  async follow(who: Handle, whom: Handle): Promise<void> {
+    await this.#api(`POST /api/social/${whom}/follow`, who);
+  }
+
+  async #upload(by: Handle, path: string, postId: string, index: number): Promise<string> {
+    const form = new FormData();
+    form.set('postId', postId);
+    form.set('index', String(index));
+    form.set('file', fileOf(path));
+    const { key } = await this.#api('POST /api/posts/upload', by, form);
+    // Without its host the address holds wherever the server is started.
+    return `/api/posts/media/${key}`;
+  }
+
+  async publish(post: DemoPost): Promise<string> {
+    const { by, caption, media, reel, category, location, priceNaira, poll } = post;
+    const id = newId(reel ? 'reel' : 'post');
+    const [first = ''] = media;
+    const mediaUrls = await Promise.all(media.map((path, index) => this.#upload(by, path, id, index)));
+    await this.#api('POST /api/posts', by, {
+      id,
+      postType: reel ? 'reel' : 'feed',
+      caption,
+      mediaUrls,
+      mediaType: isClip(first) ? 'video' : 'image',
+      posterUrl: isClip(first) ? await this.#upload(by, first.replace('.mp4', '.jpg'), id, POSTER_INDEX) : undefined,
+      ...(first === WIDE ? WIDE_CLIP : isClip(first) ? CLIP : PICTURE),
+      categories: reel ?? (category ? [category] : []),
+      category,
+      location,
+      poll: poll && { question: poll.question, options: poll.options },
+      isEcommerce: priceNaira !== undefined,
+      ecommercePrice: priceNaira,
+      allowSoundReuse: reel !== undefined,
+    });
+    return id;
+  }
+
+  async engage(postId: string, who: Handle | undefined, action: string, fields: Fields): Promise<EngagementSummary> {
+    return (await this.#api(`POST /api/posts/${postId}/engagement`, who, { action, ...fields })) as unknown as EngagementSummary;
+  }
+
+  async comment(postId: string, who: Handle, text: string, parentId?: string): Promise<string> {
+    const { comments } = await this.engage(postId, who, 'comment', { text, parentId });
+    return comments.at(-1)?.id ?? '';
+  }
+
+  async vote(postId: string, who: Handle, optionIndex: number): Promise<void> {
+    await this.#api(`POST /api/posts/${postId}/poll`, who, { optionIndex });
+  }
+
+  async tip({ from, to, naira, note }: DemoTip): Promise<void> {
+    await this.#api('POST /api/wallet/tip', from, { creatorId: this.#idOf(to), amountNaira: naira, narration: note, pin: WALLET_PIN });
+  }
+
+  /** Whoever writes has read what stood there before. */
+  async write({ by, text, file, reaction }: DemoMessage, partner: Handle): Promise<void> {
+    const { id } = await this.#api(`POST /api/messages/conversations/${this.#idOf(partner)}`, by);
+    const thread = `/api/messages/conversations/${id}`;
+    await this.#api(`GET ${thread}/messages`, by);
+    let attachment: Fields = {};
+    if (file) {
+      const kind = isClip(file) ? { type: 'voice', mediaType: 'audio' } : { type: 'image', mediaType: 'image' };
+      const form = new FormData();
+      form.set('file', fileOf(file, isClip(file) ? 'audio/mp4' : undefined));
+      const { mediaUrl } = await this.#api(`POST ${thread}/media`, by, form);
+      attachment = { ...kind, mediaUrl };
+    }
+    const message = await this.#api(`POST ${thread}/messages`, by, { text, ...attachment });
+    if (reaction) await this.#api(`POST /api/messages/messages/${message.id}/reactions`, partner, { reaction });
+  }
+
+  async readNotifications(who: Handle): Promise<void> {
+    await this.#api('POST /api/notifications/read-all', who);
+  }
+}

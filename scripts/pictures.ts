@@ -1,0 +1,131 @@
+import { execFileSync } from 'node:child_process';
+import { copyFileSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { chromium, type Page } from 'playwright-core';
+import { findBrowser } from './findBrowser.ts';
+import { CRAFTS } from './pictures/crafts.ts';
+import { JOURNEYS } from './pictures/journeys.ts';
+import { coin, logo } from './pictures/marks.ts';
+import { EXPRESSIONS, figure, MASCOT_PICTURES, REACTIONS } from './pictures/mascotScenes.ts';
+import { PEOPLE, portrait } from './pictures/people.ts';
+import { SCENES } from './pictures/scenes.ts';
+
+/** Draws every picture and clip below `public/` anew. Needs Chromium and ffmpeg; the product itself needs neither. */
+
+const CLIPS: Record<string, (t: number) => string> = {
+  vedur_uzidu_zez_oz: SCENES.lagoon,
+  zuzuzoz_aradureri_vizur: SCENES.singer,
+  night_drummer: SCENES.drummer,
+  market_morning: SCENES.market,
+  street_football: SCENES.football,
+  'demo/parade': JOURNEYS.parade,
+  'demo/dancer': JOURNEYS.dancer,
+  'demo/radio': CRAFTS.radio,
+  'demo/danfo': JOURNEYS.danfo,
+};
+const WIDE_CLIPS = ['demo/danfo'];
+const STILLS = { ...SCENES, indigo: CRAFTS.indigo, kora: CRAFTS.kora, game: CRAFTS.game, hills: JOURNEYS.hills, window: JOURNEYS.window };
+const CLIP_SECONDS = 4;
+const CLIP_RATE = 12;
+
+const frames = mkdtempSync(join(tmpdir(), 'kelumi-pictures-'));
+const ffmpeg = (...options: string[]) => execFileSync('ffmpeg', ['-v', 'error', '-y', ...options]);
+
+async function draw(page: Page, svg: string, path: string, width: number, height = width, quality = 82): Promise<void> {
+  await page.setViewportSize({ width, height });
+  await page.setContent(`<style>body{margin:0}svg{display:block;width:${width}px;height:${height}px}</style>${svg}`);
+  const jpeg = path.endsWith('.jpg');
+  await page.screenshot({ path, type: jpeg ? 'jpeg' : 'png', quality: jpeg ? quality : undefined, omitBackground: !jpeg });
+}
+
+async function drawFrames(page: Page, at: (t: number) => string, count: number, width: number, height: number): Promise<string> {
+  for (let index = 0; index < count; index += 1) {
+    await draw(page, at(index / count), join(frames, `${String(index).padStart(3, '0')}.png`), width, height);
+  }
+  return join(frames, '%03d.png');
+}
+
+async function drawMarks(page: Page): Promise<void> {
+  writeFileSync('public/logo.svg', logo(14));
+  writeFileSync('public/tip-coin.svg', coin);
+  const full = logo(0);
+  for (const [name, size] of Object.entries({ 'kelumi-logo': 512, 'icon-512': 512, 'icon-192': 192, 'apple-touch-icon': 180 })) {
+    const large = join(frames, `${name}.png`);
+    await draw(page, full, large, size);
+    ffmpeg('-i', large, '-pred', 'mixed', '-compression_level', '100', `public/${name}.png`);
+  }
+  copyFileSync('public/kelumi-logo.png', 'public/kelumi_logo.png');
+  await draw(page, logo(12), 'public/favicon.png', 64);
+  ffmpeg('-i', 'public/favicon.png', '-vf', 'scale=32:32', 'public/favicon.ico');
+}
+
+async function drawMascot(page: Page): Promise<void> {
+  for (const [name, mood] of Object.entries(EXPRESSIONS)) {
+    const full = join(frames, `${name}.png`);
+    await draw(page, figure(mood), full, 480);
+    // With a palette he weighs a third.
+    ffmpeg(
+      '-i',
+      full,
+      '-vf',
+      'split[a][b];[a]palettegen=use_alpha=1[p];[b][p]paletteuse=use_alpha=1',
+      `public/wumble_expressions/${name}.png`,
+    );
+  }
+  for (const [name, picture] of Object.entries(MASCOT_PICTURES)) {
+    const isBanner = name.endsWith('mascot') && !name.startsWith('Kelumi');
+    await draw(page, picture, `public/${name}.jpg`, isBanner ? 640 : 480, isBanner ? 360 : 480);
+    if (!isBanner) continue;
+    const plain = name.toLowerCase().replaceAll(' ', '_');
+    copyFileSync(`public/${name}.jpg`, `public/${plain}.jpg`);
+    await draw(page, picture, `public/${plain}_optimized.jpg`, 480, 270, 70);
+  }
+  for (const [name, at] of Object.entries(REACTIONS)) {
+    const pattern = await drawFrames(page, at, 10, 180, 180);
+    const palette = 'split[a][b];[a]palettegen=max_colors=32[p];[b][p]paletteuse=dither=none';
+    ffmpeg('-framerate', '12', '-i', pattern, '-frames:v', '10', '-vf', palette, `public/reactions/${name}.gif`);
+  }
+}
+
+async function drawDemoWorld(page: Page): Promise<void> {
+  for (const [name, look] of Object.entries(PEOPLE)) await draw(page, portrait(look), `public/avatars/${name}.jpg`, 192, 192, 85);
+  for (const [name, at] of Object.entries(STILLS)) await draw(page, at(0.1), `public/demo/${name}.jpg`, 600, 800, 74);
+
+  const beat = '0.5*sin(2*PI*55*(t+0.3*exp(-18*mod(t\\,0.5))))*exp(-7*mod(t\\,0.5))';
+  const tune = '0.22*sin(2*PI*t*330*pow(2\\,mod(7*mod(floor(t*4)\\,5)\\,12)/12))*exp(-6*mod(t\\,0.25))';
+  const sound = ['-f', 'lavfi', '-t', String(CLIP_SECONDS), '-i', `aevalsrc=${beat}+${tune}:s=32000`];
+  for (const [name, at] of Object.entries(CLIPS)) {
+    const isWide = WIDE_CLIPS.includes(name);
+    const [width, height] = isWide ? [576, 324] : [324, 576];
+    const pattern = await drawFrames(page, at, CLIP_SECONDS * CLIP_RATE, width, height);
+    const picture = ['-c:v', 'libx264', '-preset', 'veryslow', '-crf', '31', '-pix_fmt', 'yuv420p', '-movflags', '+faststart'];
+    ffmpeg(
+      '-framerate',
+      String(CLIP_RATE),
+      '-i',
+      pattern,
+      ...sound,
+      ...picture,
+      '-c:a',
+      'aac',
+      '-b:a',
+      '32k',
+      '-shortest',
+      `public/${name}.mp4`,
+    );
+    await draw(page, at(0.1), `public/${name}.jpg`, width * 1.25, height * 1.25, 70);
+  }
+}
+
+for (const folder of ['wumble_expressions', 'reactions', 'avatars', 'demo']) mkdirSync(`public/${folder}`, { recursive: true });
+const browser = await chromium.launch({ executablePath: findBrowser() });
+try {
+  const page = await browser.newPage();
+  await drawMarks(page);
+  await drawMascot(page);
+  await drawDemoWorld(page);
+} finally {
+  await browser.close();
+  rmSync(frames, { recursive: true });
+}

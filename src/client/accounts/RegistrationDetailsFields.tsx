@@ -1,0 +1,81 @@
+import { Chips, Field, PasswordField } from '#/client/kit/index.ts';
+import type { Gender } from './accountCalls.ts';
+
+export { isAdultBirthDate } from '#/shared/agePolicy.ts';
+
+interface RegistrationDetailsFieldsProps {
+  /** YYYY-MM-DD, or empty. */
+  birthDate: string;
+  onBirthDateChange(birthDate: string): void;
+  gender: Gender | '';
+  onGenderChange(gender: Gender): void;
+  password?: string;
+  onPasswordChange?(password: string): void;
+  confirmPassword?: string;
+  onConfirmPasswordChange?(password: string): void;
+  showCredentials?: boolean;
+}
+
+const GENDERS: Gender[] = ['male', 'female'];
+
+function today(): string {
+  const now = new Date();
+  const two = (part: number) => String(part).padStart(2, '0');
+  return `${now.getFullYear()}-${two(now.getMonth() + 1)}-${two(now.getDate())}`;
+}
+
+/** What every account needs besides its name. The form around it belongs to the caller. */
+export function RegistrationDetailsFields(props: RegistrationDetailsFieldsProps) {
+  const { birthDate, onBirthDateChange, gender, onGenderChange, showCredentials = false } = props;
+  const { password = '', onPasswordChange, confirmPassword = '', onConfirmPasswordChange } = props;
+  return (
+    <div className="grid gap-4">
+      <Field
+        label="Date of birth"
+        type="date"
+        required
+        max={today()}
+        autoComplete="bday"
+        value={birthDate}
+        onChange={onBirthDateChange}
+        // The browser's own "mm/dd/yyyy" is a placeholder, not an answer.
+        className={birthDate ? undefined : '[&_input]:text-muted'}
+        hint="Your birthday stays private. Kelumi accounts are for adults aged 18 and above."
+      />
+      <div>
+        <p aria-hidden className="mb-2 text-sm font-semibold text-soft">
+          Gender
+        </p>
+        <Chips
+          label="Gender"
+          tone="amber"
+          wrap
+          value={gender || undefined}
+          onChange={onGenderChange}
+          options={GENDERS.map((value) => ({ value, label: <span className="capitalize">{value}</span> }))}
+          className="*:flex-1 *:justify-center *:ring-1 *:ring-white/10 *:ring-inset"
+        />
+      </div>
+      {showCredentials && (
+        <>
+          <PasswordField
+            fresh
+            label="Password"
+            placeholder="At least 8 characters"
+            required
+            value={password}
+            onChange={(text) => onPasswordChange?.(text)}
+          />
+          <PasswordField
+            fresh
+            label="Confirm Password"
+            placeholder="Enter your password again"
+            required
+            value={confirmPassword}
+            onChange={(text) => onConfirmPasswordChange?.(text)}
+          />
+        </>
+      )}
+    </div>
+  );
+}

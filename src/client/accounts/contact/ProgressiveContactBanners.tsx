@@ -1,0 +1,142 @@
+import { ChevronDown } from 'lucide-react';
+import { type FormEvent, type ReactNode, useState } from 'react';
+import { Button, Field, failureText, Sheet } from '#/client/kit/index.ts';
+import type { AccountResult } from '../accountCalls.ts';
+import { authService } from '../authService.ts';
+import { AFRICAN_COUNTRY_CODES, composeAfricanPhoneNumber } from '../callingCodes.ts';
+
+interface ContactFormProps {
+  text: string;
+  isFilled: boolean;
+  save(): Promise<AccountResult>;
+  failure: string;
+  /** It is saved, also when the sheet was closed before the answer came. */
+  onSaved(): void;
+  /** Draws the field with what was wrong with the last attempt. */
+  children(error: string): ReactNode;
+}
+
+function ContactForm({ text, isFilled, save, failure, onSaved, children }: ContactFormProps) {
+  const [isBusy, setIsBusy] = useState(false);
+  const [error, setError] = useState('');
+  const send = async (event: FormEvent) => {
+    event.preventDefault();
+    if (isBusy || !isFilled) return;
+    setIsBusy(true);
+    setError('');
+    try {
+      const result = await save();
+      if (result.success) onSaved();
+      else setError(result.error || failure);
+    } catch (problem) {
+      setError(failureText(problem, failure));
+    }
+    setIsBusy(false);
+  };
+  return (
+    <form onSubmit={send} className="grid gap-5">
+      <p className="text-soft">{text}</p>
+      {children(error)}
+      <Button type="submit" look="accent" size="large" wide busy={isBusy} disabled={!isFilled}>
+        Let's go!
+      </Button>
+    </form>
+  );
+}
+
+function EmailForm({ onSaved }: Pick<ContactFormProps, 'onSaved'>) {
+  const [email, setEmail] = useState('');
+  return (
+    <ContactForm
+      text="Enter your email to complete your account setup"
+      isFilled={email.trim() !== ''}
+      save={() => authService.updateContact({ email: email.trim() })}
+      failure="Could not save your email. Please try again."
+      onSaved={onSaved}
+    >
+      {(error) => (
+        <Field
+          label="Email"
+          labelHidden
+          type="email"
+          inputMode="email"
+          autoComplete="email"
+          required
+          placeholder="you@example.com"
+          value={email}
+          onChange={setEmail}
+          error={error}
+        />
+      )}
+    </ContactForm>
+  );
+}
+
+function CallingCodeSelect({ value, onChange }: { value: string; onChange(code: string): void }) {
+  return (
+    <span className="relative -ml-2 flex shrink-0 items-center border-r border-white/10 pr-2">
+      <select
+        aria-label="Country calling code"
+        value={value}
+        onChange={(event) => onChange(event.target.value)}
+        className="h-11 appearance-none bg-panel pr-6 pl-2 text-[16px] font-semibold text-white outline-none"
+      >
+        {AFRICAN_COUNTRY_CODES.map(({ code, flag }) => (
+          <option key={code} value={code}>
+            {flag} {code}
+          </option>
+        ))}
+      </select>
+      <ChevronDown aria-hidden size={16} className="pointer-events-none absolute right-3 text-muted" />
+    </span>
+  );
+}
+
+function PhoneForm({ onSaved }: Pick<ContactFormProps, 'onSaved'>) {
+  const [phone, setPhone] = useState('');
+  const [callingCode, setCallingCode] = useState('+234');
+  return (
+    <ContactForm
+      text="Enter your phone number to complete your account setup"
+      isFilled={phone.trim() !== ''}
+      save={() => authService.updateContact({ phoneNumber: composeAfricanPhoneNumber(phone.trim(), callingCode) })}
+      failure="Could not save your phone number. Please try again."
+      onSaved={onSaved}
+    >
+      {(error) => (
+        <Field
+          label="Phone number"
+          labelHidden
+          type="tel"
+          inputMode="tel"
+          autoComplete="tel-national"
+          required
+          value={phone}
+          onChange={(text) => setPhone(text.replace(/[^\d ().-]/g, ''))}
+          start={<CallingCodeSelect value={callingCode} onChange={setCallingCode} />}
+          error={error}
+        />
+      )}
+    </ContactForm>
+  );
+}
+
+interface ProgressiveContactBannersProps {
+  activeType?: 'email' | 'phone' | null;
+  onClose(completed: boolean): void;
+}
+
+/** Asks for what people left out when they signed up. The address or number is saved as it is, without a code. */
+export default function ProgressiveContactBanners({ activeType, onClose }: ProgressiveContactBannersProps) {
+  const sheet = { title: 'Hey there!', closeLabel: 'Close banner', glow: true, onClose: () => onClose(false) };
+  return (
+    <>
+      <Sheet {...sheet} open={activeType === 'email'}>
+        <EmailForm onSaved={() => onClose(true)} />
+      </Sheet>
+      <Sheet {...sheet} open={activeType === 'phone'}>
+        <PhoneForm onSaved={() => onClose(true)} />
+      </Sheet>
+    </>
+  );
+}

@@ -1,0 +1,54 @@
+import './flag.css';
+import type { CSSProperties } from 'react';
+import { FLAG_ARTWORK } from './flagArtwork.ts';
+
+const FLAG_SLICE_COUNT = 14;
+/** How far each slice is ahead of its left neighbour. */
+const SLICE_LEAD_MS = 95;
+
+interface WavingCountryFlagProps {
+  isoCode: string | null;
+  emojiFlag: string | null;
+  countryName: string;
+}
+
+const pictureOf = (artwork: string): string => {
+  const svg = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 180 120" preserveAspectRatio="none">${artwork}</svg>`;
+  return `url("data:image/svg+xml,${encodeURIComponent(svg)}")`;
+};
+
+/** The flag in the wind: narrow slices that swing one after the other. Without artwork the emoji stands on a dark panel. */
+export function WavingCountryFlag({ isoCode, emojiFlag, countryName }: WavingCountryFlagProps) {
+  const artwork = FLAG_ARTWORK[isoCode ?? ''];
+  const backgroundImage = artwork ? pictureOf(artwork) : 'linear-gradient(var(--color-card), var(--color-card))';
+  return (
+    <div
+      role="img"
+      aria-label={`${countryName} flag`}
+      // The same flag behind them fills the hairlines between the slices.
+      style={{ backgroundImage }}
+      className="flex h-28 w-42 overflow-hidden rounded-tail bg-size-[100%_calc(100%-9px)] bg-center bg-no-repeat shadow-[0_18px_44px_rgb(0_0_0/0.5)] [perspective:600px] sm:h-31 sm:w-46.5"
+    >
+      {Array.from({ length: FLAG_SLICE_COUNT }, (_, index) => {
+        const copy: CSSProperties = {
+          width: `${FLAG_SLICE_COUNT * 100}%`,
+          left: `${-index * 100}%`,
+          transform: `scaleY(${0.99 + 0.01 * (0.25 + (0.75 * index) / (FLAG_SLICE_COUNT - 1))})`,
+          backgroundImage,
+        };
+        return (
+          <span
+            // biome-ignore lint/suspicious/noArrayIndexKey: the slices never change their places
+            key={index}
+            className="flag-slice relative h-full flex-1 overflow-hidden"
+            style={{ '--ahead': `${-SLICE_LEAD_MS * index}ms` } as CSSProperties}
+          >
+            <span className="absolute inset-y-0 grid place-items-center bg-size-[100%_100%] text-[74px] leading-none" style={copy}>
+              {!artwork && (emojiFlag || '🌍')}
+            </span>
+          </span>
+        );
+      })}
+    </div>
+  );
+}

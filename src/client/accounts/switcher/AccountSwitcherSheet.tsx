@@ -1,0 +1,36 @@
+import { type ComponentType, useState } from 'react';
+import { Sheet } from '#/client/kit/index.ts';
+import { AccountList } from './AccountList.tsx';
+import { AccountsCenter } from './AccountsCenter.tsx';
+import { CreateAccountView } from './CreateAccountView.tsx';
+import { DetailsView } from './DetailsView.tsx';
+import { ResetView, SignInView } from './SignInView.tsx';
+import { createSwitcher, type SwitcherHost, type SwitcherState } from './switcher.ts';
+import { useSwitcher, type ViewProps } from './view.ts';
+
+const VIEWS: Record<SwitcherState['view'], ComponentType<ViewProps>> = {
+  accounts: AccountList,
+  signIn: SignInView,
+  reset: ResetView,
+  details: DetailsView,
+  create: CreateAccountView,
+  center: AccountsCenter,
+};
+
+interface AccountSwitcherSheetProps extends SwitcherHost {
+  isOpen: boolean;
+}
+
+/** The accounts of this device: switch, sign in to another, or create one. */
+export default function AccountSwitcherSheet({ isOpen, ...host }: AccountSwitcherSheetProps) {
+  const [switcher] = useState(createSwitcher);
+  const { view } = useSwitcher(switcher);
+  const View = VIEWS[view];
+  return (
+    <Sheet open={isOpen} onClose={host.onClose} title="Accounts" titleHidden={view !== 'accounts'}>
+      <div id="account-switcher-sheet" className={view === 'accounts' ? undefined : 'pt-4'}>
+        <View switcher={switcher} host={host} />
+      </div>
+    </Sheet>
+  );
+}

@@ -1,0 +1,57 @@
+import { Copy, FingerprintPattern } from 'lucide-react';
+import { Button, copyText, IconButton } from '#/client/kit/index.ts';
+import { useAuth } from '../authService.ts';
+import { useActiveAccount } from '../storedAccounts.ts';
+import { addPasskey } from './switcher.ts';
+import { ViewHeader } from './ViewHeader.tsx';
+import { useSwitcher, type ViewProps } from './view.ts';
+
+const BOX = 'rounded-card bg-card p-4 ring-1 ring-hairline';
+
+export function AccountsCenter({ switcher, host }: ViewProps) {
+  const { isPasskeyBusy } = useSwitcher(switcher);
+  const { allAccounts, activeAccount } = useActiveAccount();
+  const kelumiId = useAuth().user?.kelumiId;
+  const close = () => switcher.set({ view: 'accounts' });
+  const copy = async () => {
+    if (!kelumiId) return;
+    const isCopied = await copyText(kelumiId).then(
+      () => true,
+      () => false,
+    );
+    host.onAddToast(isCopied ? 'Kelumi ID copied.' : `Kelumi ID: ${kelumiId}`, 'success');
+  };
+  return (
+    <>
+      <ViewHeader heading="Accounts Center" onClose={close} />
+      <div className="grid gap-4">
+        <section className={BOX}>
+          <div className="flex items-center justify-between">
+            <div>
+              <p className="text-sm text-muted">Kelumi ID</p>
+              <p className="text-lg font-extrabold text-white tabular-nums">{kelumiId || 'KLU-ID'}</p>
+            </div>
+            <IconButton label="Copy Kelumi ID" icon={Copy} iconSize={20} look="faint" onClick={copy} />
+          </div>
+          <hr className="my-4 border-hairline" />
+          <p className="mb-4 text-sm text-soft">Use your phone's fingerprint, face, PIN, or device lock as your Kelumi passkey.</p>
+          <Button icon={FingerprintPattern} look="accent" wide busy={isPasskeyBusy} onClick={() => addPasskey(switcher, host)}>
+            {isPasskeyBusy ? 'Setting up...' : 'Add a passkey'}
+          </Button>
+        </section>
+        <p className="text-sm text-muted">
+          Manage your linked Kelumi accounts. Each profile manages its own posts, followers, and creator settings.
+        </p>
+        <dl className={`${BOX} grid grid-cols-[1fr_auto] gap-y-3 [&>dd]:font-bold [&>dd]:text-white [&>dt]:text-muted`}>
+          <dt>Total Linked Accounts</dt>
+          <dd className="text-right">{allAccounts.length}</dd>
+          <dt>Active Profile</dt>
+          <dd className="text-right">{activeAccount.username || '—'}</dd>
+        </dl>
+        <Button size="large" onClick={close}>
+          Back to Accounts
+        </Button>
+      </div>
+    </>
+  );
+}

@@ -1,0 +1,26 @@
+import { Button } from '#/client/kit/index.ts';
+import { RegistrationDetailsFields } from '../RegistrationDetailsFields.tsx';
+import { saveDetails } from './switcher.ts';
+import { useSwitcher, type ViewProps } from './view.ts';
+
+/** Asks an older account for what every account needs by now. */
+export function DetailsView({ switcher, host }: ViewProps) {
+  const { details, isBusy } = useSwitcher(switcher);
+  return (
+    <>
+      <h3 className="text-xl font-extrabold text-white">Complete your account details</h3>
+      <p className="mt-0.5 mb-5 text-sm text-muted">
+        Your account is signed in. We only need to save the details missing from your profile.
+      </p>
+      <RegistrationDetailsFields
+        birthDate={details.birthDate}
+        onBirthDateChange={(birthDate) => switcher.set({ details: { ...details, birthDate } })}
+        gender={details.gender}
+        onGenderChange={(gender) => switcher.set({ details: { ...details, gender } })}
+      />
+      <Button look="accent" size="large" wide busy={isBusy} onClick={() => saveDetails(switcher, host)} className="mt-6">
+        {isBusy ? 'Saving details...' : 'Save and continue'}
+      </Button>
+    </>
+  );
+}

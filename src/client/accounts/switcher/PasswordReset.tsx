@@ -1,0 +1,88 @@
+import { type FormEvent, useState } from 'react';
+import { Button, Field, notify, PasswordField } from '#/client/kit/index.ts';
+import { authService } from '../authService.ts';
+
+interface PasswordResetProps {
+  /** What was typed for signing in. It is taken over when it is an e-mail address. */
+  email: string;
+  /** The new password holds: time to sign in with it. */
+  onDone(email: string): void;
+}
+
+/** A forgotten password in two steps: a code by e-mail, then the code and a new password. */
+export function PasswordReset({ email: typed, onDone }: PasswordResetProps) {
+  const [email, setEmail] = useState(typed.includes('@', 1) ? typed.trim() : '');
+  const [code, setCode] = useState('');
+  const [password, setPassword] = useState('');
+  const [sent, setSent] = useState('');
+  const [error, setError] = useState('');
+  const [isBusy, setIsBusy] = useState(false);
+
+  const attempt = async (work: ReturnType<typeof authService.requestPasswordReset>, done: (message?: string) => void) => {
+    setIsBusy(true);
+    setError('');
+    const result = await work;
+    setIsBusy(false);
+    if (result.success) done(result.message);
+    else setError(result.error);
+  };
+  const askForCode = () => attempt(authService.requestPasswordReset(email), (message) => setSent(message || 'The code is on its way.'));
+  const send = (event: FormEvent) => {
+    event.preventDefault();
+    if (!sent) return askForCode();
+    return attempt(authService.confirmPasswordReset(email, code, password), (message) => {
+      notify(message || 'Your password has been changed.');
+      onDone(email.trim());
+    });
+  };
+
+  return (
+    <form onSubmit={send} className="flex grow flex-col gap-4">
+      <Field
+        label="Email"
+        type="email"
+        inputMode="email"
+        autoComplete="email"
+        required
+        readOnly={sent !== ''}
+        placeholder="you@example.com"
+        value={email}
+        onChange={setEmail}
+        hint={sent}
+        error={sent ? null : error}
+      />
+      {sent && (
+        <>
+          <Field
+            label="Code from the email"
+            inputMode="numeric"
+            autoComplete="one-time-code"
+            autoFocus
+            required
+            maxLength={6}
+            value={code}
+            onChange={(text) => setCode(text.replace(/\D/g, ''))}
+          />
+          <PasswordField
+            fresh
+            label="New password"
+            placeholder="At least 8 characters"
+            required
+            minLength={8}
+            value={password}
+            onChange={setPassword}
+            error={error}
+          />
+        </>
+      )}
+      <Button type="submit" look="accent" size="large" wide busy={isBusy} disabled={!email.trim()}>
+        {sent ? 'Save new password' : 'Send me a code'}
+      </Button>
+      {sent && (
+        <Button look="quiet" disabled={isBusy} onClick={askForCode}>
+          Send another code
+        </Button>
+      )}
+    </form>
+  );
+}

@@ -1,0 +1,10 @@
+import { useStore } from '#/client/kit/state.ts';
+import type { Switcher, SwitcherHost, SwitcherState } from './switcher.ts';
+
+/** What every view of the sheet is given. */
+export interface ViewProps {
+  switcher: Switcher;
+  host: SwitcherHost;
+}
+
+export const useSwitcher = (switcher: Switcher): SwitcherState => useStore(switcher, (state) => state);

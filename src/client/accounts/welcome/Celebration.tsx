@@ -1,0 +1,28 @@
+import { Button } from '#/client/kit/index.ts';
+import { EmojiRain } from './EmojiRain.tsx';
+import { enterKelumi, firstName } from './finish.ts';
+import { StepFrame, type StepProps, useFlow } from './parts.tsx';
+
+const SHOWN_EMOJIS = 6;
+
+export function Celebration({ flow, host }: StepProps) {
+  const { name, handle, emojis } = useFlow(flow);
+  return (
+    <StepFrame heading={`You're in, ${firstName(name)}! 🎉`} text="Welcome to Kelumi! We celebrate the arrival of a legend">
+      <p aria-hidden className="flex justify-center gap-2 text-2xl">
+        {emojis.slice(0, SHOWN_EMOJIS).map((emoji, index) => (
+          <span key={emoji} className="wumble-arrive" style={{ animationDelay: `${index * 80}ms` }}>
+            {emoji}
+          </span>
+        ))}
+      </p>
+      <p className="flex flex-wrap items-center justify-center gap-x-2 rounded-card bg-card px-4 py-3.5 ring-1 ring-hairline">
+        <span className="text-muted">Account handle:</span> <strong className="font-extrabold text-amber">{handle}</strong>
+      </p>
+      <EmojiRain emojis={emojis} />
+      <Button look="accent" size="large" wide onClick={() => enterKelumi(flow, host)}>
+        Enter Kelumi
+      </Button>
+    </StepFrame>
+  );
+}

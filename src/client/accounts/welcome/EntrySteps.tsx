@@ -1,0 +1,124 @@
+import { Button, Field, PasswordField } from '#/client/kit/index.ts';
+import { RegistrationDetailsFields } from '../RegistrationDetailsFields.tsx';
+import { PasswordReset } from '../switcher/PasswordReset.tsx';
+import { filterHandle, register, signIn } from './entry.ts';
+import { ProviderChips } from './ProviderChips.tsx';
+import { ErrorBox, StepFrame, type StepProps, useFlow } from './parts.tsx';
+
+const HANDLE_INPUT = { autoComplete: 'username', autoCapitalize: 'none', autoCorrect: 'off', spellCheck: false };
+
+export function GuestChoice({ flow }: StepProps) {
+  const { error } = useFlow(flow);
+  return (
+    <StepFrame heading="Hey, I’m Wumble." text="Lagos to Nairobi, your people are already here. Let’s get you in.">
+      <div className="grid gap-3">
+        <ErrorBox>{error}</ErrorBox>
+        <Button look="accent" size="large" wide onClick={() => flow.set({ step: 'register_entry', error: null })}>
+          Sign up
+        </Button>
+        <Button size="large" wide onClick={() => flow.set({ step: 'login', error: null })}>
+          Log in
+        </Button>
+      </div>
+    </StepFrame>
+  );
+}
+
+export function RegisterEntry({ flow, host }: StepProps) {
+  const { username, password, confirmPassword, birthDate, gender, busy, error } = useFlow(flow);
+  return (
+    <StepFrame
+      above="Create your Kelumi"
+      heading="Your account starts here"
+      text="Choose your username and password. You can add your email and phone later."
+      onSubmit={() => register(flow)}
+    >
+      <Field
+        {...HANDLE_INPUT}
+        label="Username"
+        placeholder="yourusername"
+        value={username}
+        onChange={(text) => flow.set({ username: filterHandle(text), error: null })}
+      />
+      <RegistrationDetailsFields
+        birthDate={birthDate}
+        onBirthDateChange={(text) => flow.set({ birthDate: text, error: null })}
+        gender={gender}
+        onGenderChange={(chosen) => flow.set({ gender: chosen, error: null })}
+        showCredentials
+        password={password}
+        onPasswordChange={(text) => flow.set({ password: text, error: null })}
+        confirmPassword={confirmPassword}
+        onConfirmPasswordChange={(text) => flow.set({ confirmPassword: text, error: null })}
+      />
+      <ErrorBox>{error}</ErrorBox>
+      <Button
+        type="submit"
+        look="accent"
+        size="large"
+        wide
+        busy={busy === 'register'}
+        disabled={!username.trim() || !password || !confirmPassword}
+      >
+        {busy === 'register' ? 'Setting things up...' : 'Next'}
+      </Button>
+      <ProviderChips flow={flow} host={host} />
+      <p className="text-center text-sm text-muted">
+        {'Already have an Kelumi account? '}
+        <button
+          type="button"
+          onClick={() => flow.set({ step: 'login', error: null })}
+          className="touch-target font-bold text-amber hover:underline"
+        >
+          Sign in
+        </button>
+      </p>
+    </StepFrame>
+  );
+}
+
+export function Login({ flow, host }: StepProps) {
+  const { identifier, loginPassword, busy, error } = useFlow(flow);
+  return (
+    <StepFrame
+      heading="Welcome back! 👋"
+      text="Sign in with your @username, email address, or phone number."
+      onSubmit={() => signIn(flow, host)}
+    >
+      <Field
+        {...HANDLE_INPUT}
+        label="Username, Email, or Phone"
+        placeholder="@handle, email, or +234..."
+        value={identifier}
+        onChange={(text) => flow.set({ identifier: text, error: null })}
+      />
+      <PasswordField
+        label="Password"
+        placeholder="Enter your password"
+        value={loginPassword}
+        onChange={(text) => flow.set({ loginPassword: text, error: null })}
+      />
+      <button
+        type="button"
+        onClick={() => flow.set({ step: 'password_reset', error: null })}
+        className="touch-target self-end text-sm font-bold text-amber hover:underline"
+      >
+        Forgot password?
+      </button>
+      <ErrorBox>{error}</ErrorBox>
+      <Button type="submit" look="accent" size="large" wide busy={busy === 'login'} disabled={!identifier.trim() || !loginPassword}>
+        {busy === 'login' ? 'Signing in...' : 'Sign In to Kelumi'}
+      </Button>
+      <ProviderChips flow={flow} host={host} />
+    </StepFrame>
+  );
+}
+
+export function ForgottenPassword({ flow }: StepProps) {
+  const { identifier } = useFlow(flow);
+  return (
+    <StepFrame heading="Forgot your password?" text="It happens to the best of us. Wumble mails you a code for a new one.">
+      <PasswordReset email={identifier} onDone={(email) => flow.set({ step: 'login', identifier: email, loginPassword: '' })} />
+    </StepFrame>
+  );
+}

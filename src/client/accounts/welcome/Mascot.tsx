@@ -1,0 +1,25 @@
+import { cx } from '#/client/kit/index.ts';
+import { WUMBLE_PICTURES, type WumblePicture } from './content.ts';
+
+/** Wumble in a mood, as large as the step leaves room for. A change of mood is a small arrival. */
+export function Mascot({ picture }: { picture: WumblePicture }) {
+  const source = WUMBLE_PICTURES[picture];
+  const isPhoto = source.endsWith('.jpg');
+  return (
+    <div className="wumble pointer-events-none relative mx-auto">
+      <img
+        key={source}
+        src={source}
+        alt="Wumble Mascot"
+        draggable={false}
+        loading="eager"
+        fetchPriority="high"
+        onError={({ currentTarget }) => {
+          if (!currentTarget.src.includes('hello')) currentTarget.src = WUMBLE_PICTURES.welcome;
+        }}
+        // Photographs show more of the ground around him.
+        className={cx('wumble-arrive absolute max-w-none', isPhoto ? 'wumble-photo -top-[11%] -left-[12.5%] size-[125%]' : 'size-full')}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,262 @@
+import { Check, CircleAlert, HeartHandshake } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { Button, Chips, cx, Field, Spinner } from '#/client/kit/index.ts';
+import { isAdultBirthDate, RegistrationDetailsFields } from '../RegistrationDetailsFields.tsx';
+import { bareHandle } from '../userRecord.ts';
+import { CREATOR_INTEREST_OPTIONS, FUTURE_DIRECTION_OPTIONS, INTEREST_OPTIONS } from './content.ts';
+import { filterHandle } from './entry.ts';
+import { changeHandle, firstName, lacksDetails, submit } from './finish.ts';
+import { advance, type Flow, type Mood } from './flow.ts';
+import { ErrorBox, StepFrame, type StepProps, useFlow } from './parts.tsx';
+
+const MOODS: [Mood, string][] = [
+  ['Happy', '😊'],
+  ['Sad', '😔'],
+  ['Just there', '😐'],
+];
+
+export function MoodStep({ flow }: StepProps) {
+  const { error } = useFlow(flow);
+  const choose = (mood: Mood) => {
+    flow.set({ mood });
+    advance(flow);
+  };
+  return (
+    <StepFrame heading="Hey! How are you doing?" text="Wumble wants to check in on you before you dive into Kelumi.">
+      <div className="grid gap-3">
+        <ErrorBox>{error}</ErrorBox>
+        {MOODS.map(([mood, emoji]) => (
+          <Button key={mood} size="large" wide onClick={() => choose(mood)}>
+            {emoji} {mood}
+          </Button>
+        ))}
+      </div>
+    </StepFrame>
+  );
+}
+
+const ANSWERS: Record<Mood, { heading: string; text: ReactNode; button: string }> = {
+  Happy: {
+    heading: 'Yesss! I like that energy 😂❤️',
+    text: 'I hope we get to have plenty of good moments together.',
+    button: "Nice! Let's continue",
+  },
+  Sad: {
+    heading: "Ahh… I'm sorry you're feeling that way. ❤️",
+    text: "I hope today gets a little lighter for you. If you can, talk to someone you trust and don't carry everything alone.",
+    button: 'Thank you, Wumble',
+  },
+  'Just there': {
+    heading: 'Fair enough 😂',
+    text: 'Sometimes "just there" is a whole mood, and you don\'t even know why you feel like that. Whatever today looks like, I hope it gets a little better than it started.',
+    button: "Fair enough, let's go",
+  },
+};
+
+export function MoodResponse({ flow }: StepProps) {
+  const { mood } = useFlow(flow);
+  const { heading, text, button } = ANSWERS[mood ?? 'Happy'];
+  return (
+    <StepFrame heading={heading} text={text}>
+      {mood === 'Sad' && (
+        <>
+          <p className="flex items-start gap-3 rounded-card bg-card p-4 text-sm ring-1 ring-hairline">
+            <HeartHandshake aria-hidden size={20} className="shrink-0 text-red-soft" />
+            <span>
+              If you are in immediate danger or feel like hurting yourself, please reach out to emergency services (call <b>112</b> in
+              Nigeria) or go to the nearest hospital right away. You are not alone.
+            </span>
+          </p>
+          <p className="text-center text-balance">For now, I'll try my best to put a little smile on your face today. ❤️</p>
+        </>
+      )}
+      <Button look="accent" size="large" wide onClick={() => advance(flow)}>
+        {button}
+      </Button>
+    </StepFrame>
+  );
+}
+
+export function NameStep({ flow }: StepProps) {
+  const state = useFlow(flow);
+  const { name, handle, wasHandleRefused, birthDate, gender } = state;
+  const asksDetails = lacksDetails(state);
+  return (
+    <StepFrame above="By the way, I'm Wumble" heading="What's your name?" text="I would love to know you." onSubmit={() => advance(flow)}>
+      <Field
+        label="Your Name"
+        placeholder="e.g. Amara Okafor"
+        autoComplete="name"
+        autoFocus
+        value={name}
+        onChange={(text) => flow.set({ name: text })}
+      />
+      {wasHandleRefused && (
+        <Field
+          label="Username"
+          autoComplete="username"
+          autoCapitalize="none"
+          spellCheck={false}
+          start={<span className="text-muted">@</span>}
+          value={bareHandle(handle)}
+          onChange={(text) => flow.set({ handle: filterHandle(text) && `@${filterHandle(text)}` })}
+        />
+      )}
+      {asksDetails && (
+        <RegistrationDetailsFields
+          birthDate={birthDate}
+          onBirthDateChange={(text) => flow.set({ birthDate: text })}
+          gender={gender}
+          onGenderChange={(chosen) => flow.set({ gender: chosen })}
+        />
+      )}
+      <Button
+        type="submit"
+        look="accent"
+        size="large"
+        wide
+        disabled={!name.trim() || (asksDetails && !(isAdultBirthDate(birthDate) && gender))}
+      >
+        Continue
+      </Button>
+    </StepFrame>
+  );
+}
+
+type Selection = 'interests' | 'futureDirection' | 'creatorInterests';
+
+function ContinueOrSkip({ flow, of }: { flow: Flow; of: Selection }) {
+  const isChosen = useFlow(flow)[of].length > 0;
+  return (
+    <div className="wumble-foot">
+      <Button look={isChosen ? 'accent' : 'soft'} size="large" wide onClick={() => advance(flow)}>
+        {isChosen ? 'Continue' : 'Skip'}
+      </Button>
+    </div>
+  );
+}
+
+function OptionChips({ flow, of, options, label }: { flow: Flow; of: Selection; options: string[]; label: string }) {
+  return (
+    <Chips
+      multiple
+      wrap
+      tone="amber"
+      label={label}
+      options={options.map((option) => ({ value: option, label: option }))}
+      value={useFlow(flow)[of]}
+      onChange={(chosen) => flow.set({ [of]: chosen })}
+      className="justify-center *:ring-1 *:ring-white/10 *:ring-inset"
+    />
+  );
+}
+
+export function Interests({ flow }: StepProps) {
+  const { name } = useFlow(flow);
+  return (
+    <StepFrame
+      heading={`Okay ${firstName(name)}, tell me what you're into!`}
+      text="Pick your favorite interests. Wumble will celebrate you accordingly!"
+    >
+      <OptionChips flow={flow} of="interests" options={INTEREST_OPTIONS} label="Interests" />
+      <ContinueOrSkip flow={flow} of="interests" />
+    </StepFrame>
+  );
+}
+
+export function FutureDirection({ flow }: StepProps) {
+  const { futureDirection } = useFlow(flow);
+  const toggle = (option: string) =>
+    flow.set({
+      futureDirection: futureDirection.includes(option)
+        ? futureDirection.filter((other) => other !== option)
+        : [...futureDirection, option],
+    });
+  return (
+    <StepFrame heading="What brings you to Kelumi?" text="There are no wrong answers. Tell me what feels right.">
+      <div className="grid gap-2">
+        {FUTURE_DIRECTION_OPTIONS.map((option) => {
+          const isChosen = futureDirection.includes(option);
+          return (
+            <button
+              key={option}
+              type="button"
+              aria-pressed={isChosen}
+              onClick={() => toggle(option)}
+              className={cx(
+                'flex min-h-13 items-center justify-between gap-3 rounded-card px-4 text-left font-semibold ring-1 transition ring-inset',
+                isChosen ? 'bg-amber/15 text-white ring-amber' : 'bg-card text-soft ring-hairline hover:bg-raised',
+              )}
+            >
+              {option}
+              {isChosen && <Check aria-hidden size={20} className="shrink-0 text-amber" />}
+            </button>
+          );
+        })}
+      </div>
+      <ContinueOrSkip flow={flow} of="futureDirection" />
+    </StepFrame>
+  );
+}
+
+export function CreatorInterests({ flow }: StepProps) {
+  return (
+    <StepFrame heading="What kind of content do you want to create?" text="Wumble will give you creator tools tailored to your craft.">
+      <OptionChips flow={flow} of="creatorInterests" options={CREATOR_INTEREST_OPTIONS} label="Content" />
+      <ContinueOrSkip flow={flow} of="creatorInterests" />
+    </StepFrame>
+  );
+}
+
+export function PromiseStep({ flow, host }: StepProps) {
+  const { promise } = useFlow(flow);
+  return (
+    <StepFrame heading="A promise to myself" text="Where do you want to be in the next 3 years?">
+      <Field
+        label="Where do you want to be in the next 3 years?"
+        labelHidden
+        lines={3}
+        placeholder="Write where you want to be in the next 3 years..."
+        autoFocus
+        value={promise}
+        onChange={(text) => flow.set({ promise: text })}
+      />
+      <Button look="accent" size="large" wide disabled={!promise.trim()} onClick={() => submit(flow, host)}>
+        I am never giving up on myself
+      </Button>
+    </StepFrame>
+  );
+}
+
+export function Submitting({ flow, host }: StepProps) {
+  const { error } = useFlow(flow);
+  if (!error) {
+    return (
+      <StepFrame heading="Welcoming you to Kelumi..." text="Wumble is setting up your profile and celebration.">
+        <div className="grid place-items-center py-4 text-amber">
+          <Spinner size={36} label="Welcoming you to Kelumi" />
+        </div>
+      </StepFrame>
+    );
+  }
+  return (
+    <StepFrame
+      heading={
+        <span className="inline-flex items-center gap-2.5">
+          <CircleAlert aria-hidden size={26} className="text-red-soft" />
+          Setup Paused
+        </span>
+      }
+      text={<span role="alert">{error}</span>}
+    >
+      <div className="flex gap-3 *:flex-1">
+        <Button size="large" onClick={() => changeHandle(flow)}>
+          Change Handle
+        </Button>
+        <Button look="accent" size="large" onClick={() => submit(flow, host)}>
+          Try Again
+        </Button>
+      </div>
+    </StepFrame>
+  );
+}

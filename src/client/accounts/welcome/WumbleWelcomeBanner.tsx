@@ -1,0 +1,111 @@
+import './welcome.css';
+import { ChevronLeft } from 'lucide-react';
+import { type ComponentType, type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
+import { Button, Sheet } from '#/client/kit/index.ts';
+import { useAuth } from '../authService.ts';
+import { Celebration } from './Celebration.tsx';
+import { ForgottenPassword, GuestChoice, Login, RegisterEntry } from './EntrySteps.tsx';
+import { canGoBack, createFlow, follow, goBack, type Host, isUnderWay, open, pictureOf, type Step } from './flow.ts';
+import { Mascot } from './Mascot.tsx';
+import {
+  CreatorInterests,
+  FutureDirection,
+  Interests,
+  MoodResponse,
+  MoodStep,
+  NameStep,
+  PromiseStep,
+  Submitting,
+} from './OnboardingSteps.tsx';
+import { type StepProps, useFlow } from './parts.tsx';
+
+const STEPS: Record<Step, ComponentType<StepProps>> = {
+  guest_choice: GuestChoice,
+  register_entry: RegisterEntry,
+  login: Login,
+  password_reset: ForgottenPassword,
+  mood: MoodStep,
+  mood_response: MoodResponse,
+  name: NameStep,
+  interests: Interests,
+  future_direction: FutureDirection,
+  creator_interests: CreatorInterests,
+  promise: PromiseStep,
+  submitting: Submitting,
+  celebration: Celebration,
+};
+
+const TITLE = 'Welcome to Kelumi';
+const GROUND = <div className="wumble-ground" />;
+
+/** Stands on a guest's profile tab and leaves the ways to all other tabs free. */
+function GuestPanel({ children }: { children: ReactNode }) {
+  return (
+    <div className="pointer-events-none fixed inset-x-0 top-0 bottom-[calc(env(safe-area-inset-bottom)+58px)] z-20 flex items-end justify-center bg-black/55">
+      <section
+        aria-label={TITLE}
+        className="pointer-events-auto relative isolate flex h-[min(85dvh,100%-12px)] w-full max-w-column overflow-hidden rounded-t-sheet text-soft transition duration-300 ease-out starting:translate-y-full"
+      >
+        {GROUND}
+        <div aria-hidden className="absolute top-2.5 left-1/2 z-1 h-1 w-10 -translate-x-1/2 rounded-full bg-white/20" />
+        <div className="relative mt-4.5 flex-1 overflow-y-auto overscroll-contain px-5 pb-6">{children}</div>
+      </section>
+    </div>
+  );
+}
+
+interface WumbleWelcomeBannerProps extends Omit<Host, 'mode'> {
+  isOpen: boolean;
+  /** "guest_profile" when a guest opened the profile tab. */
+  initialMode?: Host['mode'];
+}
+
+/** Where people sign up and sign in, and where Wumble gets to know everybody new. */
+export default function WumbleWelcomeBanner({ isOpen, initialMode = 'default', ...callbacks }: WumbleWelcomeBannerProps) {
+  const host: Host = { mode: initialMode, ...callbacks };
+  const [flow] = useState(createFlow);
+  const state = useFlow(flow);
+  const { status, user, error, pendingProviderRegistrationCode } = useAuth();
+  const isVisible = (isOpen && !state.isLeft) || isUnderWay(state);
+
+  const begin = useEffectEvent(() => {
+    if (!isUnderWay(flow.get())) open(flow, host);
+  });
+  useLayoutEffect(() => {
+    if (isOpen) begin();
+  }, [isOpen]);
+
+  const keepUp = useEffectEvent(() => {
+    if (isVisible) follow(flow, host);
+  });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: these are what there is to follow
+  useEffect(() => keepUp(), [status, user?.id, error, pendingProviderRegistrationCode, state.busy]);
+
+  const StepView = STEPS[state.step];
+  const content = (
+    <div data-wumble className="relative flex min-h-full flex-col">
+      {canGoBack(state, host) && (
+        <Button
+          look="quiet"
+          size="small"
+          icon={ChevronLeft}
+          aria-label="Go back"
+          onClick={() => goBack(flow, host)}
+          className="absolute top-0 -left-3 z-1"
+        >
+          Back
+        </Button>
+      )}
+      <Mascot picture={pictureOf(state)} />
+      <StepView key={state.step} flow={flow} host={host} />
+    </div>
+  );
+  if (initialMode === 'guest_profile' && state.step !== 'celebration') {
+    return isVisible && <GuestPanel>{content}</GuestPanel>;
+  }
+  return (
+    <Sheet open={isVisible} onClose={() => {}} held title={TITLE} titleHidden ground={GROUND}>
+      {content}
+    </Sheet>
+  );
+}

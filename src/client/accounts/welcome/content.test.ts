@@ -1,0 +1,25 @@
+import { expect, test, vi } from 'vitest';
+import { fakePage } from '#/services/testPage.ts';
+import { celebrationEmojis, hasFreshProviderOnboarding } from './content.ts';
+
+test('the emojis of everything chosen, each once', () => {
+  expect(celebrationEmojis([], [])).toEqual(['🎉', '✨', '🌟', '🎊', '🔥']);
+  expect(celebrationEmojis(['Something else'], [])).toEqual(celebrationEmojis([], []));
+  expect(celebrationEmojis(['Music'], ['Beats, Music & Audio', 'Short videos & Skits']).join(' ')).toBe('🎵 🎶 🎸 🎧 🎹 🎬 🍿 😂 ✨ 🎥');
+});
+
+const NOW = 1_800_000_000_000;
+
+test.each([
+  ['ten minutes old', NOW - 600_000, true],
+  ['older', NOW - 600_001, false],
+  ['from the future', NOW + 5000, true],
+  ['no time at all', 'soon', false],
+])('a sign-up through a provider: %s', (_, mark, isFresh) => {
+  vi.useFakeTimers({ now: NOW });
+  const { stored } = fakePage();
+  stored.set('kelumi_pending_provider_onboarding', String(mark));
+  expect(hasFreshProviderOnboarding()).toBe(isFresh);
+  expect(stored.size).toBe(isFresh ? 1 : 0);
+  vi.useRealTimers();
+});

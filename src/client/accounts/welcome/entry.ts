@@ -1,0 +1,79 @@
+// Signing up and signing in from the sheet.
+import { failureText } from '#/client/kit/state.ts';
+import type { AuthUser } from '#/shared/wire/auth.ts';
+import type { Gender } from '../accountCalls.ts';
+import { authService } from '../authService.ts';
+import type { Provider } from '../platform.ts';
+import { bareHandle } from '../userRecord.ts';
+import { type Flow, type Host, introduce, open, type WelcomeState } from './flow.ts';
+
+/** What a handle may be made of, while it is typed. */
+export const filterHandle = (text: string): string =>
+  bareHandle(text)
+    .toLowerCase()
+    .replace(/[^a-z0-9_]/g, '');
+
+type SignUpForm = Pick<WelcomeState, 'username' | 'birthDate' | 'gender' | 'password' | 'confirmPassword'>;
+
+/** What is wrong with the form, as far as this side can tell. The server looks at the age. */
+export function findSignUpFault({ username, birthDate, gender, password, confirmPassword }: SignUpForm): string | null {
+  if (!/^[a-z0-9_]{3,24}$/.test(username)) return 'Username must be 3–24 characters and use only letters, numbers, or underscores.';
+  if (!birthDate) return 'Please enter your date of birth.';
+  if (!gender) return 'Please select your gender.';
+  if (password.length < 8) return 'Password must be at least 8 characters.';
+  return password === confirmPassword ? null : 'Passwords do not match.';
+}
+
+export async function register(flow: Flow): Promise<void> {
+  const { birthDate, gender, password, confirmPassword, busy } = flow.get();
+  if (busy) return;
+  const username = bareHandle(flow.get().username.trim()).toLowerCase();
+  const fault = findSignUpFault({ username, birthDate, gender, password, confirmPassword });
+  if (fault) return flow.set({ error: fault });
+
+  flow.set({ busy: 'register', error: null });
+  const result = await authService.registerNative({ username, password, confirmPassword, birthDate, gender: gender as Gender });
+  if (result.success) introduce(flow, result.user, '');
+  else flow.set({ busy: null, error: result.error });
+}
+
+function welcomeBack(flow: Flow, host: Host, user: AuthUser): void {
+  host.onAccountCreated?.(user);
+  host.onAddToast?.(`Welcome back, ${user.callName || user.name}!`, 'success');
+  open(flow, host);
+}
+
+export async function signIn(flow: Flow, host: Host): Promise<void> {
+  const { identifier, loginPassword: password, busy } = flow.get();
+  if (!identifier.trim() || !password || busy) return;
+  flow.set({ busy: 'login', error: null });
+  try {
+    welcomeBack(flow, host, await authService.login({ identifier: identifier.trim(), password }));
+  } catch (error) {
+    flow.set({ busy: null, error: failureText(error, 'Invalid username/email/phone or password.') });
+  }
+}
+
+export async function signInWithPasskey(flow: Flow, host: Host): Promise<void> {
+  const { identifier, busy } = flow.get();
+  if (busy) return;
+  if (!identifier.trim()) return flow.set({ error: 'Enter your @username first so Kelumi can find your passkey.' });
+  flow.set({ busy: 'passkey', error: null });
+  try {
+    welcomeBack(flow, host, await authService.loginWithPasskey(identifier.trim()));
+  } catch (error) {
+    flow.set({ busy: null, error: failureText(error, 'Passkey sign-in failed.') });
+  }
+}
+
+/** Signs up from the form for that, and signs in from the other. */
+export async function continueWith(flow: Flow, host: Host, provider: Provider): Promise<void> {
+  const { step, busy } = flow.get();
+  if (busy) return;
+  flow.set({ busy: provider, error: null });
+  const result = await authService.continueWithProvider(provider, step === 'login' ? 'login' : 'register');
+  const { user, isNewUser, pendingRegistration, error = null } = result;
+  if (user && !isNewUser) welcomeBack(flow, host, user);
+  else if (user || pendingRegistration) open(flow, host);
+  else flow.set({ busy: null, error });
+}

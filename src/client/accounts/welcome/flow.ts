@@ -1,0 +1,162 @@
+import type { NoticeKind } from '#/client/kit/index.ts';
+import { createStore, type Store } from '#/client/kit/state.ts';
+import type { AuthUser } from '#/shared/wire/auth.ts';
+import type { Gender } from '../accountCalls.ts';
+import { authService } from '../authService.ts';
+import type { Provider } from '../platform.ts';
+import { signUpMark } from '../providerTrip.ts';
+import { hasFreshProviderOnboarding, type WumblePicture } from './content.ts';
+
+export type Mood = 'Happy' | 'Sad' | 'Just there';
+
+/** What everybody new goes through, in this order. */
+const ONBOARDING = ['mood', 'mood_response', 'name', 'interests', 'future_direction', 'creator_interests', 'promise'] as const;
+type OnboardingStep = (typeof ONBOARDING)[number];
+export type Step = 'guest_choice' | 'register_entry' | 'login' | 'password_reset' | OnboardingStep | 'submitting' | 'celebration';
+
+/** Who shows the sheet, and what it wants to hear. */
+export interface Host {
+  mode: 'default' | 'guest_profile';
+  onClose(): void;
+  onAccountCreated?(user: AuthUser): void;
+  onAddToast?(text: string, kind: NoticeKind): void;
+}
+
+const EMPTY = {
+  error: null as string | null,
+  /** What is under way. Until it has ended, nothing else moves the sheet. */
+  busy: null as 'register' | 'login' | 'passkey' | 'submit' | Provider | null,
+  /** Whom the sheet is for: a user's id, the code of a provider's registration, or nothing for a guest. */
+  owner: '',
+  /** The account that is being introduced. */
+  user: null as AuthUser | null,
+  /** "Enter Kelumi" was pressed. */
+  isLeft: false,
+
+  username: '',
+  password: '',
+  confirmPassword: '',
+  birthDate: '',
+  gender: '' as Gender | '',
+  identifier: '',
+  loginPassword: '',
+
+  mood: null as Mood | null,
+  name: '',
+  /** Begins with "@", or is empty. */
+  handle: '',
+  wasHandleRefused: false,
+  interests: [] as string[],
+  futureDirection: [] as string[],
+  creatorInterests: [] as string[],
+  promise: '',
+  emojis: [] as string[],
+};
+
+export type WelcomeState = typeof EMPTY & { step: Step };
+export type Flow = Store<WelcomeState>;
+
+/** One for each sheet on the page. */
+export const createFlow = (): Flow => createStore<WelcomeState>({ ...EMPTY, step: 'register_entry' });
+
+const MOOD_PICTURES: Record<Mood, WumblePicture> = { Happy: 'happy', Sad: 'sad', 'Just there': 'corny' };
+
+export function pictureOf({ step, mood }: Pick<WelcomeState, 'step' | 'mood'>): WumblePicture {
+  if (step === 'guest_choice' || step === 'mood') return 'welcome';
+  if (step === 'register_entry' || step === 'login' || step === 'password_reset') return 'emailMascot';
+  if (step === 'mood_response' && mood) return MOOD_PICTURES[mood];
+  if (step === 'name' || step === 'future_direction') return 'saucy';
+  return step === 'interests' ? 'mischievous' : 'happy';
+}
+
+/** The failure that was on screen last, so that it does not greet the next visitor of the sheet. */
+let shownFailure: string | null = null;
+
+/** Why a sign-in in the whole window came to nothing. */
+function newFailure(): string | null {
+  const { error } = authService.getAuthState();
+  const isNew = error !== shownFailure;
+  shownFailure = error;
+  return isNew ? error : null;
+}
+
+const isSettled = (): boolean => !['idle', 'loading'].includes(authService.getAuthState().status);
+
+/** Begins the onboarding of an account. */
+export function introduce(flow: Flow, user: AuthUser, name = user.name): void {
+  const gender = user.gender === 'male' || user.gender === 'female' ? user.gender : '';
+  const known = { name, handle: user.username, birthDate: user.birthDate ?? '', gender } as const;
+  flow.set({ ...EMPTY, ...known, owner: user.id, user, step: 'mood' });
+}
+
+/** Begins with whoever is there: at the door, or in the middle of signing up. Whoever has done so has no business here. */
+export function open(flow: Flow, host: Host): void {
+  const { user, pendingNativeOnboarding, pendingProviderOnboarding } = authService.getAuthState();
+  const registration = authService.getPendingProviderRegistration();
+  if (registration) {
+    const { name, firstName, lastName } = registration.profile ?? {};
+    signUpMark.remove();
+    flow.set({ ...EMPTY, owner: registration.code, name: name || [firstName, lastName].filter(Boolean).join(' '), step: 'mood' });
+  } else if (user && (pendingNativeOnboarding || pendingProviderOnboarding)) {
+    introduce(flow, user);
+  } else if (user) {
+    flow.set({ owner: user.id, busy: null, password: '', confirmPassword: '', loginPassword: '' });
+    host.onClose();
+  } else if (!isSettled() && hasFreshProviderOnboarding()) {
+    // The session of a sign-up is on its way, so a form for signing up would only confuse.
+    flow.set({ ...EMPTY, owner: 'expected', step: 'mood' });
+  } else {
+    flow.set({ ...EMPTY, error: newFailure(), step: host.mode === 'guest_profile' ? 'guest_choice' : 'register_entry' });
+  }
+}
+
+export const isUnderWay = ({ user, step, isLeft }: WelcomeState): boolean =>
+  !isLeft && (user !== null || step === 'submitting' || step === 'celebration');
+
+/** Begins anew when somebody else is there than the sheet is for: after a sign-in elsewhere, a sign-out or a switch. */
+export function follow(flow: Flow, host: Host): void {
+  const { busy, step, owner, error } = flow.get();
+  if (busy || step === 'celebration' || !isSettled()) return;
+  const present = authService.getPendingProviderRegistration()?.code ?? authService.getAuthenticatedUser()?.id ?? '';
+  if (owner !== present) open(flow, host);
+  else if (!present) flow.set({ error: newFailure() ?? error });
+}
+
+const isOnboardingStep = (step: Step): step is OnboardingStep => ONBOARDING.some((one) => one === step);
+
+let recorded: Promise<unknown> = Promise.resolve();
+
+/** Settles when the server knows how far the person has come. */
+export const allRecorded = (): Promise<unknown> => recorded;
+
+/** On to the next step. The server hears of it by and by: nobody waits for that, and a failure does not matter. */
+export function advance(flow: Flow): void {
+  const { step, user } = flow.get();
+  const next = isOnboardingStep(step) && ONBOARDING[ONBOARDING.indexOf(step) + 1];
+  if (!next) return;
+  flow.set({ step: next, error: null });
+  const reached = next === 'mood_response' ? 'mood' : next;
+  if (user) recorded = recorded.then(() => authService.updateOnboardingStep(reached));
+}
+
+function stepBefore({ step, user }: WelcomeState, mode: Host['mode']): Step | null {
+  const door = mode === 'guest_profile' ? 'guest_choice' : null;
+  if (step === 'register_entry') return door;
+  if (step === 'login') return door ?? 'register_entry';
+  if (step === 'password_reset') return 'login';
+  if (step === 'mood') return user ? null : 'register_entry';
+  return (isOnboardingStep(step) && ONBOARDING[ONBOARDING.indexOf(step) - 1]) || null;
+}
+
+export const canGoBack = (state: WelcomeState, host: Host): boolean => stepBefore(state, host.mode) !== null;
+
+export function goBack(flow: Flow, host: Host): void {
+  const before = stepBefore(flow.get(), host.mode);
+  if (!before) return;
+  if (flow.get().step === 'mood') {
+    // Whoever turns back here gives up the provider and signs up by hand.
+    authService.clearPendingProviderRegistration();
+    flow.set({ ...EMPTY });
+  }
+  flow.set({ step: before, error: null });
+}

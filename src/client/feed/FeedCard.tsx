@@ -1,0 +1,143 @@
+import { lazy, Suspense, useState } from 'react';
+import type { CardSheet, HiddenState } from './card/cardState.ts';
+import { displayCreator, isCurrentUserCreator } from './card/creatorMatch.ts';
+import { HiddenCard } from './card/HiddenCard.tsx';
+import { handoffFeedMedia, resumeFeedMedia } from './card/handoff.ts';
+import { loadPart } from './card/loadPart.ts';
+import { chooseMediaBoxRatio, measureMedia, showsVideo } from './card/mediaRules.ts';
+import { PostCard } from './card/PostCard.tsx';
+import { useCardLike } from './card/useCardLike.ts';
+import type { FeedCardProps } from './types.ts';
+
+const loadViewer = () => import('./viewer/FeedPostViewer.tsx');
+const FeedPostViewer = lazy(loadViewer);
+const loadSheets = () => import('./sheets/CardSheets.tsx');
+const CardSheets = lazy(loadSheets);
+const DeletedPostNotice = lazy(() => import('./card/DeletedPostNotice.tsx'));
+
+/** What lies over the card stays mounted from its first opening on: it closes gently and remembers. */
+function useOverlay<Name extends string>() {
+  const [open, setOpen] = useState<Name | null>(null);
+  const [wasOpened, setWasOpened] = useState(false);
+  return {
+    open,
+    wasOpened,
+    show(name: Name) {
+      setOpen(name);
+      setWasOpened(true);
+    },
+    close: () => setOpen(null),
+  };
+}
+
+/** One post of the Home feed. Its counts and caption are its own from the first drawing on. */
+export default function FeedCard(card: FeedCardProps) {
+  const { post, currentUser, onAddToast, onRepost, onQuote } = card;
+  const creator = displayCreator(post.creator, currentUser);
+  const [face, setFace] = useState<HiddenState | 'deleted' | 'gone' | null>(null);
+  const [caption, setCaption] = useState(post.caption);
+  const [shareCount, setShareCount] = useState(post.shares || 0);
+  const [bookmarkPulse, setBookmarkPulse] = useState(0);
+  const sheets = useOverlay<CardSheet>();
+  const viewer = useOverlay<'viewer'>();
+  const { like, icon, refreshIdentity } = useCardLike({ ...card, isOwn: isCurrentUserCreator(post.creator, currentUser) });
+
+  const [mediaIndex, setMediaIndex] = useState(0);
+  const mediaUrl = post.mediaUrls[mediaIndex] ?? '';
+  const [measured, setMeasured] = useState<{ url: string; ratio: 0.75 | 1 }>();
+  const ratio = measured?.url === mediaUrl ? measured.ratio : chooseMediaBoxRatio(post, mediaIndex);
+  const turnTo = (index: number) => setMediaIndex((index + post.mediaUrls.length) % post.mediaUrls.length);
+
+  /** The list counts these too, but a standing card keeps its own number. */
+  const counted =
+    <Values extends unknown[]>(share: ((...values: Values) => void) | undefined) =>
+    (...values: Values) => {
+      share?.(...values);
+      if (share) setShareCount((count) => count + 1);
+    };
+  const repost = onRepost && counted(onRepost);
+  const bookmark = () => {
+    setBookmarkPulse((pulse) => pulse + 1);
+    card.onToggleBookmark?.();
+  };
+
+  if (face === 'gone') return null;
+  if (face === 'deleted') {
+    return (
+      <Suspense>
+        <DeletedPostNotice postId={post.id} onAddToast={onAddToast} onRestored={() => setFace(null)} onGone={() => setFace('gone')} />
+      </Suspense>
+    );
+  }
+  if (face) return <HiddenCard postId={post.id} creator={creator} state={face} onShow={() => setFace(null)} />;
+  return (
+    <>
+      <PostCard
+        card={card}
+        creator={creator}
+        caption={caption}
+        shareCount={shareCount}
+        bookmarkPulse={bookmarkPulse}
+        onBookmark={bookmark}
+        like={like}
+        likeIcon={icon}
+        mediaIndex={mediaIndex}
+        onMediaIndex={turnTo}
+        ratio={ratio}
+        onMeasured={(width, height) => {
+          const box = measureMedia(mediaUrl, showsVideo(post, mediaUrl), width, height);
+          if (box) setMeasured({ url: mediaUrl, ratio: box });
+        }}
+        onSeen={refreshIdentity}
+        onTouchMedia={() => loadViewer().catch(() => undefined)}
+        onOpenViewer={() =>
+          loadPart(loadViewer, onAddToast, () => {
+            handoffFeedMedia.send({ src: mediaUrl });
+            viewer.show('viewer');
+          })
+        }
+        onOpenSheet={(sheet) => loadPart(loadSheets, onAddToast, () => sheets.show(sheet))}
+        onHide={setFace}
+      />
+      {viewer.wasOpened && (
+        <Suspense>
+          <FeedPostViewer
+            {...card}
+            open={viewer.open !== null}
+            onClose={() => {
+              viewer.close();
+              resumeFeedMedia.send({ src: mediaUrl });
+            }}
+            mediaIndex={mediaIndex}
+            onMediaIndex={turnTo}
+            mediaBoxRatio={ratio}
+            like={like}
+            isBookmarked={card.isBookmarked ?? false}
+            bookmarkPulse={bookmarkPulse}
+            onBookmark={bookmark}
+            handedness={card.handedness ?? 'right'}
+            onRepost={repost}
+          />
+        </Suspense>
+      )}
+      {sheets.wasOpened && (
+        <Suspense>
+          <CardSheets
+            post={post}
+            creator={creator}
+            caption={caption}
+            open={sheets.open}
+            onOpen={sheets.show}
+            onClose={sheets.close}
+            onAddToast={onAddToast}
+            onCaption={setCaption}
+            onDeleted={() => setFace('deleted')}
+            onShared={setShareCount}
+            onRepost={repost}
+            onQuote={onQuote && counted(onQuote)}
+          />
+        </Suspense>
+      )}
+    </>
+  );
+}

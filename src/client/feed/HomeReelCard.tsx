@@ -1,0 +1,234 @@
+import { Clapperboard, Layers, MessageCircle, Music, Send } from 'lucide-react';
+import { type ReactNode, useRef, useState } from 'react';
+import { copyText, cx, failureText, PersonLine, postLink, usePress } from '#/client/kit/index.ts';
+import { blankPost } from '#/client/shared/blankPost.ts';
+import { FollowButton } from '#/client/shared/FollowButton.tsx';
+import { currentUserId } from '#/services/accountScope.ts';
+import { triggerFirstLikeBanner } from '#/services/firstLikeBanner.ts';
+import type { CreatorProfile, FeedPost, ReelItem } from '#/services/records.ts';
+import { resolveMediaUrl } from '#/services/videoSource.ts';
+import AnimatedAvatar from './AnimatedAvatar.tsx';
+import { isCurrentUserCreator } from './card/creatorMatch.ts';
+import { cardHandle, formatEngagement, relationshipTarget } from './card/labels.ts';
+import { burstLike, flyLike } from './creatorLike/animateLike.ts';
+import { LikeSign } from './creatorLike/LikeSign.tsx';
+import { useCreatorLike } from './creatorLike/useCreatorLike.ts';
+import { useLikeSwitch } from './creatorLike/useLikeSwitch.ts';
+import { engage } from './engage.ts';
+import type { AddToast, Handedness } from './types.ts';
+import { isReelClip, ReelClip, reelPoster } from './video/ReelClip.tsx';
+
+export interface HomeReelCardProps {
+  reel: ReelItem;
+  currentUser?: CreatorProfile;
+  /** The side of the action rail. */
+  handedness?: Handedness;
+  isLiked?: boolean;
+  onToggleLike?(reelId: string, liked: boolean): void;
+  onSelectReel(reelId: string): void;
+  onOpenProfile?(creator: CreatorProfile): void;
+  onOpenComments?(post: FeedPost): void;
+  onAddToast: AddToast;
+}
+
+/** The reel as a post, for the comments drawer. */
+function asPost(reel: ReelItem, likes: number): FeedPost {
+  const { id, creator, caption, videoUrl, commentsCount, sharesCount, category } = reel;
+  return blankPost({
+    id,
+    creator,
+    caption,
+    mediaType: 'video',
+    mediaUrls: [videoUrl],
+    likes,
+    commentsCount,
+    shares: sharesCount,
+    location: creator.location || 'Lagos, NIGERIA',
+    category: category || 'Creative',
+  });
+}
+
+/** The author, with the pictures of now when it is the reader. */
+function shownCreator({ creator }: ReelItem, isOwn: boolean, currentUser?: CreatorProfile): CreatorProfile {
+  if (!isOwn || !currentUser) return creator;
+  return {
+    ...creator,
+    avatar: currentUser.avatar || creator.avatar,
+    videoAvatarUrl: currentUser.videoAvatarUrl || creator.videoAvatarUrl,
+  };
+}
+
+function useReelLike({ reel, isLiked = false, onToggleLike, onAddToast }: HomeReelCardProps) {
+  const { liked, count, set } = useLikeSwitch({
+    liked: isLiked,
+    count: reel.likesCount || 0,
+    send: async (wanted) => (await engage(reel.id, 'like', { liked: wanted }, 'Could not save your Like.')).likes,
+    onSaved(isNowLiked) {
+      onToggleLike?.(reel.id, isNowLiked);
+      onAddToast(isNowLiked ? 'Liked Reel' : 'Removed Like', isNowLiked ? 'success' : 'gold');
+      if (isNowLiked) triggerFirstLikeBanner();
+    },
+    onFailed: (error) => onAddToast(failureText(error, 'Your Like could not be saved. Please try again.'), 'gold'),
+  });
+  return { liked, count, setLiked: (wanted: boolean) => (currentUserId() ? set(wanted) : onToggleLike?.(reel.id, wanted)) };
+}
+
+interface RailButtonProps {
+  label: string;
+  title?: string;
+  pressed?: boolean;
+  count: number;
+  onPress(): void;
+  children: ReactNode;
+}
+
+const RailButton = ({ label, title = label, pressed, count, onPress, children }: RailButtonProps) => (
+  <button
+    type="button"
+    aria-label={`${label}, ${count}`}
+    title={title}
+    aria-pressed={pressed}
+    onClick={onPress}
+    className="flex min-h-11 min-w-11 flex-col items-center justify-center gap-0.5 text-xs font-bold text-white tabular-nums drop-shadow-[0_1px_4px_rgb(0_0_0/0.6)] transition-transform duration-150 active:scale-90"
+  >
+    {children}
+    {formatEngagement(count)}
+  </button>
+);
+
+/** A reel between the posts of the Home feed. A tap opens it among the reels, a double tap likes it. */
+export default function HomeReelCard(props: HomeReelCardProps) {
+  const { reel, currentUser, handedness = 'right', onSelectReel, onOpenProfile, onOpenComments, onAddToast } = props;
+  const card = useRef<HTMLElement>(null);
+  const media = useRef<HTMLDivElement>(null);
+  const likeIcon = useRef<HTMLSpanElement>(null);
+  const [isInView, setIsInView] = useState(false);
+
+  const isOwn = isCurrentUserCreator(reel.creator, currentUser);
+  const creator = shownCreator(reel, isOwn, currentUser);
+  const { identity, refresh } = useCreatorLike(creator.id, isOwn);
+  const { liked, count, setLiked } = useReelLike(props);
+  const like = (wanted: boolean) => {
+    if (wanted && currentUserId() && identity?.isActive && likeIcon.current) flyLike(likeIcon.current, identity.iconEmoji);
+    setLiked(wanted);
+  };
+
+  const open = () => onSelectReel(reel.id);
+  const press = usePress({
+    onTap: open,
+    onDoubleTap(point) {
+      if (!liked) like(true);
+      if (media.current) burstLike(media.current, point);
+    },
+    tapDelayMs: 260,
+    moveLimit: 4,
+  });
+  const share = async () => {
+    try {
+      await copyText(postLink(reel.id));
+      onAddToast('Reel link copied to clipboard', 'success');
+    } catch {
+      onAddToast('Failed to copy link', 'gold');
+    }
+  };
+
+  const likes = identity?.isActive ? identity.actionLabel : 'Like';
+  const target = relationshipTarget(creator);
+  const items = reel.mediaUrls?.length ?? 0;
+  return (
+    <article ref={card} aria-label={`Reel by ${creator.name}`} className="px-4 py-3">
+      <div ref={media} {...press} className="group relative aspect-9/16 max-h-130 w-full overflow-hidden rounded-media bg-card">
+        {isReelClip(reel.videoUrl) ? (
+          <ReelClip reel={reel} card={card} onSeen={refresh} onInView={setIsInView} />
+        ) : (
+          <img
+            src={reelPoster(reel) || resolveMediaUrl(reel.mediaUrls?.[0]) || undefined}
+            alt="Reel content"
+            decoding="async"
+            referrerPolicy="no-referrer"
+            draggable={false}
+            className="absolute inset-0 size-full object-cover"
+          />
+        )}
+        <p className="glass absolute top-3 left-3 flex items-center gap-1.5 rounded-full px-3 py-1.5 text-xs font-bold text-white">
+          <Clapperboard aria-hidden size={14} className="text-amber" />
+          Reel for You
+          {items > 1 && (
+            <span className="flex items-center gap-1 border-l border-white/20 pl-1.5">
+              <Layers aria-hidden size={13} />
+              {items}
+            </span>
+          )}
+        </p>
+        <div
+          className={cx(
+            'shade-up absolute inset-x-0 bottom-0 flex items-end gap-2 p-3 pt-28 [--color-muted:var(--color-soft)]',
+            handedness === 'left' && 'flex-row-reverse',
+          )}
+        >
+          <div className="min-w-0 flex-1 drop-shadow-md">
+            <PersonLine
+              name={creator.name}
+              handle={creator.username}
+              verified={creator.isVerified}
+              avatarSize={40}
+              picture={
+                <AnimatedAvatar
+                  videoUrl={creator.videoAvatarUrl && resolveMediaUrl(creator.videoAvatarUrl)}
+                  imageUrl={creator.avatar || '/kelumi-logo.png'}
+                  name={creator.name}
+                  isActive={isInView}
+                  className="size-full object-cover"
+                />
+              }
+              onOpen={onOpenProfile && (() => onOpenProfile(creator))}
+            >
+              {!isOwn && target && (
+                <FollowButton
+                  accountId={target}
+                  name={creator.name}
+                  onMedia
+                  onToggle={(isFollowing) =>
+                    isFollowing
+                      ? onAddToast(`Followed ${cardHandle(creator)}`, 'success')
+                      : onAddToast(`Unfollowed ${cardHandle(creator)}`, 'gold')
+                  }
+                />
+              )}
+            </PersonLine>
+            {reel.caption && <p className="mt-2 line-clamp-2 text-sm text-white">{reel.caption}</p>}
+            <div className="mt-2.5 flex flex-wrap gap-2">
+              <button
+                type="button"
+                title="Tap to open Reel & Audio details"
+                onClick={open}
+                className="touch-target glass flex h-9 max-w-full min-w-0 items-center gap-1.5 rounded-full px-3 text-xs font-semibold text-white"
+              >
+                <Music aria-hidden size={13} className="shrink-0" />
+                <span className="truncate">{reel.musicTitle || 'Original Sound'} • Tap for Audio</span>
+              </button>
+              <button
+                type="button"
+                onClick={open}
+                className="touch-target h-9 shrink-0 rounded-full bg-white px-4 text-xs font-bold text-ground"
+              >
+                Watch Full Reel
+              </button>
+            </div>
+          </div>
+          <div className="flex flex-col items-center gap-2">
+            <RailButton label={`${likes} this reel`} title={likes} pressed={liked} count={count} onPress={() => like(!liked)}>
+              <LikeSign ref={likeIcon} identity={identity} liked={liked} size={26} />
+            </RailButton>
+            <RailButton label="Comments" count={reel.commentsCount || 0} onPress={() => onOpenComments?.(asPost(reel, count))}>
+              <MessageCircle aria-hidden size={25} />
+            </RailButton>
+            <RailButton label="Share" count={reel.sharesCount || 0} onPress={share}>
+              <Send aria-hidden size={23} />
+            </RailButton>
+          </div>
+        </div>
+      </div>
+    </article>
+  );
+}

@@ -1,0 +1,33 @@
+import { useState } from 'react';
+import { Button, Sheet } from '#/client/kit/index.ts';
+import { MASCOT_LIKE_PICTURE } from '#/client/shared/mascotData.ts';
+
+/** The picture, and what stands in for it when it cannot be loaded. The last one is part of this script. */
+const PICTURES = ['/like_button_mascot.jpg', '/like_button_mascot_optimized.jpg', '/Like%20button%20mascot.jpg', MASCOT_LIKE_PICTURE];
+
+const HEADING = 'Encourage creators by showing your love for their content.';
+
+/** Greets the first like on a device. */
+export default function LikeMascotBanner({ isOpen, onClose }: { isOpen: boolean; onClose(): void }) {
+  const [step, setStep] = useState(0);
+  return (
+    <Sheet open={isOpen} onClose={onClose} title={HEADING} titleHidden closeLabel="Close like banner" glow>
+      <img
+        src={PICTURES[step]}
+        alt="Like Button Mascot"
+        loading="eager"
+        fetchPriority="high"
+        decoding="sync"
+        draggable={false}
+        onError={() => setStep((now) => Math.min(now + 1, PICTURES.length - 1))}
+        className="mx-auto mt-8 aspect-video w-full rounded-media object-cover ring-1 ring-hairline"
+      />
+      <p aria-hidden className="mx-auto mt-5 max-w-80 text-center text-xl font-extrabold text-balance text-white select-none">
+        {HEADING}
+      </p>
+      <Button look="accent" size="large" wide onClick={onClose} className="mt-6">
+        let's support
+      </Button>
+    </Sheet>
+  );
+}

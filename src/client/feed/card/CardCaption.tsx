@@ -1,0 +1,27 @@
+import { useState } from 'react';
+
+const SHORT = 110;
+
+/** A caption cut to its beginning. The cut never leaves half an emoji behind. */
+export const shortCaption = (caption: string, limit = SHORT): string =>
+  caption.length > limit ? `${caption.slice(0, limit).replace(/[\uD800-\uDBFF]$/, '')}...` : caption;
+
+export function CardCaption({ caption }: { caption: string }) {
+  const [isExpanded, setIsExpanded] = useState(false);
+  if (!caption) return null;
+  return (
+    <p className="whitespace-pre-line text-soft">
+      {isExpanded ? caption : shortCaption(caption)}
+      {caption.length > SHORT && (
+        <button
+          type="button"
+          aria-expanded={isExpanded}
+          onClick={() => setIsExpanded(!isExpanded)}
+          className="touch-target ml-1.5 font-bold text-muted"
+        >
+          {isExpanded ? 'Show less' : 'Read more'}
+        </button>
+      )}
+    </p>
+  );
+}

@@ -1,0 +1,76 @@
+import { Send, TrendingUp } from 'lucide-react';
+import { Avatar, IconButton } from '#/client/kit/index.ts';
+import type { FeedPost } from '#/services/records.ts';
+import type { FeedCardProps } from '../types.ts';
+import { BookmarkSign } from './BookmarkSign.tsx';
+import { choosePromoteLabel } from './labels.ts';
+
+function Likers({ people }: { people: FeedPost['likedBy'] }) {
+  if (people.length === 0) return <span />;
+  const names = people.map(({ name }) => name).join(', ');
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: nobody fills in a form here
+    <div role="group" aria-label={`People you follow who liked this post: ${names}`} className="flex pl-0.5">
+      {people.map(({ id, name, avatar }) => (
+        <span key={id} title={name} className="-mr-2 rounded-full ring-2 ring-ground">
+          <Avatar src={avatar} name={name} size={24} className="block" />
+        </span>
+      ))}
+    </div>
+  );
+}
+
+interface CardFooterProps {
+  card: FeedCardProps;
+  bookmarkPulse: number;
+  onBookmark(): void;
+  onShare(): void;
+}
+
+/** Who liked the post, and the ways to answer it. */
+export function CardFooter({ card, bookmarkPulse, onBookmark, onShare }: CardFooterProps) {
+  const { post, isBookmarked = false, onOpenComments, onPromoteClick } = card;
+  const { label, goal } = choosePromoteLabel(post.id);
+  return (
+    <footer className="flex flex-col gap-2">
+      <div className="flex min-h-6 items-center justify-between gap-3">
+        <Likers people={post.likedBy} />
+        <button type="button" onClick={() => onOpenComments(post)} className="touch-target text-sm text-muted">
+          View {post.commentsCount.toLocaleString()} comments
+        </button>
+      </div>
+      <div className="flex items-center gap-2">
+        <button
+          type="button"
+          title={`Promote post to ${label.toLowerCase()}!`}
+          onClick={() => onPromoteClick?.(post, goal)}
+          className="flex h-11 max-w-36 shrink-0 items-center gap-1.5 rounded-full bg-amber/12 px-3.5 text-left text-sm leading-4 font-bold text-amber transition duration-150 hover:bg-amber/20 active:scale-95"
+        >
+          <TrendingUp aria-hidden size={16} className="shrink-0" />
+          {label}
+        </button>
+        <div className="flex h-11 min-w-0 flex-1 items-center rounded-full bg-card pr-1">
+          <button
+            type="button"
+            onClick={() => onOpenComments(post)}
+            className="h-full min-w-0 flex-1 truncate pl-3.5 text-left text-sm text-muted"
+          >
+            say something...
+          </button>
+          <IconButton label="Share post" icon={Send} iconSize={17} onClick={onShare} className="touch-target size-9 bg-raised" />
+        </div>
+        <button
+          type="button"
+          id={`btn-bookmark-${post.id}`}
+          title={isBookmarked ? 'Saved' : 'Save post'}
+          aria-label="Save post"
+          aria-pressed={isBookmarked}
+          onClick={onBookmark}
+          className="-mr-1 grid size-11 shrink-0 place-items-center rounded-full"
+        >
+          <BookmarkSign isBookmarked={isBookmarked} pulse={bookmarkPulse} />
+        </button>
+      </div>
+    </footer>
+  );
+}

@@ -1,0 +1,70 @@
+import { Ban, EyeOff, Flag, Pencil, Trash2, UserMinus, UserPlus, VolumeX } from 'lucide-react';
+import { type ReactElement, useState } from 'react';
+import { Menu } from '#/client/kit/index.ts';
+import { keepCard } from '#/client/shell/stores/homeFeed.ts';
+import { currentUserId } from '#/services/accountScope.ts';
+import type { CreatorProfile } from '#/services/records.ts';
+import { useRelationships } from '#/services/relationshipStore.ts';
+import type { FeedCardProps } from '../types.ts';
+import type { CardSheet, HiddenState } from './cardState.ts';
+import { cardHandle, relationshipTarget } from './labels.ts';
+import { trackEngagement } from './trackEngagement.ts';
+
+export interface CardMenuProps {
+  card: FeedCardProps;
+  creator: CreatorProfile;
+  trigger: ReactElement;
+  onOpenSheet(sheet: CardSheet): void;
+  onHide(state: HiddenState): void;
+}
+
+/** What the owner can do with the post, and everybody else with its author. */
+export default function CardMenu({ card, creator, trigger, onOpenSheet, onHide }: CardMenuProps) {
+  const { post, onAddToast } = card;
+  const [isOwner] = useState(() => currentUserId() !== '' && currentUserId() === post.creator.id);
+  const { isFollowing, toggleFollow, mute, block } = useRelationships();
+  const target = relationshipTarget(post.creator);
+  const isFollowed = isFollowing(target);
+
+  const items = isOwner
+    ? [
+        { label: 'Edit post', icon: Pencil, onSelect: () => onOpenSheet('edit') },
+        { label: 'Delete post', icon: Trash2, danger: true, onSelect: () => onOpenSheet('delete') },
+      ]
+    : [
+        {
+          label: `${isFollowed ? 'Unfollow' : 'Follow'} ${cardHandle(creator)}`,
+          icon: isFollowed ? UserMinus : UserPlus,
+          onSelect: () => void toggleFollow(target, creator.name),
+        },
+        {
+          label: 'Not interested',
+          icon: EyeOff,
+          onSelect() {
+            trackEngagement(post, 'feed_not_interested', { creatorId: undefined });
+            onHide('notInterested');
+            onAddToast("We'll show you fewer posts like this", 'success');
+          },
+        },
+        {
+          label: 'Mute post',
+          icon: VolumeX,
+          onSelect() {
+            keepCard(post.id);
+            mute(target, creator.name);
+            onHide('muted');
+          },
+        },
+        {
+          label: 'Block',
+          icon: Ban,
+          onSelect() {
+            keepCard(post.id);
+            block(target, creator.name);
+            onHide('blocked');
+          },
+        },
+        { label: 'Report', icon: Flag, danger: true, onSelect: () => onOpenSheet('report') },
+      ];
+  return <Menu startOpen trigger={trigger} items={items} />;
+}

@@ -1,0 +1,161 @@
+import { ChevronLeft, ChevronRight, Music } from 'lucide-react';
+import { lazy, type RefObject, Suspense } from 'react';
+import { cx, IconButton, usePress } from '#/client/kit/index.ts';
+import type { FeedPost } from '#/services/records.ts';
+import { resolveMediaUrl } from '#/services/videoSource.ts';
+import type { CardLike, FeedCardProps } from '../types.ts';
+import { FeedPicture } from './FeedPicture.tsx';
+import { showsAudio, showsVideo } from './mediaRules.ts';
+import { QuotedCommentCard, QuotedPostCard } from './QuotedBlocks.tsx';
+import { UploadOverlay } from './UploadOverlay.tsx';
+import { usePaneDrag } from './usePaneDrag.ts';
+
+const FeedVideoPlayer = lazy(() => import('../video/FeedVideoPlayer.tsx'));
+
+interface FeedMediaBoxProps {
+  card: FeedCardProps;
+  box: RefObject<HTMLDivElement | null>;
+  /** Clips wait until the card is about to be seen. */
+  isDrawn: boolean;
+  /** Width divided by height. */
+  ratio: number;
+  mediaIndex: number;
+  /** May lie before the first and behind the last item. */
+  onMediaIndex(index: number): void;
+  onMeasured(width: number, height: number): void;
+  authorName: string;
+  like: CardLike;
+  /** A finger is down: what the tap may open can be loaded. */
+  onTouch(): void;
+  onOpen(): void;
+}
+
+/** What the post is about. It shows in the box alone, or as the pane of a carousel. */
+function MediaItem({ card, box, isDrawn, mediaIndex, onMeasured, authorName, like, onOpen }: FeedMediaBoxProps) {
+  const { post, onView } = card;
+  const url = post.mediaUrls[mediaIndex] ?? '';
+  if (showsVideo(post, url)) {
+    if (!isDrawn) return null;
+    const poster = post.posterUrl && resolveMediaUrl(post.posterUrl);
+    return (
+      <Suspense fallback={poster && <img src={poster} alt="" className="absolute inset-0 size-full object-cover" />}>
+        <FeedVideoPlayer
+          src={url}
+          poster={post.posterUrl}
+          filter={post.filter}
+          onAspectRatio={onMeasured}
+          onDoubleTap={(x, y) => box.current && like.burst(box.current, { x, y })}
+          onPlaybackStart={() => onView?.(post.id, post.creator.id, post.category)}
+          onClick={onOpen}
+        />
+      </Suspense>
+    );
+  }
+  if (showsAudio(post, url)) return <AudioPanel url={url} track={post.audioTrack} />;
+  return <FeedPicture key={url} url={url} alt={`Content from ${authorName}`} filter={post.filter} onMeasured={onMeasured} />;
+}
+
+function AudioPanel({ url, track }: { url: string; track: FeedPost['audioTrack'] }) {
+  return (
+    <div data-own-press className="glow absolute inset-0 flex flex-col items-center justify-center gap-4 p-5 text-center">
+      <span className="accent grid size-16 place-items-center rounded-full">
+        <Music aria-hidden size={28} />
+      </span>
+      <p className="line-clamp-2 font-bold text-white">{track ? `${track.title} - ${track.artist}` : 'Audio Post / Sound Clip'}</p>
+      <audio controls preload="none" src={resolveMediaUrl(url)} className="w-full max-w-72" />
+    </div>
+  );
+}
+
+function Carousel(props: FeedMediaBoxProps) {
+  const { mediaIndex, onMediaIndex } = props;
+  const drag = usePaneDrag({ elasticity: 0.4, onStep: (step) => onMediaIndex(mediaIndex + step) });
+  return (
+    <div key={mediaIndex} {...drag} className="absolute inset-0 transition-opacity duration-200 starting:opacity-85">
+      <MediaItem {...props} />
+    </div>
+  );
+}
+
+/** The post's pictures, clips or sound with what floats on them. A tap opens the viewer, a double tap likes. */
+export function FeedMediaBox(props: FeedMediaBoxProps) {
+  const { card, box, ratio, mediaIndex, onMediaIndex, like, onOpen } = props;
+  const { post } = card;
+  const items = post.mediaUrls.length;
+  // The player of a clip has the same rules for its own taps.
+  const isClip = showsVideo(post, post.mediaUrls[mediaIndex]);
+  const press = usePress({ onTap: onOpen, onDoubleTap: (point) => box.current && like.burst(box.current, point) });
+
+  // A reposted comment has nothing else to show either.
+  const quote = (post.isQuote || post.isCommentRepost) && items === 0;
+  return (
+    <div
+      ref={box}
+      onPointerDownCapture={props.onTouch}
+      className="group relative max-h-[60svh] min-w-0 flex-1 overflow-hidden rounded-media bg-card"
+      style={{ aspectRatio: ratio }}
+    >
+      {quote && post.quotedComment ? (
+        <QuotedCommentCard card={card} comment={post.quotedComment} fills />
+      ) : quote && post.originalPost ? (
+        <QuotedPostCard card={card} original={post.originalPost} fills />
+      ) : (
+        <div id={`feed-img-click-container-${post.id}`} {...(isClip ? undefined : press)} className="absolute inset-0">
+          {items > 1 ? <Carousel {...props} /> : <MediaItem {...props} />}
+          {post.textOverlay && (
+            <p className="pointer-events-none absolute inset-x-6 top-2/5 text-center">
+              <span className="glass inline-block rounded-card px-3 py-1.5 text-sm font-extrabold text-white uppercase">
+                {post.textOverlay}
+              </span>
+            </p>
+          )}
+          {post.audioTrack && (
+            <p className="glass pointer-events-none absolute top-3 right-3 flex items-center gap-1.5 rounded-full px-3 py-1.5 text-xs font-bold text-white">
+              <Music aria-hidden size={12} className="shrink-0" />
+              <span className="max-w-24 truncate">{post.audioTrack.title}</span>
+            </p>
+          )}
+        </div>
+      )}
+      {items > 1 && (
+        <>
+          <p
+            className={cx(
+              'glass pointer-events-none absolute left-3 rounded-full px-2.5 py-1 text-xs font-bold text-white tabular-nums',
+              // A clip shows its time below.
+              isClip ? 'bottom-12' : 'bottom-3',
+            )}
+          >
+            {mediaIndex + 1}/{items}
+          </p>
+          <StepButton label="Previous" icon={ChevronLeft} onClick={() => onMediaIndex(mediaIndex - 1)} className="left-2" />
+          <StepButton label="Next" icon={ChevronRight} onClick={() => onMediaIndex(mediaIndex + 1)} className="right-2" />
+        </>
+      )}
+      {like.liked && (
+        <span
+          key={like.count}
+          aria-hidden
+          className="pointer-events-none absolute inset-0 grid animate-[like-pop_850ms_ease-out_both] place-items-center text-5xl"
+        >
+          ❤️
+        </span>
+      )}
+      {post.uploadStatus && <UploadOverlay {...card} />}
+    </div>
+  );
+}
+
+/** Fingers swipe; a pointer and the keyboard get buttons. */
+function StepButton({ className, ...button }: Parameters<typeof IconButton>[0]) {
+  return (
+    <IconButton
+      {...button}
+      look="glass"
+      className={cx(
+        'pointer-events-none absolute top-1/2 -translate-y-1/2 opacity-0 group-hover:pointer-events-auto group-hover:opacity-100 focus-visible:opacity-100',
+        className,
+      )}
+    />
+  );
+}

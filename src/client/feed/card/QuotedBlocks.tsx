@@ -1,0 +1,132 @@
+import { Avatar, cx, MediaThumb, VerifiedBadge } from '#/client/kit/index.ts';
+import type { FeedPost, PostComment } from '#/services/records.ts';
+import { resolveMediaUrl } from '#/services/videoSource.ts';
+import type { FeedCardProps } from '../types.ts';
+import { showsVideo } from './mediaRules.ts';
+import { PostThumb } from './PostThumb.tsx';
+
+/** Inside the media box a quote fills it; below the media it is a card of its own. */
+const FRAME = 'flex w-full flex-col gap-2.5 text-left';
+const place = (fills: boolean) =>
+  fills ? 'absolute inset-0 bg-panel p-4' : 'relative rounded-card bg-card p-3.5 ring-1 ring-hairline ring-inset';
+
+function openOriginal({ onSelectPost }: FeedCardProps, original: FeedPost): void {
+  if (onSelectPost) onSelectPost(original);
+  else document.getElementById(`post-card-${original.id}`)?.scrollIntoView({ block: 'center' });
+}
+
+interface QuotedPostCardProps {
+  card: FeedCardProps;
+  original: FeedPost;
+  fills?: boolean;
+}
+
+export function QuotedPostCard({ card, original, fills = false }: QuotedPostCardProps) {
+  const { creator, mediaUrls, caption } = original;
+  const url = mediaUrls[0];
+  const isClip = showsVideo(original, url);
+  return (
+    <article className={cx(FRAME, place(fills))}>
+      <div className="flex items-center gap-2">
+        <button
+          type="button"
+          onClick={() => card.onOpenProfile?.(creator)}
+          className="touch-target z-10 flex min-w-0 flex-1 items-center gap-2 text-left"
+        >
+          <Avatar src={creator.avatar} size={32} />
+          <span className="min-w-0">
+            <span className="flex items-center gap-1">
+              <span className="truncate text-sm font-bold text-white">{creator.name}</span>
+              {creator.isVerified && <VerifiedBadge size={10} />}
+            </span>
+            {original.location && <span className="block truncate text-xs text-muted">{original.location}</span>}
+          </span>
+        </button>
+        <button
+          type="button"
+          title={`Tip original creator @${creator.id}!`}
+          onClick={() => card.onTipClick(creator, original)}
+          className="touch-target z-10 flex max-w-1/2 shrink-0 gap-1 rounded-full bg-amber/14 px-3 py-1.5 text-xs font-bold text-amber"
+        >
+          <span className="truncate">Tip {creator.name}</span> ₦
+        </button>
+      </div>
+      {/* Stretched over the card: a press beside the other two buttons opens the post. */}
+      <button
+        type="button"
+        aria-label={caption ? undefined : `Open the post by ${creator.name}`}
+        onClick={() => openOriginal(card, original)}
+        className="text-left text-sm text-soft after:absolute after:inset-0 after:content-['']"
+      >
+        <span className="line-clamp-3">{caption}</span>
+      </button>
+      {url && (
+        <div className={cx('relative overflow-hidden rounded-card', fills ? 'min-h-25 flex-1' : 'h-36')}>
+          <PostThumb post={original} alt="Original media" className="size-full" />
+          <span
+            className={cx('glass absolute top-2 rounded-full px-2.5 py-1 text-2xs font-bold text-white', isClip ? 'right-8' : 'right-2')}
+          >
+            {fills ? 'Original Creator Work' : 'Quoted Original Post'}
+          </span>
+        </div>
+      )}
+    </article>
+  );
+}
+
+function openComment({ post, onOpenCommentContext }: FeedCardProps, comment: PostComment): void {
+  const commented = post.parentPost ?? post.originalPost;
+  if (commented) onOpenCommentContext?.(commented, comment.id);
+}
+
+interface QuotedCommentCardProps {
+  card: FeedCardProps;
+  comment: PostComment;
+  fills?: boolean;
+}
+
+export function QuotedCommentCard({ card, comment, fills = false }: QuotedCommentCardProps) {
+  const { creatorName, creatorAvatar, isVerified, commentText, mediaUrl, mediaType } = comment;
+  return (
+    <button type="button" onClick={() => openComment(card, comment)} className={cx(FRAME, place(fills), fills && 'glow justify-center')}>
+      <span className="flex w-full items-center gap-2">
+        <Avatar src={creatorAvatar} size={32} />
+        <span className="min-w-0 flex-1">
+          <span className="flex items-center gap-1">
+            <span className="truncate text-sm font-bold text-white">@{creatorName}</span>
+            {isVerified && <VerifiedBadge size={10} />}
+          </span>
+          {fills && <span className="block text-xs text-muted">Comment on post</span>}
+        </span>
+        <span className="shrink-0 rounded-full bg-amber/14 px-2.5 py-1 text-2xs font-bold text-amber">Quoted Comment</span>
+      </span>
+      <span className={cx('border-l-2 border-amber pl-3 text-white italic', fills ? 'text-lg' : 'text-base')}>
+        <span className={fills ? 'line-clamp-4' : 'line-clamp-3'}>&quot;{commentText}&quot;</span>
+      </span>
+      {mediaUrl && (
+        <MediaThumb
+          src={resolveMediaUrl(mediaUrl)}
+          kind={mediaType === 'video' ? 'video' : 'image'}
+          alt="Comment media"
+          className={cx('w-full rounded-card', fills ? 'h-24 shrink' : 'h-24')}
+        />
+      )}
+    </button>
+  );
+}
+
+/** Leads from a reposted comment back to where it was written. */
+export function CommentRepostStrip({ card, comment }: { card: FeedCardProps; comment: PostComment }) {
+  return (
+    <button
+      type="button"
+      onClick={() => openComment(card, comment)}
+      className="flex min-h-11 w-full items-center gap-2 rounded-card bg-card px-3 text-left text-sm text-muted"
+    >
+      <Avatar src={comment.creatorAvatar} size={24} />
+      <span className="min-w-0 truncate">
+        Original comment from <b className="text-white">@{comment.creatorName}</b>
+      </span>
+    </button>
+  );
+}

@@ -1,0 +1,70 @@
+import { Button } from '#/client/kit/index.ts';
+import type { FeedCardProps } from '../types.ts';
+
+const STAGES: [number, string][] = [
+  [35, 'Uploading...'],
+  [70, 'Processing...'],
+  [95, 'Almost Done...'],
+];
+
+export const uploadStage = (progress: number): string => STAGES.find(([end]) => progress < end)?.[1] ?? 'Upload Complete';
+
+const RADIUS = 26;
+const ROUND = 2 * Math.PI * RADIUS;
+
+type UploadOverlayProps = Pick<FeedCardProps, 'post' | 'onRetryUpload' | 'onRemoveDraft' | 'onSimulateFail'>;
+
+/** Lies over the media of a post that is still being published. */
+export function UploadOverlay({ post, onRetryUpload, onRemoveDraft, onSimulateFail }: UploadOverlayProps) {
+  const progress = post.uploadProgress ?? 0;
+  const cover = 'absolute inset-0 z-20 flex flex-col items-center justify-center gap-2 p-4 text-center text-sm text-soft backdrop-blur-md';
+  if (post.uploadStatus === 'failed') {
+    return (
+      <div role="alert" data-own-press className={`${cover} rounded-media bg-black/85 ring-2 ring-red/60 ring-inset`}>
+        <span aria-hidden className="grid size-11 place-items-center rounded-full bg-red/18 text-xl font-extrabold text-red-soft">
+          !
+        </span>
+        <p className="text-base font-extrabold text-white">Upload Failed</p>
+        <p>A connection dropout prevented post storage propagation.</p>
+        <div className="mt-2 flex flex-wrap justify-center gap-2">
+          <Button size="small" look="accent" onClick={() => onRetryUpload?.(post.id)}>
+            Retry Upload
+          </Button>
+          <Button size="small" onClick={() => onRemoveDraft?.(post.id)}>
+            Remove Draft
+          </Button>
+        </div>
+      </div>
+    );
+  }
+  return (
+    <div role="status" data-own-press className={`${cover} bg-black/70`}>
+      <div className="relative grid size-16 place-items-center">
+        <svg viewBox="0 0 64 64" aria-hidden className="absolute inset-0 animate-spin text-amber [animation-duration:2.4s]">
+          <circle cx="32" cy="32" r={RADIUS} fill="none" stroke="currentColor" strokeOpacity="0.2" strokeWidth="4" />
+          <circle
+            cx="32"
+            cy="32"
+            r={RADIUS}
+            fill="none"
+            stroke="currentColor"
+            strokeWidth="4"
+            strokeLinecap="round"
+            strokeDasharray={`${ROUND / 4} ${ROUND}`}
+          />
+        </svg>
+        <span className="font-extrabold text-white tabular-nums">{Math.round(progress)}%</span>
+      </div>
+      <p className="text-base font-extrabold text-white">{uploadStage(progress)}</p>
+      <p>Keep Kelumi open to finish posting</p>
+      <div className="mt-1 h-1 w-40 max-w-full overflow-hidden rounded-full bg-white/15">
+        <div className="h-full rounded-full bg-amber transition-[width] duration-150" style={{ width: `${progress}%` }} />
+      </div>
+      {onSimulateFail && (
+        <button type="button" onClick={() => onSimulateFail(post.id)} className="touch-target mt-1 text-xs text-muted">
+          [ Simulate Fail ]
+        </button>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest';
+import { shortCaption } from './CardCaption.tsx';
+import { cardHandle, choosePromoteLabel, countViews, formatEngagement } from './labels.ts';
+
+test('counts stay in thousands', () => {
+  expect([0, 999, 1000, 12_345, 1_250_000].map(formatEngagement)).toEqual(['0', '999', '1.0k', '12.3k', '1250.0k']);
+  expect([-3, 7.9, 'many', undefined].map(countViews)).toEqual([0, 7, 0, 0]);
+});
+
+test('a post always asks for the same thing', () => {
+  expect(['abc', 'abd', 'abe'].map((id) => choosePromoteLabel(id).goal)).toEqual(['tips', 'reach', 'followers']);
+});
+
+test.each([
+  [{ username: 'ada' }, '@ada'],
+  [{ username: '@ada' }, '@ada'],
+  [{ username: '', id: 'usr_1' }, '@usr_1'],
+  [{}, '@user'],
+])('the handle of %o', (creator, handle) => {
+  expect(cardHandle(creator)).toBe(handle);
+});
+
+test('a long caption is cut after 110 characters, but not through an emoji', () => {
+  const exact = 'x'.repeat(110);
+  expect(shortCaption(exact)).toBe(exact);
+  expect(shortCaption(`${exact}y`)).toBe(`${exact}...`);
+  expect(shortCaption(`${'x'.repeat(109)}🎉 and more`)).toBe(`${'x'.repeat(109)}...`);
+});

@@ -1,0 +1,243 @@
+import { Copy, Ellipsis, Flag, Heart, Pencil, Repeat2, Trash2, Volume2 } from 'lucide-react';
+import {
+  Avatar,
+  copyText,
+  cx,
+  failureText,
+  formatCount,
+  formatHandle,
+  IconButton,
+  Menu,
+  usePress,
+  VerifiedBadge,
+} from '#/client/kit/index.ts';
+import { currentUserId } from '#/services/accountScope.ts';
+import type { PostComment } from '#/services/records.ts';
+import AnimatedAvatar from '../AnimatedAvatar.tsx';
+import { useLikeSwitch } from '../creatorLike/useLikeSwitch.ts';
+import { MetallicNairaCoin } from '../MetallicNairaCoin.tsx';
+import { CommentMedia } from './CommentMedia.tsx';
+import { isByPostCreator } from './commentTree.ts';
+import { type Drawer, isSaved, useDrawer } from './drawer.ts';
+import { isEditable } from './localActions.ts';
+import { commentElementId } from './useComments.ts';
+import { VoiceNote } from './VoiceNote.tsx';
+
+const HOLD_TO_PIN = 600;
+/** Deeper replies stand below each other, or a phone would have no room for their words. */
+const DEEPEST_INDENT = 2;
+
+/** The like of one comment. The number is the server's, moved by a like that is still on its way. */
+function useCommentLike(comment: PostComment, { onAddToast, saveLike }: Drawer) {
+  const { id, creatorName, isLikedByMe, likesCount } = comment;
+  const { liked, set } = useLikeSwitch({
+    liked: isLikedByMe,
+    count: likesCount,
+    async send(wanted) {
+      await saveLike(id, wanted);
+      return undefined;
+    },
+    onSaved: (isNowLiked) => onAddToast(isNowLiked ? `Liked @${creatorName || 'creator'}'s comment` : 'Removed comment Like', 'success'),
+    onFailed: (error) => onAddToast(failureText(error, 'Your comment Like could not be saved.'), 'gold'),
+  });
+  const toggleCommentLike = () => {
+    if (!currentUserId()) return onAddToast('Sign in to like comments.', 'gold');
+    if (!isSaved(comment)) return onAddToast('This demo comment is not saved on the server yet.', 'gold');
+    set(!liked);
+  };
+  return { liked, count: Math.max(0, likesCount + Number(liked) - Number(isLikedByMe)), toggleCommentLike };
+}
+
+interface CommentItemProps {
+  comment: PostComment;
+  /** 0 for a comment on the post itself, one more for every reply above. */
+  depth?: number;
+}
+
+export function CommentItem({ comment, depth = 0 }: CommentItemProps) {
+  const drawer = useDrawer();
+  const { id, replies, isVoiceReply } = comment;
+  const like = useCommentLike(comment, drawer);
+  const press = usePress({
+    onTap: () => drawer.startReply(comment),
+    onLongPress: drawer.canPin ? () => drawer.openSheet('pin', comment) : undefined,
+    longPressMs: HOLD_TO_PIN,
+  });
+  const isUnfolded = drawer.expandedReplies.has(id);
+  const isReply = depth > 0;
+  return (
+    <li>
+      <article
+        {...press}
+        id={commentElementId(id)}
+        className={cx(
+          'relative -mx-2 flex cursor-pointer gap-3 rounded-card px-2 py-2 transition-colors duration-200',
+          drawer.canPin && 'select-none',
+          drawer.repliedId === id ? 'bg-amber/14' : isVoiceReply && 'bg-amber/6',
+        )}
+      >
+        {drawer.highlightedId === id && <span aria-hidden className="absolute inset-0 animate-pulse rounded-card bg-amber/20" />}
+        <Picture comment={comment} size={isReply ? 28 : 36} />
+        <div className="relative min-w-0 flex-1">
+          <Marks comment={comment} />
+          <NameLine comment={comment} drawer={drawer} isReply={isReply} />
+          {comment.commentText && (
+            <p className={cx('whitespace-pre-wrap text-white', isReply && 'text-sm', isVoiceReply && 'italic')}>{comment.commentText}</p>
+          )}
+          {comment.quotedComment && (
+            <blockquote className="mt-1.5 border-l-2 border-amber pl-3 text-sm">
+              <span className="flex items-center gap-1.5 font-bold text-amber">
+                <Repeat2 aria-hidden size={14} />@{comment.quotedComment.creatorName}
+              </span>
+              <span className="line-clamp-2 text-muted">&quot;{comment.quotedComment.commentText}&quot;</span>
+            </blockquote>
+          )}
+          <CommentMedia comment={comment} onLike={() => !like.liked && like.toggleCommentLike()} />
+          {comment.audioUrl && <VoiceNote src={comment.audioUrl} length={comment.audioDuration} />}
+          <Deeds comment={comment} drawer={drawer} />
+        </div>
+        <button
+          type="button"
+          title="Like comment"
+          aria-label={`Like comment, ${like.count}`}
+          aria-pressed={like.liked}
+          onClick={like.toggleCommentLike}
+          className="relative -mr-2 flex h-13 w-11 shrink-0 flex-col items-center justify-center gap-0.5 transition-transform duration-150 active:scale-85"
+        >
+          <Heart aria-hidden size={18} className={cx('transition-colors', like.liked ? 'fill-red text-red' : 'text-muted')} />
+          <span className="text-xs text-muted tabular-nums">{formatCount(like.count)}</span>
+        </button>
+      </article>
+      {replies.length > 0 && (
+        <div className={depth < DEEPEST_INDENT ? 'pl-12' : undefined}>
+          {isUnfolded && (
+            <ul>
+              {replies.map((reply) => (
+                <CommentItem key={reply.id} comment={reply} depth={depth + 1} />
+              ))}
+            </ul>
+          )}
+          <button
+            type="button"
+            aria-expanded={isUnfolded}
+            onClick={() => drawer.fold(id, isUnfolded)}
+            className="flex h-9 items-center gap-2.5 text-sm font-bold text-amber before:h-px before:w-6 before:bg-white/20"
+          >
+            {isUnfolded ? 'Hide replies' : `View ${replies.length} ${replies.length === 1 ? 'reply' : 'replies'}`}
+          </button>
+        </div>
+      )}
+    </li>
+  );
+}
+
+function Picture({ comment, size }: { comment: PostComment; size: number }) {
+  const { creatorName, creatorAvatar, videoAvatarUrl, isVoiceReply } = comment;
+  return (
+    <span className="relative h-fit shrink-0">
+      <Avatar src={creatorAvatar} size={size}>
+        {videoAvatarUrl && (
+          <AnimatedAvatar videoUrl={videoAvatarUrl} imageUrl={creatorAvatar} name={creatorName} className="size-full object-cover" />
+        )}
+      </Avatar>
+      {isVoiceReply && (
+        <span className="accent absolute -right-1 -bottom-1 grid size-4.5 place-items-center rounded-full ring-2 ring-panel">
+          <Volume2 aria-hidden size={11} />
+        </span>
+      )}
+    </span>
+  );
+}
+
+function Marks({ comment: { isVoiceReply, isPinned } }: { comment: PostComment }) {
+  const marks = [isVoiceReply && 'CREATOR VOICE REPLY', isPinned && 'PINNED TO TOP'].filter((mark) => mark !== false && mark !== undefined);
+  if (marks.length === 0) return null;
+  return (
+    <div data-own-press className="mb-1 flex flex-wrap gap-1.5">
+      {marks.map((mark) => (
+        <span key={mark} className="rounded-full bg-amber/14 px-2 text-2xs font-bold text-amber">
+          {mark}
+        </span>
+      ))}
+    </div>
+  );
+}
+
+const CHIP = 'shrink-0 rounded-full bg-orange/20 px-2 text-2xs leading-4.5 font-bold text-amber';
+
+function NameLine({ comment, drawer, isReply }: { comment: PostComment; drawer: Drawer; isReply: boolean }) {
+  const { authorId, creatorName, username, isVerified, timestamp, isEdited } = comment;
+  const isCreator = isByPostCreator(comment, drawer.post.creator);
+  const isCommentCreator = drawer.commentCreatorIds.has(authorId);
+  // One line on a phone: the handle gives way to what is said of its owner.
+  const handle = !isReply && !isCreator && !isCommentCreator && formatHandle(username);
+  return (
+    <div className="flex flex-wrap items-center gap-x-1.5 text-sm">
+      <span className="max-w-full truncate font-bold text-white">{creatorName}</span>
+      {isVerified && <VerifiedBadge size={11} />}
+      {isCreator && (
+        <span className={CHIP}>
+          <span className="sr-only"> · </span>Creator
+        </span>
+      )}
+      {isCommentCreator && <span className={CHIP}>Comment Creator</span>}
+      <span className="text-muted">
+        {handle && `${handle} · `}
+        {timestamp}
+        {isEdited && ' (edited)'}
+      </span>
+    </div>
+  );
+}
+
+const DEED = 'touch-target flex h-7 items-center gap-1.5 text-sm font-bold text-muted transition-colors hover:text-white';
+
+function Deeds({ comment, drawer }: { comment: PostComment; drawer: Drawer }) {
+  const { id, authorId, creatorName, isRepostedByMe, repostsCount } = comment;
+  const canTip = authorId !== '' && authorId !== drawer.viewerUserId && drawer.commentCreatorIds.has(authorId);
+  const copy = () =>
+    copyText(comment.commentText).then(
+      () => drawer.onAddToast('Comment text copied', 'success'),
+      () => drawer.onAddToast('Could not copy the text. Please try again.', 'error'),
+    );
+  return (
+    <div className="mt-0.5 -mb-1 flex items-center gap-5">
+      <button type="button" onClick={() => drawer.startReply(comment)} className={DEED}>
+        Reply
+      </button>
+      {drawer.canRepost && (
+        <button
+          type="button"
+          title="Repost or quote comment"
+          aria-label={repostsCount > 0 ? `Repost or quote comment, ${repostsCount}` : 'Repost or quote comment'}
+          onClick={() => drawer.openSheet('repost', comment)}
+          className={cx(DEED, isRepostedByMe && 'text-amber')}
+        >
+          <Repeat2 aria-hidden size={17} />
+          {repostsCount > 0 && repostsCount}
+        </button>
+      )}
+      {canTip && (
+        <button type="button" title={`Tip @${creatorName}`} onClick={() => drawer.openTipForComment(comment)} className={DEED}>
+          <MetallicNairaCoin id={`comment-${id}`} size={16} />
+          Tip
+        </button>
+      )}
+      <Menu
+        align="start"
+        trigger={<IconButton label="More comment options" icon={Ellipsis} iconSize={17} look="faint" className="-my-2 -ml-3" />}
+        items={
+          isEditable(comment)
+            ? [
+                { label: 'Edit', icon: Pencil, onSelect: () => drawer.openSheet('edit', comment) },
+                { label: 'Delete', icon: Trash2, danger: true, onSelect: () => drawer.openSheet('delete', comment) },
+              ]
+            : [
+                { label: 'Report comment', icon: Flag, onSelect: () => drawer.openSheet('report', comment) },
+                { label: 'Copy text', icon: Copy, onSelect: copy },
+              ]
+        }
+      />
+    </div>
+  );
+}

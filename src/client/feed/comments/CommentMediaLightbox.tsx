@@ -1,0 +1,29 @@
+import { FullScreen, useManagedVideo } from '#/client/kit/index.ts';
+import { resolveMediaUrl } from '#/services/videoSource.ts';
+import type { OpenedMedia } from './drawer.ts';
+
+interface CommentMediaLightboxProps {
+  media: OpenedMedia | undefined;
+  onClose(): void;
+}
+
+/** A comment's photo or clip over everything else. */
+export function CommentMediaLightbox({ media, onClose }: CommentMediaLightboxProps) {
+  const look = 'relative max-h-full max-w-full rounded-media';
+  return (
+    <FullScreen open={media !== undefined} onClose={onClose} title={media?.type === 'video' ? 'Comment Video 🎥' : 'Comment Photo 📸'} wide>
+      <div className="relative grid h-full place-items-center">
+        <button type="button" tabIndex={-1} aria-hidden onClick={onClose} className="absolute -inset-x-5 inset-y-0 cursor-default" />
+        {media?.type === 'video' && <Clip media={media} className={look} />}
+        {media?.type === 'image' && (
+          <img src={resolveMediaUrl(media.url)} alt="Expanded comment media" referrerPolicy="no-referrer" className={look} />
+        )}
+      </div>
+    </FullScreen>
+  );
+}
+
+function Clip({ media, className }: { media: OpenedMedia; className: string }) {
+  const video = useManagedVideo({ src: resolveMediaUrl(media.url), playing: true, muted: false });
+  return <video ref={video} controls loop preload="auto" poster={media.poster && resolveMediaUrl(media.poster)} className={className} />;
+}

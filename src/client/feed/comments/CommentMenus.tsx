@@ -1,0 +1,156 @@
+import { PenLine, Pin, PinOff, Repeat2 } from 'lucide-react';
+import { useState } from 'react';
+import { Avatar, Button, Dialog, Field, Sheet } from '#/client/kit/index.ts';
+import type { PostComment } from '#/services/records.ts';
+import { ReportSheet } from '../ReportSheet.tsx';
+import type { AddToast } from '../types.ts';
+import type { CommentSheetName } from './drawer.ts';
+import type { LocalActions } from './localActions.ts';
+import { QuoteCommentSheet } from './QuoteCommentSheet.tsx';
+
+export interface CommentSheetProps {
+  open: boolean;
+  onClose(): void;
+  comment: PostComment;
+  actions: LocalActions;
+}
+
+interface CommentMenusProps extends Omit<CommentSheetProps, 'open'> {
+  open: CommentSheetName | undefined;
+  onOpen(name: CommentSheetName): void;
+  onAddToast: AddToast;
+}
+
+/** Everything that one comment opens over the drawer. */
+export function CommentMenus({ open, onOpen, onAddToast, ...props }: CommentMenusProps) {
+  const { comment, onClose } = props;
+  return (
+    <>
+      <PinSheet {...props} open={open === 'pin'} />
+      <RepostSheet {...props} open={open === 'repost'} onQuote={() => onOpen('quote')} />
+      <QuoteCommentSheet {...props} open={open === 'quote'} />
+      <EditSheet {...props} open={open === 'edit'} />
+      <DeleteDialog {...props} open={open === 'delete'} />
+      <ReportSheet
+        open={open === 'report'}
+        onClose={onClose}
+        contentId={comment.id}
+        title="Report Comment"
+        question={`Help us understand why you are reporting this comment by @${comment.creatorName}:`}
+        thanks={(reason) => `Comment reported for ${reason.toLowerCase()}`}
+      />
+    </>
+  );
+}
+
+/** The comment that a sheet is about. */
+export function CommentExcerpt({ comment }: { comment: PostComment }) {
+  return (
+    <div className="flex gap-3 rounded-card bg-card p-3.5">
+      <Avatar src={comment.creatorAvatar} size={32} />
+      <div className="min-w-0">
+        <p className="truncate text-sm font-bold text-white">@{comment.creatorName}</p>
+        <p className="line-clamp-3 text-sm text-soft">&quot;{comment.commentText}&quot;</p>
+      </div>
+    </div>
+  );
+}
+
+function PinSheet({ open, onClose, comment, actions }: CommentSheetProps) {
+  const pin = () => {
+    actions.togglePin(comment);
+    onClose();
+  };
+  return (
+    <Sheet open={open} onClose={onClose} title={comment.creatorName}>
+      <p className="-mt-2 line-clamp-2 text-muted">{comment.commentText || 'Voice comment'}</p>
+      <div className="mt-5 flex flex-col gap-2.5">
+        <Button wide look="accent" icon={comment.isPinned ? PinOff : Pin} onClick={pin}>
+          {comment.isPinned ? 'Unpin Comment from Top' : 'Pin Comment to Top'}
+        </Button>
+        <Button wide onClick={onClose}>
+          Cancel
+        </Button>
+      </div>
+    </Sheet>
+  );
+}
+
+function RepostSheet({ open, onClose, comment, actions, onQuote }: CommentSheetProps & { onQuote(): void }) {
+  const repost = () => {
+    actions.toggleCommentRepost(comment);
+    onClose();
+  };
+  return (
+    <Sheet open={open} onClose={onClose} title="Repost Comment" closeLabel="Close">
+      <CommentExcerpt comment={comment} />
+      <div className="mt-4 flex flex-col gap-2.5">
+        <Button wide look="accent" icon={Repeat2} onClick={repost}>
+          {comment.isRepostedByMe ? 'Remove Repost' : 'Repost'}
+        </Button>
+        <Button wide icon={PenLine} onClick={onQuote}>
+          Quote Comment
+        </Button>
+        <Button wide look="quiet" onClick={onClose}>
+          Cancel
+        </Button>
+      </div>
+    </Sheet>
+  );
+}
+
+function EditSheet({ open, onClose, comment, actions }: CommentSheetProps) {
+  const [text, setText] = useState('');
+  const [wasOpen, setWasOpen] = useState(false);
+  if (open !== wasOpen) {
+    setWasOpen(open);
+    if (open) setText(comment.commentText);
+  }
+  const save = () => {
+    actions.saveCommentEdit(comment, text);
+    onClose();
+  };
+  return (
+    <Sheet
+      open={open}
+      onClose={onClose}
+      title="Edit Comment"
+      closeLabel="Close"
+      footer={
+        <div className="flex gap-3 *:flex-1">
+          <Button onClick={onClose}>Cancel</Button>
+          <Button look="accent" disabled={text.trim() === ''} onClick={save}>
+            Save Changes
+          </Button>
+        </div>
+      }
+    >
+      <Field autoFocus label="Comment" labelHidden lines={3} value={text} onChange={setText} />
+    </Sheet>
+  );
+}
+
+function DeleteDialog({ open, onClose, comment, actions }: CommentSheetProps) {
+  const remove = () => {
+    actions.confirmCommentDelete(comment);
+    onClose();
+  };
+  return (
+    <Dialog
+      open={open}
+      onClose={onClose}
+      alert
+      title="Delete Comment"
+      actions={
+        <>
+          <Button onClick={onClose}>Cancel</Button>
+          <Button look="danger" onClick={remove}>
+            Delete
+          </Button>
+        </>
+      }
+    >
+      Are you sure you want to delete this comment? This action cannot be undone.
+    </Dialog>
+  );
+}

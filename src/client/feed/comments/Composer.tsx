@@ -1,0 +1,156 @@
+import { ArrowUp, Image, Mic, X } from 'lucide-react';
+import { type RefObject, useState } from 'react';
+import { Avatar, Field, IconButton, MediaThumb, Spinner, useObjectUrl } from '#/client/kit/index.ts';
+import { actingCreator } from '#/client/shared/actingCreator.ts';
+import { AttachmentSheet } from './AttachmentSheet.tsx';
+import { type ComposerProps, type ComposerState, useComposer } from './useComposer.ts';
+import { useVoiceComment } from './useVoiceComment.ts';
+import { RecordingPanel, ReviewPanel } from './VoicePanels.tsx';
+
+const EMOJI = ['❤️', '🙌', '🔥', '👏', '😢', '😍', '😮', '😂'];
+
+const Sending = () => <Spinner size={20} />;
+
+interface Props extends ComposerProps {
+  input: RefObject<HTMLInputElement | null>;
+  onCancelReply(): void;
+}
+
+/** Where comments, replies and voice notes are made: the foot of the drawer. */
+export function Composer({ input, onCancelReply, ...props }: Props) {
+  const { post, replyTarget } = props;
+  const composer = useComposer(props);
+  const voice = useVoiceComment(props);
+  const creatorName = post.creator?.username?.replace(/^@/, '') || post.creator?.name || 'creator';
+
+  const addEmoji = (emoji: string) => {
+    composer.setText((now) => now + emoji);
+    input.current?.focus();
+  };
+
+  return (
+    <div className="-mt-1 flex flex-col gap-2">
+      {replyTarget && (
+        <div className="flex items-center justify-between rounded-card bg-amber/12 pl-3.5 text-sm text-soft">
+          <span className="truncate">
+            Replying to <b className="text-amber">@{replyTarget.creatorName}</b>
+          </span>
+          <IconButton label="Cancel reply" icon={X} iconSize={16} look="faint" onClick={onCancelReply} />
+        </div>
+      )}
+      <div className="flex justify-between">
+        {EMOJI.map((emoji) => (
+          <button
+            key={emoji}
+            type="button"
+            title={`Add ${emoji}`}
+            aria-label={`Add ${emoji}`}
+            onClick={() => addEmoji(emoji)}
+            className="h-9 flex-1 text-xl transition-transform duration-150 hover:scale-115 active:scale-90"
+          >
+            {emoji}
+          </button>
+        ))}
+      </div>
+      {voice.isRecording && <RecordingPanel voice={voice} />}
+      {!voice.isRecording && voice.note && <ReviewPanel voice={voice} note={voice.note} />}
+      {!voice.isRecording && !voice.note && (
+        <>
+          {composer.attachment && <AttachmentChip composer={composer} attachment={composer.attachment} input={input} />}
+          <form
+            onSubmit={(event) => {
+              event.preventDefault();
+              composer.postComment();
+            }}
+            className="flex items-center gap-1"
+          >
+            <Avatar src={actingCreator().avatar} size={36} className="mr-1" />
+            <Field
+              ref={input}
+              label="Comment"
+              labelHidden
+              round
+              autoComplete="off"
+              enterKeyHint="send"
+              placeholder={replyTarget ? `Reply to @${replyTarget.creatorName}...` : `Add a comment for ${creatorName}...`}
+              value={composer.text}
+              onChange={composer.setText}
+              className="min-w-0 flex-1 [&_input]:text-ellipsis"
+            />
+            <IconButton
+              label="Attach photo or video from gallery"
+              icon={Image}
+              look="faint"
+              onClick={async () => {
+                if (await composer.attachFromGallery()) input.current?.focus();
+              }}
+            />
+            <IconButton
+              label={voice.voiceCommentsEnabled ? 'Record voice note' : 'Comment Creator Pro: voice comments'}
+              icon={Mic}
+              look="faint"
+              onClick={voice.startVoiceRecording}
+              className="-ml-2"
+            />
+            <IconButton
+              type="submit"
+              label="Post Comment"
+              icon={composer.isPosting ? Sending : ArrowUp}
+              look="accent"
+              disabled={!composer.canPost}
+              aria-busy={composer.isPosting}
+              // The focus stays in the field, and with it the phone's keyboard.
+              onMouseDown={(event) => event.preventDefault()}
+            />
+          </form>
+        </>
+      )}
+    </div>
+  );
+}
+
+interface AttachmentChipProps extends Pick<Props, 'input'> {
+  composer: ComposerState;
+  attachment: NonNullable<ComposerState['attachment']>;
+}
+
+function AttachmentChip({ composer, attachment, input }: AttachmentChipProps) {
+  const { file, type, poster } = attachment;
+  const [isOpen, setIsOpen] = useState(false);
+  const url = useObjectUrl(file);
+  const still = useObjectUrl(poster);
+  const isVideo = type === 'video';
+  const focusInput = () => input.current?.focus();
+  return (
+    <div className="flex items-center rounded-card bg-card p-1.5">
+      <button type="button" onClick={() => setIsOpen(true)} className="flex min-w-0 flex-1 items-center gap-3 rounded-card text-left">
+        <span className="relative size-12 shrink-0 overflow-hidden rounded-card bg-raised">
+          {url && <MediaThumb src={url} poster={still} kind={isVideo ? 'video' : 'image'} className="size-full" />}
+          {isVideo && <span className="glass absolute bottom-0.5 left-0.5 rounded-full px-1.5 text-2xs font-bold text-white">HD</span>}
+        </span>
+        <span className="min-w-0">
+          <span className="block truncate text-sm font-bold text-white">
+            {file.name || (isVideo ? 'Video attached' : 'Photo attached')}
+          </span>
+          <span className="block truncate text-xs text-muted">Tap to replace or delete</span>
+        </span>
+      </button>
+      <IconButton label="Remove attachment" icon={X} iconSize={18} look="faint" onClick={composer.removeAttachment} />
+      <AttachmentSheet
+        open={isOpen}
+        onClose={() => setIsOpen(false)}
+        url={url}
+        isVideo={isVideo}
+        onReplace={async () => {
+          if (!(await composer.attachFromGallery())) return;
+          setIsOpen(false);
+          focusInput();
+        }}
+        onDelete={() => {
+          setIsOpen(false);
+          composer.removeAttachment();
+        }}
+      />
+    </div>
+  );
+}

@@ -1,0 +1,126 @@
+import { AudioLines, ImagePlus, Smile, X } from 'lucide-react';
+import { useState } from 'react';
+import { Button, Field, fileKind, IconButton, pickFiles, Sheet } from '#/client/kit/index.ts';
+import { CommentExcerpt, type CommentSheetProps } from './CommentMenus.tsx';
+import type { QuoteMedia } from './localActions.ts';
+
+const REACTIONS = ['/reactions/laughing.gif', '/reactions/love.gif', '/reactions/shocked.gif'];
+
+function release(media: QuoteMedia | undefined): void {
+  if (media?.url.startsWith('blob:')) URL.revokeObjectURL(media.url);
+}
+
+/** Thoughts on a comment, as a post of their own. What was attached outlives a closing; the text begins anew. */
+export function QuoteCommentSheet({ open, onClose, comment, actions }: CommentSheetProps) {
+  const [text, setText] = useState('');
+  const [media, setMedia] = useState<QuoteMedia>();
+  const [isChoosingGif, setIsChoosingGif] = useState(false);
+  const [wasOpen, setWasOpen] = useState(false);
+  if (open !== wasOpen) {
+    setWasOpen(open);
+    if (open) setText('');
+  }
+
+  const attach = (next: QuoteMedia | undefined) => {
+    release(media);
+    setMedia(next);
+  };
+  const attachFile = async (accept: string) => {
+    const [file] = await pickFiles({ accept });
+    if (!file) return;
+    const kind = fileKind(file);
+    attach({ url: URL.createObjectURL(file), type: kind === 'other' ? 'image' : kind });
+  };
+  const cancel = () => {
+    attach(undefined);
+    setIsChoosingGif(false);
+    onClose();
+  };
+  const publish = () => {
+    actions.publishQuote(comment, text, media);
+    // From here on the file's address belongs to the new post.
+    setMedia(undefined);
+    setIsChoosingGif(false);
+    onClose();
+  };
+
+  return (
+    <Sheet
+      open={open}
+      onClose={onClose}
+      title="Quote Comment"
+      closeLabel="Close"
+      footer={
+        <div className="flex gap-3 *:flex-1">
+          <Button onClick={cancel}>Cancel</Button>
+          <Button look="accent" disabled={text.trim() === '' && !media} onClick={publish}>
+            Publish Quote
+          </Button>
+        </div>
+      }
+    >
+      <Field autoFocus label="Your thoughts" labelHidden lines={3} placeholder="Add your thoughts..." value={text} onChange={setText} />
+      {media && (
+        <div className="relative mt-3 overflow-hidden rounded-card bg-card">
+          <AttachedMedia media={media} />
+          <IconButton
+            label="Remove attached media"
+            icon={X}
+            look="glass"
+            iconSize={18}
+            onClick={() => attach(undefined)}
+            className="absolute top-1.5 right-1.5"
+          />
+        </div>
+      )}
+      <div className="scroll-row mt-3 gap-2">
+        <Button size="small" icon={ImagePlus} onClick={() => attachFile('image/*,video/*')}>
+          Photo / Video
+        </Button>
+        <Button size="small" icon={AudioLines} onClick={() => attachFile('audio/*')}>
+          Audio
+        </Button>
+        <Button size="small" icon={Smile} aria-expanded={isChoosingGif} onClick={() => setIsChoosingGif(!isChoosingGif)}>
+          GIF
+        </Button>
+      </div>
+      {isChoosingGif && (
+        <div className="mt-3 rounded-card bg-card p-3 pt-1">
+          <div className="flex items-center justify-between text-sm font-bold text-white">
+            Select GIF
+            <IconButton label="Close GIFs" icon={X} iconSize={16} look="faint" onClick={() => setIsChoosingGif(false)} className="-mr-2" />
+          </div>
+          <div className="grid grid-cols-3 gap-2">
+            {REACTIONS.map((url) => (
+              <button
+                key={url}
+                type="button"
+                onClick={() => {
+                  attach({ url, type: 'gif' });
+                  setIsChoosingGif(false);
+                }}
+              >
+                <img src={url} alt="Reaction GIF" className="aspect-square w-full rounded-card bg-raised object-cover" />
+              </button>
+            ))}
+          </div>
+        </div>
+      )}
+      <div className="mt-4">
+        <CommentExcerpt comment={comment} />
+      </div>
+    </Sheet>
+  );
+}
+
+function AttachedMedia({ media: { url, type } }: { media: QuoteMedia }) {
+  const look = 'max-h-56 w-full object-contain';
+  if (type === 'video') return <video src={url} controls playsInline className={look} />;
+  if (type !== 'audio') return <img src={url} alt="Attached media" className={look} />;
+  return (
+    <div className="flex items-center gap-3 p-3 pr-14">
+      <AudioLines aria-hidden size={22} className="shrink-0 text-amber" />
+      <audio src={url} controls className="h-11 min-w-0 flex-1" />
+    </div>
+  );
+}

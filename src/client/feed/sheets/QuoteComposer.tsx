@@ -1,0 +1,124 @@
+import { Film, ImagePlus } from 'lucide-react';
+import { useState } from 'react';
+import { Button, Field, fileKind, PersonLine, pickFiles, Sheet } from '#/client/kit/index.ts';
+import { PostThumb } from '../card/PostThumb.tsx';
+import type { CardSheetProps } from './CardSheets.tsx';
+
+const SAMPLE_CLIP = '/vedur_uzidu_zez_oz.mp4';
+
+interface Attachment {
+  url: string;
+  type: 'image' | 'video';
+}
+
+/** A post about another post. What was attached outlives a closing; the text begins anew. */
+export function QuoteComposer({ open, onClose, post, creator, caption, onQuote, onAddToast }: CardSheetProps) {
+  const [text, setText] = useState('');
+  const [media, setMedia] = useState<Attachment>();
+  const [wasOpen, setWasOpen] = useState(false);
+  if (open !== wasOpen) {
+    setWasOpen(open);
+    if (open) setText('');
+  }
+
+  const attachFile = async () => {
+    const [file] = await pickFiles({ accept: 'image/*,video/*' });
+    if (file) setMedia({ url: URL.createObjectURL(file), type: fileKind(file) === 'video' ? 'video' : 'image' });
+  };
+  const removeMedia = () => {
+    if (media?.url.startsWith('blob:')) URL.revokeObjectURL(media.url);
+    setMedia(undefined);
+  };
+  const publish = () => {
+    if (!text.trim()) return onAddToast('Please write some commentary to publish your quote!', 'gold');
+    onClose();
+    // From here on the file's address belongs to the new post.
+    onQuote?.(post, text, media?.url, media?.type ?? 'image');
+    setMedia(undefined);
+  };
+
+  return (
+    <Sheet
+      open={open}
+      onClose={onClose}
+      title="Create Quote Post"
+      closeLabel="Close"
+      footer={
+        <div className="flex gap-3 *:flex-1">
+          <Button
+            onClick={() => {
+              removeMedia();
+              onClose();
+            }}
+          >
+            Cancel
+          </Button>
+          <Button look="accent" onClick={publish}>
+            Publish Quote
+          </Button>
+        </div>
+      }
+    >
+      <Field
+        label="Add your perspective"
+        lines={3}
+        placeholder="Add your thoughts/opinion above this post..."
+        value={text}
+        onChange={setText}
+      />
+      <div className="mt-5 mb-2 flex items-center justify-between text-sm font-semibold text-soft">
+        Attach Media (Video or Image)
+        {media && (
+          <button type="button" onClick={removeMedia} className="touch-target font-bold text-red-soft">
+            Remove Media
+          </button>
+        )}
+      </div>
+      {media ? (
+        <div className="h-36 overflow-hidden rounded-card bg-card">
+          {media.type === 'video' ? (
+            <video src={media.url} controls playsInline className="size-full object-contain" />
+          ) : (
+            <img src={media.url} alt="Attached media" className="size-full object-contain" />
+          )}
+        </div>
+      ) : (
+        <div className="flex gap-2.5 *:flex-1">
+          <AttachButton icon={ImagePlus} text="Upload Photo or Video" onPress={attachFile} />
+          <AttachButton icon={Film} text="Attach Video" onPress={() => setMedia({ url: SAMPLE_CLIP, type: 'video' })} />
+        </div>
+      )}
+      <p className="mt-5 mb-2 text-sm font-semibold text-soft">Quoting original post:</p>
+      <Original post={post} creator={creator} caption={caption} />
+    </Sheet>
+  );
+}
+
+function AttachButton({ icon: Sign, text, onPress }: { icon: typeof Film; text: string; onPress(): void }) {
+  return (
+    <button
+      type="button"
+      onClick={onPress}
+      className="flex flex-col items-center gap-2 rounded-card border border-dashed border-white/15 px-3 py-4 text-sm font-semibold text-white transition-colors hover:bg-white/4"
+    >
+      <Sign aria-hidden size={22} className="text-amber" />
+      {text}
+    </button>
+  );
+}
+
+function Original({ post, creator, caption }: Pick<CardSheetProps, 'post' | 'creator' | 'caption'>) {
+  return (
+    <div className="rounded-card bg-card p-3.5">
+      <PersonLine
+        name={creator.name}
+        avatar={creator.avatar}
+        verified={creator.isVerified}
+        detail={post.location || undefined}
+        avatarSize={32}
+      />
+      {caption && <p className="mt-2 line-clamp-2 text-sm">{caption}</p>}
+      <PostThumb post={post} alt="Media preview" className="mt-2.5 h-28 rounded-card" />
+    </div>
+  );
+}

@@ -1,0 +1,56 @@
+import { PenLine, Repeat2 } from 'lucide-react';
+import { Button, type Icon, Sheet } from '#/client/kit/index.ts';
+import type { CardSheetProps } from './CardSheets.tsx';
+
+interface OptionProps {
+  icon: Icon;
+  name: string;
+  text: string;
+  onChoose(): void;
+}
+
+function Option({ icon: Sign, name, text, onChoose }: OptionProps) {
+  return (
+    <button
+      type="button"
+      onClick={onChoose}
+      className="flex items-start gap-3.5 rounded-media bg-card p-4 text-left transition duration-150 hover:bg-raised active:scale-[0.98]"
+    >
+      <span className="grid size-11 shrink-0 place-items-center rounded-full bg-amber/14 text-amber">
+        <Sign aria-hidden size={21} />
+      </span>
+      <span>
+        <span className="block font-bold text-white">{name}</span>
+        <span className="mt-0.5 block text-sm text-muted">{text}</span>
+      </span>
+    </button>
+  );
+}
+
+export function RepostOptionsSheet({ open, onClose, onOpen, post, onRepost }: CardSheetProps) {
+  return (
+    <Sheet open={open} onClose={onClose} title="Repost Options">
+      <p className="-mt-2 text-sm text-muted">Choose how you want to share this creator's work</p>
+      <div className="mt-4 flex flex-col gap-2.5">
+        <Option
+          icon={Repeat2}
+          name="Repost"
+          text="Share instantly on your timeline. No earnings for you — original creator keeps 100% of the monetization."
+          onChoose={() => {
+            onClose();
+            onRepost?.(post);
+          }}
+        />
+        <Option
+          icon={PenLine}
+          name="Quote"
+          text="Add your thoughts/commentary above the post. Creates a brand-new post eligible for monetization and tips."
+          onChoose={() => onOpen('quote')}
+        />
+        <Button wide onClick={onClose} className="mt-1">
+          Cancel
+        </Button>
+      </div>
+    </Sheet>
+  );
+}

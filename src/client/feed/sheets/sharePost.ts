@@ -1,0 +1,48 @@
+import { copyText, postLink, type ShareRoad, shareVia } from '#/client/kit/index.ts';
+import { currentUserId } from '#/services/accountScope.ts';
+import { trackEngagement } from '../card/trackEngagement.ts';
+import { engage } from '../engage.ts';
+import type { CardSheetProps } from './CardSheets.tsx';
+
+export type ShareTarget = 'External apps' | 'WhatsApp' | 'Messages' | 'Stories';
+
+type SharedCard = Pick<CardSheetProps, 'post' | 'caption' | 'onClose' | 'onAddToast' | 'onShared'>;
+
+/** Tells the server of a member's share and shows the number that it comes to. */
+async function countShare({ post, onShared }: SharedCard): Promise<void> {
+  trackEngagement(post, 'share');
+  if (!currentUserId()) return;
+  try {
+    const { shares } = await engage(post.id, 'share', {});
+    onShared((count) => (typeof shares === 'number' ? shares : count + 1));
+  } catch (error) {
+    console.warn('[KELUMI] Share count could not be synced.', error);
+  }
+}
+
+export async function sharePost(card: SharedCard, target: ShareTarget): Promise<void> {
+  const { post, caption, onClose, onAddToast } = card;
+  const road: ShareRoad = target === 'WhatsApp' || target === 'Messages' ? target : 'system';
+  onClose();
+  try {
+    const text = caption.trim() || 'Check out this post on Kelumi';
+    const outcome = await shareVia(road, { title: 'Kelumi', text, url: postLink(post.id) });
+    if (outcome === 'dismissed') return;
+    if (outcome === 'copied') onAddToast('Share link copied. You can paste it into another app.', 'success');
+  } catch {
+    return onAddToast('Could not open sharing. Try Copy link instead.', 'error');
+  }
+  countShare(card);
+  if (target !== 'External apps') onAddToast(`Ready to share via ${target}`, 'gold');
+}
+
+export async function copyPostLink(card: SharedCard): Promise<void> {
+  try {
+    await copyText(postLink(card.post.id));
+  } catch {
+    return card.onAddToast('Could not copy the link. Please try again.', 'error');
+  }
+  card.onClose();
+  countShare(card);
+  card.onAddToast('Post link copied to clipboard', 'success');
+}

@@ -1,0 +1,116 @@
+import { Maximize, Maximize2, Pause, PictureInPicture2, Play, Volume2, VolumeX } from 'lucide-react';
+import { type RefObject, useState } from 'react';
+import { formatDuration, IconButton, Scrubber } from '#/client/kit/index.ts';
+import { useClipText } from './useClipText.ts';
+
+type Clip = RefObject<HTMLVideoElement | null>;
+
+interface SoundButtonProps {
+  isMuted: boolean;
+  onToggle(): void;
+  className?: string;
+}
+
+const SoundButton = ({ isMuted, onToggle, className }: SoundButtonProps) => (
+  <IconButton
+    label={isMuted ? 'Unmute' : 'Mute'}
+    icon={isMuted ? VolumeX : Volume2}
+    iconSize={18}
+    look="glass"
+    onClick={onToggle}
+    className={className}
+  />
+);
+
+interface CompactControlsProps {
+  clip: Clip;
+  isMuted: boolean;
+  onToggleSound(): void;
+  onExpand?(): void;
+}
+
+/** What floats on a clip of the feed. */
+export function CompactControls({ clip, isMuted, onToggleSound, onExpand }: CompactControlsProps) {
+  const time = useClipText(clip, (now, duration) => (duration ? `${formatDuration(now)} / ${formatDuration(duration)}` : ''));
+  return (
+    <>
+      {time && (
+        <p className="glass pointer-events-none absolute bottom-4.5 left-3 rounded-full px-2.5 py-1 text-xs font-bold text-white tabular-nums">
+          {time}
+        </p>
+      )}
+      <div className="absolute right-2 bottom-2 flex gap-2">
+        <SoundButton isMuted={isMuted} onToggle={onToggleSound} />
+        {onExpand && <IconButton label="Expand to Full View" icon={Maximize2} iconSize={18} look="glass" onClick={onExpand} />}
+      </div>
+    </>
+  );
+}
+
+const RATES = [1, 1.25, 1.5, 2];
+
+interface ControlBarProps {
+  clip: Clip;
+  /** What fills the screen: the clip together with its controls. */
+  box: RefObject<HTMLElement | null>;
+  isPlaying: boolean;
+  onToggle(): void;
+  isMuted: boolean;
+  onToggleSound(): void;
+}
+
+/** Everything that can be done with a clip, along its lower edge. */
+export function ControlBar({ clip, box, isPlaying, onToggle, isMuted, onToggleSound }: ControlBarProps) {
+  const left = useClipText(clip, (now, duration) => `-${formatDuration(duration - now)}`);
+  const [rate, setRate] = useState(1);
+  const changeRate = () => {
+    const next = RATES[(RATES.indexOf(rate) + 1) % RATES.length] ?? 1;
+    setRate(next);
+    // A clip that loads again begins with its default.
+    if (clip.current) Object.assign(clip.current, { defaultPlaybackRate: next, playbackRate: next });
+  };
+  return (
+    <div className="absolute inset-x-0 bottom-0 z-10 px-3 pb-[calc(env(safe-area-inset-bottom)+4px)]">
+      <Scrubber media={clip} className="-mb-2.5" />
+      <div className="flex items-center gap-1">
+        <IconButton label={isPlaying ? 'Pause' : 'Play'} icon={isPlaying ? Pause : Play} onClick={onToggle} />
+        <span className="mr-auto text-sm font-bold text-white tabular-nums">{left}</span>
+        <button
+          type="button"
+          title="Playback speed"
+          aria-label={`Playback speed, ${rate}x`}
+          onClick={changeRate}
+          className="h-11 min-w-11 rounded-full px-2 text-sm font-bold text-white tabular-nums hover:bg-white/8"
+        >
+          {rate}x
+        </button>
+        <IconButton label={isMuted ? 'Unmute' : 'Mute'} icon={isMuted ? VolumeX : Volume2} onClick={onToggleSound} />
+        {document.fullscreenEnabled && (
+          <IconButton label="Toggle Fullscreen" icon={Maximize} iconSize={20} onClick={() => toggleFullScreen(box.current)} />
+        )}
+        {document.pictureInPictureEnabled && (
+          <IconButton
+            label="Picture-in-picture"
+            icon={PictureInPicture2}
+            iconSize={20}
+            onClick={() => toggleFloatingWindow(clip.current)}
+          />
+        )}
+      </div>
+    </div>
+  );
+}
+
+function toggleFullScreen(box: HTMLElement | null): void {
+  const turn = document.fullscreenElement ? document.exitFullscreen() : box?.requestFullscreen();
+  turn?.catch(() => undefined);
+}
+
+async function toggleFloatingWindow(clip: HTMLVideoElement | null): Promise<void> {
+  try {
+    if (document.pictureInPictureElement) await document.exitPictureInPicture();
+    else await clip?.requestPictureInPicture();
+  } catch (error) {
+    console.error('PIP error:', error);
+  }
+}

@@ -1,0 +1,218 @@
+import { Maximize2, Minimize2, Pause, Play, Send, Volume2, VolumeX } from 'lucide-react';
+import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { cx, formatDuration, IconButton, prepareInline, releaseSource, Scrubber, Spinner, usePress } from '#/client/kit/index.ts';
+import { resolveMediaUrl } from '#/services/videoSource.ts';
+import { getMediaHandoff } from '../card/handoff.ts';
+import { MEDIA_FILTERS } from '../card/mediaRules.ts';
+import { LikeSign } from '../creatorLike/LikeSign.tsx';
+import { MetallicNairaCoin } from '../MetallicNairaCoin.tsx';
+import { useClipText } from '../video/useClipText.ts';
+import type { LightVideoProps } from './LightVideoPage.tsx';
+import { useIsPortraitScreen } from './useIsPortraitScreen.ts';
+import { viewerDeeds } from './viewerDeeds.ts';
+
+/** A second tap within this time is a like. */
+const TAP_MS = 360;
+
+/** Loads the clip, begins where the card left it, and plays while the viewer is open. */
+function useLightClip(source: string, isOpen: boolean, isMuted: boolean) {
+  const video = useRef<HTMLVideoElement>(null);
+  const [isPlaying, setIsPlaying] = useState(true);
+  const [isWaiting, setIsWaiting] = useState(false);
+
+  const follow = () => setIsPlaying(!video.current?.paused);
+  const play = useEffectEvent(() => void video.current?.play().catch(follow));
+  useEffect(() => {
+    if (video.current) prepareInline(video.current, isMuted);
+  }, [isMuted]);
+  useEffect(() => {
+    const element = video.current;
+    if (!element || !isOpen) return;
+    element.src = source;
+    element.currentTime = getMediaHandoff(source)?.currentTime ?? 0;
+    play();
+    return () => element.pause();
+  }, [source, isOpen]);
+  useEffect(() => {
+    const element = video.current;
+    if (element) return () => releaseSource(element);
+  }, []);
+
+  const wait = () => setIsWaiting(true);
+  const settle = () => setIsWaiting(false);
+  return {
+    video,
+    isPlaying,
+    isWaiting: isWaiting && isPlaying,
+    toggle() {
+      const element = video.current;
+      if (isPlaying || !element) return element?.pause();
+      // The network failed it before.
+      if (element.error) element.load();
+      element.play().catch(follow);
+    },
+    events: { onPlay: follow, onPause: follow, onError: settle, onWaiting: wait, onPlaying: settle, onTimeUpdate: settle },
+  };
+}
+
+/** Where the clip is, with a slider to move it. The time under a dragging finger is drawn here alone. */
+function Timeline({ clip, isTurned }: { clip: RefObject<HTMLVideoElement | null>; isTurned: boolean }) {
+  const now = useClipText(clip, (time) => formatDuration(time));
+  const length = useClipText(clip, (_, duration) => formatDuration(duration));
+  const [preview, setPreview] = useState<string>();
+  return (
+    <div className="flex items-center gap-2.5 text-xs font-bold text-white tabular-nums">
+      {preview ?? now}
+      <Scrubber
+        media={clip}
+        label="Video playback position"
+        turned={isTurned}
+        onPreview={(seconds) => setPreview(seconds === undefined ? undefined : formatDuration(seconds))}
+        className="flex-1"
+      />
+      {length}
+    </div>
+  );
+}
+
+/** A wide clip, in its place above the post or across the whole screen. On a phone held upright it then lies on its side. */
+export function LightVideo({ viewer, memory, remember, isExpanded, onExpand }: LightVideoProps) {
+  const { open, post, mediaIndex, mediaBoxRatio, like } = viewer;
+  const { tip, share } = viewerDeeds(viewer);
+  const { isMuted, areControlsShown } = memory;
+  const source = resolveMediaUrl(post.mediaUrls[mediaIndex]);
+  const poster = resolveMediaUrl(post.posterUrl) || undefined;
+  const { video, isPlaying, isWaiting, toggle, events } = useLightClip(source, open, isMuted);
+  const isTurned = useIsPortraitScreen() && isExpanded;
+  const surface = usePress({
+    onTap: () => remember({ areControlsShown: !areControlsShown }),
+    onDoubleTap: like.toggleOnVideo,
+    doubleTapMs: TAP_MS,
+    tapDelayMs: TAP_MS,
+  });
+
+  const sound = (
+    <IconButton
+      label={isMuted ? 'Unmute' : 'Mute'}
+      icon={isMuted ? VolumeX : Volume2}
+      iconSize={20}
+      look="glass"
+      onClick={() => remember({ isMuted: !isMuted })}
+    />
+  );
+  const play = (
+    <IconButton label={isPlaying ? 'Pause' : 'Play'} icon={isPlaying ? Pause : Play} iconSize={20} look="glass" onClick={toggle} />
+  );
+  const tipLabel = `Tip ${post.creator.name}`;
+  const tipButton = (place: string) => (
+    <button
+      type="button"
+      title={tipLabel}
+      aria-label={tipLabel}
+      onClick={tip}
+      className="glass grid size-11 place-items-center rounded-full"
+    >
+      <MetallicNairaCoin id={`${place}-${post.id}`} size={28} />
+    </button>
+  );
+
+  const [along, across] = isTurned ? ['100dvh', '100dvw'] : ['100dvw', '100dvh'];
+  const away = !areControlsShown && 'invisible opacity-0';
+  const fade = 'transition-[opacity,visibility] duration-200';
+  return (
+    <section aria-label="Video" className={cx(isExpanded && 'fixed inset-0 z-20 overflow-hidden bg-black')}>
+      <div
+        className={cx(
+          isExpanded && 'absolute top-1/2 left-1/2 flex -translate-1/2 items-center justify-center gap-4',
+          isTurned && 'rotate-90',
+        )}
+        style={isExpanded ? { width: along, height: across } : undefined}
+      >
+        <div
+          className={cx('relative overflow-hidden bg-black', !isExpanded && 'max-h-[48dvh] w-full')}
+          style={
+            isExpanded
+              ? { aspectRatio: '16 / 9', width: `min(${along} - 104px, (${across} - 24px) * 16 / 9)` }
+              : { aspectRatio: mediaBoxRatio >= 0.75 ? mediaBoxRatio : '16 / 9' }
+          }
+        >
+          {poster && !isExpanded && (
+            <img src={poster} alt="" className="absolute inset-0 size-full scale-125 object-cover opacity-60 blur-2xl" />
+          )}
+          <video
+            ref={video}
+            {...events}
+            // Once the viewer closes, the card that goes on silences this clip: nobody wished for that.
+            onVolumeChange={({ currentTarget: { muted } }) => open && remember({ isMuted: muted })}
+            poster={poster}
+            loop
+            playsInline
+            preload="none"
+            style={{ filter: MEDIA_FILTERS[post.filter ?? ''] }}
+            className="absolute inset-0 size-full object-contain"
+          />
+          <button
+            type="button"
+            aria-label="Video controls"
+            aria-pressed={areControlsShown}
+            {...surface}
+            className="absolute inset-0 size-full -outline-offset-4"
+          />
+          {isWaiting && (
+            <span className="pointer-events-none absolute inset-0 grid place-items-center text-white">
+              <Spinner size={32} />
+            </span>
+          )}
+          <div className={cx('shade-up pointer-events-none absolute inset-x-0 bottom-0 px-4 pt-6 *:pointer-events-auto', fade, away)}>
+            {!isExpanded && (
+              <div className="flex justify-end gap-2">
+                {sound}
+                {play}
+                <IconButton
+                  label="Expand video"
+                  icon={Maximize2}
+                  iconSize={20}
+                  look="glass"
+                  onClick={() => {
+                    onExpand(true);
+                    remember({ areControlsShown: true });
+                  }}
+                />
+                {tipButton('box-light-tip')}
+              </div>
+            )}
+            <Timeline clip={video} isTurned={isTurned} />
+          </div>
+        </div>
+        {isExpanded && (
+          <div className="flex flex-col items-center gap-3">
+            <div className={cx('flex flex-col gap-3', fade, away)}>
+              <IconButton
+                label="Exit landscape player"
+                title="Back to Light UI"
+                icon={Minimize2}
+                iconSize={20}
+                look="glass"
+                onClick={() => onExpand(false)}
+              />
+              {sound}
+              {play}
+            </div>
+            {tipButton('box-light-landscape-tip')}
+            <div className={cx('flex flex-col gap-3', fade, away)}>
+              <button
+                type="button"
+                aria-label={like.liked ? 'Unlike video' : 'Like video'}
+                onClick={like.toggleOnVideo}
+                className="glass grid size-11 place-items-center rounded-full"
+              >
+                <LikeSign identity={like.identity} liked={like.liked} size={22} />
+              </button>
+              <IconButton label="Share video" icon={Send} iconSize={20} look="glass" onClick={share} />
+            </div>
+          </div>
+        )}
+      </div>
+    </section>
+  );
+}

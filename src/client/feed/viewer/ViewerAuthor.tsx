@@ -1,0 +1,43 @@
+import type { ReactNode } from 'react';
+import { PersonLine } from '#/client/kit/index.ts';
+import { FollowButton } from '#/client/shared/FollowButton.tsx';
+import { currentUserId } from '#/services/accountScope.ts';
+import { relationshipTarget } from '../card/labels.ts';
+import type { FeedPostViewerProps } from '../types.ts';
+import { viewerDeeds } from './viewerDeeds.ts';
+
+interface ViewerAuthorProps {
+  viewer: FeedPostViewerProps;
+  /** What to say after a press on "Follow". */
+  followed: string;
+  /** Stands on the clip. */
+  onMedia?: boolean;
+  children?: ReactNode;
+  className?: string;
+}
+
+/** Who made the post, with the way to follow them. */
+export function ViewerAuthor({ viewer, followed, onMedia, children, className }: ViewerAuthorProps) {
+  const { creator } = viewer.post;
+  const target = relationshipTarget(creator);
+  return (
+    <PersonLine
+      name={creator.name}
+      avatar={creator.avatar}
+      handle={creator.username}
+      verified={creator.isVerified}
+      onOpen={viewerDeeds(viewer).openProfile}
+      className={className}
+    >
+      {target && target !== currentUserId() && (
+        <FollowButton
+          accountId={target}
+          name={creator.name}
+          onMedia={onMedia}
+          onToggle={(isFollowing) => viewer.onAddToast(isFollowing ? followed : 'Unfollowed creator', 'success')}
+        />
+      )}
+      {children}
+    </PersonLine>
+  );
+}

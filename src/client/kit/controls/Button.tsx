@@ -1,0 +1,63 @@
+import type { ComponentProps, MouseEvent } from 'react';
+import { cx } from '../helpers/cx.ts';
+import type { Icon } from './icon.ts';
+import { Spinner } from './Spinner.tsx';
+
+const LOOKS = {
+  /** The one thing to do here. */
+  accent: 'accent hover:brightness-108',
+  soft: 'bg-card text-white ring-1 ring-hairline ring-inset hover:bg-raised',
+  white: 'bg-white text-ground hover:bg-soft',
+  /** On pictures. */
+  outline: 'text-white ring-[1.5px] ring-white/85 ring-inset hover:bg-white/12',
+  quiet: 'text-amber hover:bg-white/7',
+  danger: 'bg-red/16 text-red-soft hover:bg-red/26',
+};
+
+const SIZES = {
+  small: 'touch-target h-9 px-4 text-sm',
+  medium: 'h-11 px-5 text-base',
+  large: 'h-14 px-7 text-lg',
+};
+
+const GLOW = 'shadow-[0_8px_28px_rgb(255_106_0/0.32)]';
+
+interface ButtonProps extends ComponentProps<'button'> {
+  look?: keyof typeof LOOKS;
+  size?: keyof typeof SIZES;
+  icon?: Icon;
+  /** Turns and takes no presses while the deed is under way. */
+  busy?: boolean;
+  /** As wide as what it stands in. */
+  wide?: boolean;
+}
+
+export function Button(props: ButtonProps) {
+  const { look = 'soft', size = 'medium', icon: Sign, busy = false, wide, type = 'button', className, onClick, children, ...rest } = props;
+  const press = (event: MouseEvent<HTMLButtonElement>) => {
+    // A disabled button would drop the focus, so a busy one only ignores presses, also those that would send its form.
+    if (busy) event.preventDefault();
+    else onClick?.(event);
+  };
+  return (
+    <button
+      {...rest}
+      type={type}
+      onClick={press}
+      aria-busy={busy || undefined}
+      aria-disabled={busy || undefined}
+      className={cx(
+        'inline-flex shrink-0 items-center justify-center gap-2 rounded-full font-bold whitespace-nowrap transition duration-150',
+        'active:scale-[0.97] disabled:opacity-45 disabled:shadow-none disabled:active:scale-100',
+        LOOKS[look],
+        SIZES[size],
+        look === 'accent' && size === 'large' && GLOW,
+        wide && 'w-full',
+        className,
+      )}
+    >
+      {busy ? <Spinner size={18} /> : Sign && <Sign aria-hidden size={size === 'small' ? 16 : 18} className="shrink-0" />}
+      {children}
+    </button>
+  );
+}

@@ -1,0 +1,78 @@
+import { type ComponentProps, type ReactNode, type Ref, useId } from 'react';
+import { cx } from '../helpers/cx.ts';
+
+type Own = 'value' | 'onChange' | 'children' | 'size' | 'ref';
+
+export interface FieldProps extends Omit<ComponentProps<'input'>, Own> {
+  label: string;
+  /** Keeps the label for screen readers only. */
+  labelHidden?: boolean;
+  value: string;
+  onChange(value: string): void;
+  hint?: ReactNode;
+  error?: string | null;
+  /** Stands before and behind the text, inside the frame. */
+  start?: ReactNode;
+  end?: ReactNode;
+  /** Takes several lines and grows with them. */
+  lines?: number;
+  round?: boolean;
+  ref?: Ref<HTMLInputElement>;
+}
+
+/** A text field with its label, hint and error. Other attributes go to the input. */
+export function Field(props: FieldProps) {
+  const { label, labelHidden, value, onChange, hint, error, start, end, lines, round, className, ref, ...rest } = props;
+  const ownId = useId();
+  const noteId = useId();
+  const note = error || hint;
+  const id = rest.id ?? ownId;
+  const shared = {
+    id,
+    value,
+    'aria-invalid': error ? true : undefined,
+    'aria-describedby': note ? noteId : undefined,
+    // Phones zoom into fields with a smaller text.
+    className: 'min-w-0 flex-1 bg-transparent text-[16px] text-white outline-none placeholder:text-muted',
+  };
+  return (
+    <div className={className}>
+      <label htmlFor={id} className={cx('mb-2 block text-sm font-semibold text-soft', labelHidden && 'sr-only')}>
+        {label}
+      </label>
+      <div
+        className={cx(
+          'flex items-center gap-2.5 px-4 ring-1 transition-shadow ring-inset focus-within:ring-2',
+          round ? 'min-h-11 rounded-full bg-card' : 'min-h-13 rounded-card bg-panel',
+          error ? 'ring-red-soft' : 'ring-white/10 focus-within:ring-amber',
+          rest.disabled && 'opacity-50',
+        )}
+      >
+        {start}
+        {lines ? (
+          <textarea
+            {...(rest as ComponentProps<'textarea'>)}
+            {...shared}
+            style={{ minHeight: `calc(${lines} * 1.5rem + 1.75rem)` }}
+            onChange={(event) => onChange(event.target.value)}
+            className={cx(shared.className, 'field-sizing-content max-h-60 resize-none py-3.5 leading-6')}
+          />
+        ) : (
+          <input
+            {...rest}
+            {...shared}
+            ref={ref}
+            onChange={(event) => onChange(event.target.value)}
+            className={cx(shared.className, 'h-11')}
+          />
+        )}
+        {end}
+      </div>
+      {note && (
+        <p id={noteId} role={error ? 'alert' : undefined} className={cx('mt-1.5 text-sm', error ? 'text-red-soft' : 'text-muted')}>
+          {note}
+        </p>
+      )}
+    </div>
+  );
+}

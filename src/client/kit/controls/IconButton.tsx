@@ -1,0 +1,48 @@
+import type { ComponentProps } from 'react';
+import { cx } from '../helpers/cx.ts';
+import { CountBadge } from '../people/CountBadge.tsx';
+import type { Icon } from './icon.ts';
+
+const LOOKS = {
+  plain: 'text-white hover:bg-white/8',
+  faint: 'text-muted hover:bg-white/8 hover:text-white',
+  soft: 'bg-card text-white hover:bg-raised',
+  /** On pictures and clips. */
+  glass: 'glass text-white',
+  accent: 'accent',
+};
+
+interface IconButtonProps extends Omit<ComponentProps<'button'>, 'children' | 'aria-label'> {
+  /** Names the button for a screen reader and as its tooltip. */
+  label: string;
+  icon: Icon;
+  look?: keyof typeof LOOKS;
+  iconSize?: number;
+  /** A number in the corner. */
+  count?: number;
+  /** For buttons that are on or off. */
+  pressed?: boolean;
+}
+
+export function IconButton(props: IconButtonProps) {
+  const { label, icon: Sign, look = 'plain', iconSize = 22, count = 0, pressed, type = 'button', className, ...rest } = props;
+  return (
+    <button
+      title={label}
+      {...rest}
+      type={type}
+      aria-label={count > 0 ? `${label}, ${count}` : label}
+      aria-pressed={pressed}
+      className={cx(
+        'inline-grid size-11 shrink-0 place-items-center rounded-full transition duration-150 active:scale-90 disabled:opacity-40',
+        LOOKS[look],
+        className,
+      )}
+    >
+      <span className="relative">
+        <Sign aria-hidden size={iconSize} />
+        <CountBadge count={count} className="absolute -top-2 left-3 ring-2 ring-ground" />
+      </span>
+    </button>
+  );
+}

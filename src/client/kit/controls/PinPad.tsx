@@ -1,0 +1,98 @@
+import { Delete } from 'lucide-react';
+import { type ReactNode, useEffect, useEffectEvent } from 'react';
+import { cx } from '../helpers/cx.ts';
+
+interface PinPadProps {
+  label: string;
+  value: string;
+  onChange(value: string): void;
+  /** Called once the last digit is in. */
+  onComplete?(value: string): void;
+  length?: number;
+  error?: string | null;
+  disabled?: boolean;
+  /** The place left of the zero: "Forgot?". */
+  aside?: ReactNode;
+  className?: string;
+}
+
+const KEY = 'grid h-15 place-items-center rounded-full transition duration-100 active:scale-95 disabled:opacity-40';
+
+/** Digits for a secret number, which never stands on the page itself. A keyboard works as well. */
+export function PinPad(props: PinPadProps) {
+  const { label, value, onChange, onComplete, length = 6, error, disabled = false, aside, className } = props;
+  const add = (digit: string) => {
+    if (disabled || value.length >= length) return;
+    const next = value + digit;
+    onChange(next);
+    if (next.length === length) onComplete?.(next);
+  };
+  const remove = () => !disabled && onChange(value.slice(0, -1));
+
+  const onKey = useEffectEvent((event: KeyboardEvent) => {
+    const typing = event.target instanceof Element && event.target.closest('input, textarea, [contenteditable]');
+    if (typing || event.ctrlKey || event.metaKey || event.altKey) return;
+    if (/^\d$/.test(event.key)) add(event.key);
+    if (event.key === 'Backspace') remove();
+  });
+  useEffect(() => {
+    const listen = (event: KeyboardEvent) => onKey(event);
+    window.addEventListener('keydown', listen);
+    return () => window.removeEventListener('keydown', listen);
+  }, []);
+
+  return (
+    <fieldset className={cx('mx-auto w-full max-w-80', className)}>
+      <legend className="mb-3 w-full text-center text-sm font-semibold text-muted">{label}</legend>
+      <div
+        key={error}
+        role="img"
+        aria-label={`${value.length} of ${length} digits entered`}
+        className={cx('flex justify-center gap-3.5', error && 'animate-shake')}
+      >
+        {Array.from({ length }, (_, place) => (
+          <span
+            // biome-ignore lint/suspicious/noArrayIndexKey: a dot is its place
+            key={place}
+            className={cx(
+              'size-3 rounded-full transition duration-150',
+              place < value.length ? 'scale-110 bg-amber' : 'ring-[1.5px] ring-inset',
+              error ? 'ring-red-soft' : 'ring-white/35',
+            )}
+          />
+        ))}
+      </div>
+      <p role="alert" className="min-h-8 pt-2 text-center text-sm text-red-soft">
+        {error}
+      </p>
+      <div className="grid grid-cols-3 gap-3">
+        {['1', '2', '3', '4', '5', '6', '7', '8', '9', 'aside', '0'].map((key) =>
+          key === 'aside' ? (
+            <div key={key} className="grid place-items-center">
+              {aside}
+            </div>
+          ) : (
+            <button
+              key={key}
+              type="button"
+              disabled={disabled}
+              onClick={() => add(key)}
+              className={cx(KEY, 'bg-card text-2xl font-semibold text-white hover:bg-raised')}
+            >
+              {key}
+            </button>
+          ),
+        )}
+        <button
+          type="button"
+          aria-label="Delete digit"
+          disabled={disabled}
+          onClick={remove}
+          className={cx(KEY, 'text-amber hover:bg-white/7')}
+        >
+          <Delete aria-hidden size={24} />
+        </button>
+      </div>
+    </fieldset>
+  );
+}

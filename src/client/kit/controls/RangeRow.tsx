@@ -1,0 +1,48 @@
+import { type CSSProperties, type ReactNode, useId } from 'react';
+import { cx } from '../helpers/cx.ts';
+
+interface RangeRowProps {
+  label: string;
+  value: number;
+  onChange(value: number): void;
+  min?: number;
+  max?: number;
+  step?: number;
+  /** The value as people read it: "₦5,000". */
+  shown?: string;
+  hint?: ReactNode;
+  disabled?: boolean;
+  className?: string;
+}
+
+export function RangeRow(props: RangeRowProps) {
+  const { label, value, onChange, min = 0, max = 100, step = 1, shown = String(value), hint, disabled, className } = props;
+  const id = useId();
+  const filled = `${((value - min) / (max - min || 1)) * 100}%`;
+  return (
+    <div className={className}>
+      <div className="flex items-baseline justify-between gap-4">
+        <label htmlFor={id} className="font-semibold text-white">
+          {label}
+        </label>
+        <output htmlFor={id} className="font-bold text-amber tabular-nums">
+          {shown}
+        </output>
+      </div>
+      <input
+        id={id}
+        type="range"
+        min={min}
+        max={max}
+        step={step}
+        value={value}
+        disabled={disabled}
+        aria-valuetext={shown}
+        onChange={(event) => onChange(event.target.valueAsNumber)}
+        style={{ '--filled': filled } as CSSProperties}
+        className={cx('range block', disabled && 'opacity-45')}
+      />
+      {hint && <p className="text-sm text-muted">{hint}</p>}
+    </div>
+  );
+}

@@ -1,0 +1,53 @@
+const naira = new Intl.NumberFormat('en-NG', { maximumFractionDigits: 2 });
+
+/** 1500 gives ₦1,500. Money from the server that is counted in kobo is divided by 100 first. */
+export function formatNaira(amount: number): string {
+  const sign = amount < 0 ? '-' : '';
+  return `${sign}₦${naira.format(Math.abs(amount))}`;
+}
+
+interface CountForm {
+  /** "K" in place of "k". */
+  upper?: boolean;
+  /** 1.0k in place of 1k. */
+  keepZero?: boolean;
+}
+
+/** 999, 1.2k, 3M: one decimal, ties go up. A count just below a million still shows in thousands. */
+export function formatCount(count: number | null | undefined, { upper = false, keepZero = false }: CountForm = {}): string {
+  if (!count || !Number.isFinite(count)) return '0';
+  const [size, unit] = count >= 1_000_000 ? [1_000_000, 'M'] : [1_000, upper ? 'K' : 'k'];
+  if (count < size) return String(count);
+  // Tenths are rounded as whole numbers: 1.15 has no exact value of its own.
+  const tenths = Math.round(count / (size / 10)) / 10;
+  return (keepZero ? tenths.toFixed(1) : String(tenths)) + unit;
+}
+
+/** Seconds as 0:42, 12:05 or 1:02:03. */
+export function formatDuration(seconds: number | null | undefined): string {
+  const whole = seconds && Number.isFinite(seconds) && seconds > 0 ? Math.floor(seconds) : 0;
+  const two = (value: number) => String(value).padStart(2, '0');
+  const hours = Math.floor(whole / 3600);
+  const minutes = Math.floor(whole / 60) % 60;
+  return hours ? `${hours}:${two(minutes)}:${two(whole % 60)}` : `${minutes}:${two(whole % 60)}`;
+}
+
+/** Time since an epoch millisecond: now, 5m, 3h, 2d, 4w, 13mo. */
+export function formatAge(since: number, now = Date.now()): string {
+  const minutes = Math.floor(Math.max(0, now - since) / 60_000);
+  const hours = Math.floor(minutes / 60);
+  const days = Math.floor(hours / 24);
+  const weeks = Math.floor(days / 7);
+  if (minutes < 1) return 'now';
+  if (minutes < 60) return `${minutes}m`;
+  if (hours < 24) return `${hours}h`;
+  if (days < 7) return `${days}d`;
+  if (weeks < 5) return `${weeks}w`;
+  return `${Math.floor(days / 30)}mo`;
+}
+
+/** "amara" and "@amara" both give "@amara"; without a handle the text is empty. */
+export function formatHandle(username: string | null | undefined): string {
+  const handle = (username ?? '').trim().replace(/^@+/, '');
+  return handle && `@${handle}`;
+}

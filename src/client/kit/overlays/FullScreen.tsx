@@ -1,0 +1,75 @@
+import { Dialog as Base } from '@base-ui/react/dialog';
+import { ChevronLeft, X } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { IconButton } from '../controls/IconButton.tsx';
+import { cx } from '../helpers/cx.ts';
+import { contained, overlayRoot, useLayer } from './layers.ts';
+
+interface FullScreenProps {
+  open: boolean;
+  /** The wish to close it, by its cross or by Escape. */
+  onClose(): void;
+  title: string;
+  /** An arrow back in place of the cross, for a place that one returns from. */
+  back?: boolean;
+  /** Nothing but the children: they draw their own way out, as controls on a picture do. */
+  bare?: boolean;
+  /** At the end of the top bar. */
+  action?: ReactNode;
+  /** Stays at the lower edge while the content scrolls. */
+  footer?: ReactNode;
+  /** Warm light, for a moment that matters. */
+  glow?: boolean;
+  /** Takes the whole window and not only the column. */
+  wide?: boolean;
+  children: ReactNode;
+}
+
+/** A screen of its own over everything else. */
+export function FullScreen({ open, onClose, title, back, bare, action, footer, glow, wide, children }: FullScreenProps) {
+  const onOpenChange = useLayer(open, onClose);
+  return (
+    <Base.Root open={open} onOpenChange={onOpenChange} disablePointerDismissal>
+      <Base.Portal container={overlayRoot()} {...contained}>
+        <div {...contained} className="contents">
+          <Base.Backdrop
+            className={cx(
+              'fixed inset-0 z-50 bg-ground transition-opacity duration-200 data-ending-style:opacity-0 data-starting-style:opacity-0',
+              glow && 'glow',
+            )}
+          />
+          <Base.Viewport className="fixed inset-0 z-50 flex justify-center">
+            <Base.Popup
+              className={cx(
+                'flex h-full w-full flex-col text-soft outline-none transition duration-300 ease-out',
+                'data-ending-style:translate-y-6 data-ending-style:opacity-0 data-ending-style:duration-200 data-starting-style:translate-y-10 data-starting-style:opacity-0',
+                !wide && 'max-w-column',
+              )}
+            >
+              {bare ? (
+                <Base.Title className="sr-only">{title}</Base.Title>
+              ) : (
+                <header className="grid shrink-0 grid-cols-[1fr_auto_1fr] items-center gap-2 px-3 pt-[calc(env(safe-area-inset-top)+8px)] pb-2">
+                  <IconButton label={back ? 'Back' : 'Close'} icon={back ? ChevronLeft : X} onClick={onClose} />
+                  <Base.Title className="truncate text-lg font-extrabold text-white">{title}</Base.Title>
+                  <div className="flex justify-end">{action}</div>
+                </header>
+              )}
+              <div
+                className={cx(
+                  'min-h-0 flex-1 overflow-y-auto overscroll-contain',
+                  !bare && 'px-5 pb-[calc(env(safe-area-inset-bottom)+24px)]',
+                )}
+              >
+                {children}
+              </div>
+              {footer && (
+                <div className="shrink-0 border-t border-hairline px-4 pt-3 pb-[calc(env(safe-area-inset-bottom)+12px)]">{footer}</div>
+              )}
+            </Base.Popup>
+          </Base.Viewport>
+        </div>
+      </Base.Portal>
+    </Base.Root>
+  );
+}

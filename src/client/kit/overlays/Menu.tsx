@@ -1,0 +1,66 @@
+import { Menu as Base } from '@base-ui/react/menu';
+import { type ReactElement, useState } from 'react';
+import type { Icon } from '../controls/icon.ts';
+import { cx } from '../helpers/cx.ts';
+import { contained, overlayRoot, useLayer } from './layers.ts';
+
+export interface MenuItem {
+  label: string;
+  onSelect(): void;
+  icon?: Icon;
+  /** Set apart in red: it cannot be taken back. */
+  danger?: boolean;
+  disabled?: boolean;
+}
+
+interface MenuProps {
+  /** The button that opens it, an `IconButton` or a `Button`. */
+  trigger: ReactElement;
+  /** What is false or missing is left out. */
+  items: readonly (MenuItem | false | null | undefined)[];
+  align?: 'start' | 'center' | 'end';
+  /** For a menu that is loaded by the press that opens it. */
+  startOpen?: boolean;
+}
+
+/** A short list of deeds beside the button that opened it. */
+export function Menu({ trigger, items, align = 'end', startOpen = false }: MenuProps) {
+  const [open, setOpen] = useState(startOpen);
+  const onOpenChange = useLayer(open, () => setOpen(false));
+  return (
+    <Base.Root
+      open={open}
+      onOpenChange={(next, details) => {
+        if (next) setOpen(true);
+        else onOpenChange(next, details);
+      }}
+    >
+      <Base.Trigger render={trigger} />
+      <Base.Portal container={overlayRoot()} {...contained}>
+        <div {...contained} className="contents">
+          <Base.Positioner align={align} sideOffset={6} collisionPadding={12} className="z-50 outline-none">
+            <Base.Popup className="min-w-52 origin-(--transform-origin) rounded-media bg-raised p-1.5 shadow-[0_16px_48px_rgb(0_0_0/0.6)] ring-1 ring-hairline outline-none transition duration-150 ease-out data-ending-style:scale-95 data-ending-style:opacity-0 data-starting-style:scale-90 data-starting-style:opacity-0">
+              {items.map(
+                (item) =>
+                  item && (
+                    <Base.Item
+                      key={item.label}
+                      onClick={item.onSelect}
+                      disabled={item.disabled}
+                      className={cx(
+                        'flex min-h-11 cursor-pointer items-center gap-3 rounded-card px-3 font-semibold outline-none select-none data-disabled:opacity-45 data-highlighted:bg-white/8',
+                        item.danger ? 'text-red-soft' : 'text-white',
+                      )}
+                    >
+                      {item.icon && <item.icon aria-hidden size={19} className="shrink-0" />}
+                      {item.label}
+                    </Base.Item>
+                  ),
+              )}
+            </Base.Popup>
+          </Base.Positioner>
+        </div>
+      </Base.Portal>
+    </Base.Root>
+  );
+}

@@ -1,0 +1,16 @@
+import { cx } from '../helpers/cx.ts';
+
+/** What waits to be seen, up to "99+". Nothing is drawn for 0. */
+export function CountBadge({ count, className }: { count: number; className?: string }) {
+  if (count <= 0) return null;
+  return (
+    <span
+      className={cx(
+        'inline-grid h-[18px] min-w-[18px] place-items-center rounded-full bg-orange px-1 text-2xs font-extrabold text-ink tabular-nums',
+        className,
+      )}
+    >
+      {count > 99 ? '99+' : count}
+    </span>
+  );
+}

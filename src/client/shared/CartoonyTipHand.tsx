@@ -1,0 +1,82 @@
+import './tipHand.css';
+import type { MouseEvent } from 'react';
+import { cx } from '#/client/kit/index.ts';
+
+interface CartoonyTipHandProps {
+  onClick(event: MouseEvent): void;
+  showBadge?: boolean;
+  badgeText?: string;
+  badgeClassName?: string;
+  badgeTextClassName?: string;
+  pointLeft?: boolean;
+  /** Puts the badge before the glove, and the glove over it. */
+  badgeBehindHand?: boolean;
+  /** The side of the positioned parent. */
+  placement?: 'left' | 'right';
+}
+
+/** A glove that points at the control beside it. */
+export function CartoonyTipHand(props: CartoonyTipHandProps) {
+  const { onClick, showBadge = true, badgeText = 'Tip', badgeClassName, badgeTextClassName } = props;
+  const { pointLeft = false, badgeBehindHand = false, placement = 'left' } = props;
+  return (
+    <button
+      type="button"
+      onClick={onClick}
+      className={cx(
+        'pointer-events-auto absolute top-1/2 z-60 flex -translate-y-1/2 items-center drop-shadow-[0_10px_14px_rgb(0_0_0/0.55)]',
+        'transition-transform duration-200 hover:scale-110 active:scale-95 starting:scale-80 starting:opacity-0',
+        placement === 'right' ? 'left-full ml-3' : 'right-full mr-2',
+      )}
+    >
+      <span className={cx('flex animate-[hand-nudge_850ms_ease-in-out_infinite] items-center', showBadge && !badgeBehindHand && 'gap-2')}>
+        <Glove pointLeft={pointLeft} />
+        {showBadge && (
+          <span
+            className={cx(
+              'accent animate-[hand-pulse_1100ms_ease-in-out_infinite] rounded-full px-3 py-1.5 ring-2 ring-white',
+              badgeBehindHand && '-order-1 mr-2',
+              badgeClassName,
+            )}
+          >
+            <span className={cx('font-mono text-xs font-extrabold whitespace-pre-line uppercase', badgeTextClassName)}>{badgeText}</span>
+          </span>
+        )}
+      </span>
+    </button>
+  );
+}
+
+function Glove({ pointLeft }: { pointLeft: boolean }) {
+  return (
+    <svg
+      viewBox="0 0 100 100"
+      width="80"
+      height="80"
+      aria-hidden
+      className={cx('relative z-10 shrink-0 animate-[hand-rock_1250ms_ease-in-out_infinite]', pointLeft && '-scale-x-100')}
+    >
+      <defs>
+        <linearGradient id="tip-glove" x2="0" y2="1">
+          <stop stopColor="#fff" />
+          <stop offset="0.6" stopColor="#fff3d6" />
+          <stop offset="1" stopColor="#ffc95e" />
+        </linearGradient>
+      </defs>
+      <ellipse cx="46" cy="84" rx="28" ry="4" fill="#000" opacity="0.25" />
+      <g stroke="#1a1206" strokeWidth="4" strokeLinecap="round" strokeLinejoin="round">
+        <path
+          d="M30 36c4-8 12-12 21-12h4c5 0 7 3 7 7h24a7 7 0 0 1 0 14H66c4 2 5 8 1 11 3 3 3 9-1 11 1 6-3 10-9 10H44c-7 0-12-4-14-9z"
+          fill="url(#tip-glove)"
+        />
+        <path d="M52 45h14M54 56h12M53 67h11" fill="none" strokeWidth="3" />
+        <rect x="10" y="32" width="20" height="42" rx="7" fill="#fff" />
+      </g>
+      <g fill="#ffae00" stroke="#1a1206" strokeWidth="1.5">
+        <circle cx="20" cy="44" r="3.2" />
+        <circle cx="20" cy="62" r="3.2" />
+        <path d="M90 12l2.6 6.4L99 21l-6.4 2.6L90 30l-2.6-6.4L81 21l6.4-2.6z" />
+      </g>
+    </svg>
+  );
+}

@@ -1,0 +1,41 @@
+import { isClearlySmaller } from './mediaPreparation.ts';
+
+const SMALLEST_FILE = 250 * 1024;
+const LARGEST_FILE = 20 * 1024 * 1024;
+const MOST_PIXELS = 24_000_000;
+const LONGEST_SIDE = 1920;
+
+/** Only JPEGs from cameras: others are small, or have something to lose. */
+export const isLargePhoto = ({ type, size }: Pick<File, 'type' | 'size'>): boolean =>
+  type.toLowerCase() === 'image/jpeg' && size >= SMALLEST_FILE && size <= LARGEST_FILE;
+
+function encode(photo: ImageBitmap): Promise<Blob | null> {
+  const scale = Math.min(1, LONGEST_SIDE / Math.max(photo.width, photo.height));
+  const canvas = document.createElement('canvas');
+  canvas.width = Math.max(1, Math.round(photo.width * scale));
+  canvas.height = Math.max(1, Math.round(photo.height * scale));
+  const context = canvas.getContext('2d', { alpha: false });
+  if (!context) return Promise.resolve(null);
+  context.drawImage(photo, 0, 0, canvas.width, canvas.height);
+  return new Promise((resolve) => canvas.toBlob(resolve, 'image/webp', 0.82));
+}
+
+/** A smaller WebP of a large photo, or null when the file should be sent as it is. Never fails. */
+export async function optimizePhotoForUpload(file: File): Promise<File | null> {
+  if (typeof createImageBitmap === 'undefined' || !isLargePhoto(file)) return null;
+  let photo: ImageBitmap | undefined;
+  try {
+    photo = await createImageBitmap(file);
+    if (photo.width * photo.height > MOST_PIXELS) return null;
+    const smaller = await encode(photo);
+    // A browser that cannot write WebP gives another type.
+    if (smaller?.type !== 'image/webp' || !isClearlySmaller(smaller.size, file.size)) return null;
+    const name = file.name.replace(/\.[^.]*$/, '') || 'kelumi-photo';
+    return new File([smaller], `${name}.webp`, { type: 'image/webp', lastModified: file.lastModified || Date.now() });
+  } catch (error) {
+    console.warn('[KELUMI] Image optimization unavailable; uploading original.', error);
+    return null;
+  } finally {
+    photo?.close();
+  }
+}

@@ -1,0 +1,64 @@
+import './splash.css';
+import { useEffect, useState } from 'react';
+import { createPortal } from 'react-dom';
+import { cx, storedText, useStore } from '#/client/kit/index.ts';
+import { KELUMILogo } from '#/client/shared/KELUMILogo.tsx';
+import { greeting } from './greeting.ts';
+
+const SHOWN_MS = 5000;
+const FADE_MS = 380;
+const TYPING_MS = 16;
+
+const wasShown = storedText('kelumi_splash_shown', 'session');
+/** Once in each browser tab; not at all where the tab cannot remember it. */
+const isFirstStart = !wasShown.read() && wasShown.write('true');
+
+function TypedGreeting({ text }: { text: string }) {
+  const [length, setLength] = useState(0);
+  useEffect(() => {
+    const timer = setInterval(() => setLength((typed) => Math.min(typed + 1, text.length)), TYPING_MS);
+    return () => clearInterval(timer);
+  }, [text]);
+  return (
+    <p className="splash-text min-h-13 max-w-80 text-center text-xl text-balance font-bold text-white">
+      <span className="sr-only">{text}</span>
+      <span aria-hidden>
+        {text.slice(0, length)}
+        <span className="splash-caret absolute text-amber">|</span>
+        {/* Holds its place, so that no word jumps to the next line while it is typed. */}
+        <span className="opacity-0">{text.slice(length)}</span>
+      </span>
+    </p>
+  );
+}
+
+/** Covers the first seconds with the logo and a hello. */
+export function Splash() {
+  const [stage, setStage] = useState<'shown' | 'leaving' | 'gone'>(isFirstStart ? 'shown' : 'gone');
+  const text = useStore(greeting, (state) => state.text);
+  useEffect(() => {
+    if (!isFirstStart) return;
+    const leave = setTimeout(() => setStage('leaving'), SHOWN_MS);
+    const end = setTimeout(() => setStage('gone'), SHOWN_MS + FADE_MS);
+    return () => {
+      clearTimeout(leave);
+      clearTimeout(end);
+    };
+  }, []);
+  if (stage === 'gone') return null;
+  return createPortal(
+    <div
+      className={cx(
+        'fixed inset-0 z-100 grid place-items-center bg-black transition-opacity duration-[380ms]',
+        stage === 'leaving' && 'pointer-events-none opacity-0',
+      )}
+    >
+      <div className="splash-group relative grid justify-items-center gap-8 px-6">
+        <span aria-hidden className="splash-glow absolute -top-26 size-80" />
+        <KELUMILogo size={112} alt="KELUMI" className="splash-logo relative" />
+        <TypedGreeting key={text} text={text} />
+      </div>
+    </div>,
+    document.body,
+  );
+}

@@ -1,0 +1,23 @@
+import { Suspense } from 'react';
+import { useAuth } from '#/client/accounts/index.ts';
+import { useStore } from '#/client/kit/index.ts';
+import { CountryPhoneCelebration, LikeMascotBanner } from '../lazyScreens.ts';
+import { Opening } from '../overlays/Opening.tsx';
+import { useLast } from '../overlays/useLast.ts';
+import { onboarding, showFirstLike } from '../stores/onboarding.ts';
+
+export function FirstLike() {
+  const isShown = useStore(onboarding, (state) => state.isFirstLikeShown);
+  if (!useLast(isShown)) return null;
+  return <Opening quiet>{(isHere) => <LikeMascotBanner isOpen={isHere && isShown} onClose={() => showFirstLike(false)} />}</Opening>;
+}
+
+export function PhoneNumberCelebration() {
+  const { pendingPhoneCelebration, dismissPhoneCelebration } = useAuth();
+  if (!useLast(pendingPhoneCelebration)) return null;
+  return (
+    <Suspense>
+      <CountryPhoneCelebration celebration={pendingPhoneCelebration} onComplete={dismissPhoneCelebration} />
+    </Suspense>
+  );
+}

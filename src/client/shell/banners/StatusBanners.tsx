@@ -1,0 +1,68 @@
+import { ArrowUp, CircleCheck, TriangleAlert, WifiOff, X } from 'lucide-react';
+import { createPortal } from 'react-dom';
+import { Avatar, Banner, cx, IconButton, useStore } from '#/client/kit/index.ts';
+import { goToPost } from '../stores/navigation.ts';
+import { closeFeedNotice, closeUploadStatus, type FeedNotice, publishing } from '../stores/publishing.ts';
+import { ActionNotificationToast } from './ActionNotificationToast.tsx';
+import { useConnectivity } from './useConnectivity.ts';
+
+const NEW = 'shadow-[0_12px_40px_rgb(0_0_0/0.5)] transition duration-300 ease-spring starting:-translate-y-5 starting:opacity-0';
+
+function follow({ onView, targetPostId }: FeedNotice): void {
+  if (onView) onView();
+  else if (targetPostId) goToPost(targetPostId);
+  closeFeedNotice();
+}
+
+/** What was just posted, and the way to it. */
+function FeedNoticeCard({ notice }: { notice: FeedNotice }) {
+  return (
+    <Banner
+      icon={ArrowUp}
+      className={cx('relative', NEW)}
+      title={notice.message}
+      action={<IconButton label="Dismiss" icon={X} iconSize={18} look="faint" onClick={closeFeedNotice} className="relative" />}
+    >
+      <button
+        type="button"
+        onClick={() => follow(notice)}
+        className="flex items-center gap-2 after:absolute after:inset-0 after:rounded-media"
+      >
+        <span className="flex -space-x-1.5">
+          {notice.avatars.map((avatar, index) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: the same face may stand there twice
+            <Avatar key={index} src={avatar} size={18} className="ring-2 ring-card" />
+          ))}
+        </span>
+        Tap to view
+        <span className="font-bold text-amber">View</span>
+      </button>
+    </Banner>
+  );
+}
+
+/** Short news of the reader's own deeds, below each other at the upper edge and also over a screen that was opened. */
+export function StatusBanners() {
+  const { feedNotice, uploadStatus } = useStore(publishing, (state) => state);
+  return createPortal(
+    <div className="pointer-events-none fixed inset-x-4 top-[calc(env(safe-area-inset-top)+12px)] z-60 mx-auto grid max-w-112 gap-2 *:pointer-events-auto">
+      {feedNotice && <FeedNoticeCard notice={feedNotice} />}
+      <ActionNotificationToast />
+      {uploadStatus && (
+        <Banner
+          icon={uploadStatus.success ? CircleCheck : TriangleAlert}
+          tone={uploadStatus.success ? 'green' : 'red'}
+          title={uploadStatus.message}
+          action={<IconButton label="Dismiss upload status" icon={X} iconSize={18} look="faint" onClick={closeUploadStatus} />}
+          className={NEW}
+        />
+      )}
+    </div>,
+    document.body,
+  );
+}
+
+export function OfflineBanner() {
+  const { isOffline, dismiss } = useConnectivity();
+  return isOffline && <Banner icon={WifiOff} tone="red" place="bottom" title="You are offline" onClose={dismiss} />;
+}

@@ -1,0 +1,7 @@
+import { apiClient } from '#/services/apiClient.ts';
+import type { EngagementRequest, EngagementSummary } from '#/shared/wire/comments.ts';
+
+const pathOf = (postId: string): string => `/api/posts/${encodeURIComponent(postId)}/engagement`;
+
+export const getEngagement = (postId: string) => apiClient.get<EngagementSummary>(pathOf(postId));
+export const postEngagement = (postId: string, deed: EngagementRequest) => apiClient.post<EngagementSummary>(pathOf(postId), deed);

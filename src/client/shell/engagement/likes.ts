@@ -1,0 +1,64 @@
+import { authService } from '#/client/accounts/index.ts';
+import { failureText, notify, storedText } from '#/client/kit/state.ts';
+import { currentUserId } from '#/services/accountScope.ts';
+import { readData } from '#/services/readData.ts';
+import { engagement, likesUpdated, markLiked } from '../stores/engagement.ts';
+import { findPost, homeFeed, patchPost } from '../stores/homeFeed.ts';
+import { openOnboarding } from '../stores/onboarding.ts';
+import { patchReel } from '../stores/reels.ts';
+import { postEngagement } from './engagementCalls.ts';
+import { keepPendingLike, takePendingLike } from './likedIds.ts';
+import { recordView } from './viewRecorder.ts';
+
+function isLiked(id: string): boolean {
+  const post = findPost(homeFeed.get().posts, id);
+  return post?.isLikedByMe ?? engagement.get().likedIds.has(id);
+}
+
+/**
+ * Keeps the lists in step with a like that a card has saved, and remembers a guest's like for after the sign-up.
+ * Without a wanted state the like is turned over.
+ */
+export function toggleLike(id: string, wanted?: boolean): void {
+  recordView(id);
+  if (!currentUserId()) {
+    keepPendingLike(id);
+    openOnboarding();
+    return;
+  }
+  const was = isLiked(id);
+  const now = wanted ?? !was;
+  const change = Number(now) - Number(was);
+  const counted = (count: number | undefined) => Math.max(0, (count || 0) + change);
+  markLiked(id, now);
+  patchPost(id, ({ likes }) => ({ likes: counted(likes), isLikedByMe: now }));
+  if (change === 0) return;
+  patchReel(id, ({ likesCount }) => ({ likesCount: counted(likesCount) }));
+  likesUpdated.send();
+}
+
+function showLiked(id: string): void {
+  markLiked(id, true);
+  patchPost(id, { isLikedByMe: true });
+}
+
+async function sendPendingLike(id: string): Promise<void> {
+  showLiked(id);
+  try {
+    readData(await postEngagement(id, { action: 'like', liked: true }), 'Like could not be saved.');
+    // The account's own lists may have been read before the like was in them.
+    showLiked(id);
+  } catch (error) {
+    notify(failureText(error, 'Your Like could not be saved. Please try again.'), 'gold');
+  }
+}
+
+const welcomed = storedText('kelumi_wumble_welcomed_v1');
+
+/** Whoever has just signed in gets the like that they left as a guest. */
+export function applyPendingLikeAfterSignUp(): void {
+  authService.clearPendingProviderOnboarding();
+  welcomed.write('true');
+  const id = takePendingLike();
+  if (id) sendPendingLike(id);
+}

@@ -1,0 +1,44 @@
+import { CheckCircle2, CircleAlert, Download } from 'lucide-react';
+import { Banner, Button, useStore } from '#/client/kit/index.ts';
+import { type ExportState, publishing } from '../stores/publishing.ts';
+import { cancelWatermarkedExport } from './exportRunner.ts';
+
+function stageAt({ progress, media }: ExportState): string {
+  if (progress < 40) return `Preparing your Kelumi ${media}...`;
+  return progress < 85 ? 'Adding creator attribution...' : `Your ${media} is ready`;
+}
+
+/** How far the saving of a post has come, above the bottom bar. */
+export function ExportProgressBar() {
+  const state = useStore(publishing, ({ export: running }) => running);
+  const { isExporting, progress, stageMessage, isError, media } = state;
+  if (!isExporting && !isError) return null;
+  const isDone = progress >= 100;
+  const title = isError ? `We couldn't prepare this ${media} right now.` : `${Math.round(progress)}% ${stageMessage || 'Saving...'}`;
+  return (
+    <Banner
+      place="bottom"
+      icon={isError ? CircleAlert : isDone ? CheckCircle2 : Download}
+      tone={isError ? 'red' : isDone ? 'green' : 'amber'}
+      title={title}
+      action={
+        <Button look="quiet" size="small" onClick={cancelWatermarkedExport}>
+          {isDone ? 'Done' : 'Cancel'}
+        </Button>
+      }
+    >
+      {!isError && (
+        <span className="my-1.5 block h-1 overflow-hidden rounded-full bg-raised">
+          <span
+            className="accent block h-full origin-left rounded-full transition-transform duration-200"
+            style={{ transform: `scaleX(${Math.min(100, Math.max(0, progress)) / 100})` }}
+          />
+        </span>
+      )}
+      <span className="flex gap-3 text-xs text-muted">
+        {!isError && stageAt(state)}
+        <span className="ml-auto font-bold">KELUMI EXPORT</span>
+      </span>
+    </Banner>
+  );
+}

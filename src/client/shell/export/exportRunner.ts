@@ -1,0 +1,42 @@
+import { isVideoUrl } from '#/client/kit/index.ts';
+import type { OpenedPost } from '../stores/overlays.ts';
+import { type ExportState, NO_EXPORT, publishing } from '../stores/publishing.ts';
+import { downloadWithExportName } from './downloads.ts';
+
+const DONE_FOR_MS = 1500;
+
+/** The export whose progress is on screen. */
+let running: AbortController | null = null;
+
+function tell(change: Partial<ExportState>): void {
+  publishing.set((state) => ({ export: { ...state.export, ...change } }));
+}
+
+/** Saves a post's first video or picture to the device. */
+export async function startWatermarkedExport(post: OpenedPost | null | undefined): Promise<void> {
+  if (!post) return;
+  const mine = new AbortController();
+  running = mine;
+  const isShown = () => running === mine;
+  const url = post.videoUrl || post.mediaUrls?.[0];
+  const media = post.mediaType === 'video' || isVideoUrl(url) ? 'video' : 'picture';
+  tell({ isExporting: true, progress: 5, stageMessage: `Preparing your Kelumi ${media}...`, isError: false, media });
+  try {
+    if (!url) throw new Error('The post has no media.');
+    await downloadWithExportName(url, post.creator?.username || post.creator?.id || 'kelumi_creator', mine.signal);
+    if (!isShown()) return;
+    tell({ progress: 100, stageMessage: `Your ${media} is ready!` });
+    setTimeout(() => isShown() && tell({ isExporting: false }), DONE_FOR_MS);
+  } catch (error) {
+    if (!isShown()) return;
+    console.error('Export error:', error);
+    tell({ isError: true });
+  }
+}
+
+/** Ends the export on screen, whether it runs, has failed or is done. */
+export function cancelWatermarkedExport(): void {
+  running?.abort();
+  running = null;
+  publishing.set({ export: NO_EXPORT });
+}

@@ -1,0 +1,80 @@
+import { accountManager, authService } from '#/client/accounts/index.ts';
+import { createStore, storedText } from '#/client/kit/state.ts';
+
+const DAY_MS = 86_400_000;
+const FOR_EVERYBODY = 'Your African creator space is ready!';
+
+export interface Visit {
+  name: string;
+  now: Date;
+  /** When this account was greeted last on this device, in epoch milliseconds; 0 for never. */
+  last: number;
+}
+
+/** Says hello by how long somebody was away, and else by the hour. */
+export function chooseGreeting({ name, now, last }: Visit, random = Math.random): string {
+  const oneOf = (...texts: string[]): string => texts[Math.floor(random() * texts.length)] ?? FOR_EVERYBODY;
+  const days = last > 0 ? (now.getTime() - last) / DAY_MS : -1;
+  const hour = now.getHours();
+
+  if (days < 0) return `Welcome to Kelumi, ${name}! Your space is ready.`;
+  if (days >= 7) return `You disappeared on me, ${name}! I was starting to miss you.`;
+  if (days >= 3) return `Look who's back, ${name}! We've missed you.`;
+  if (hour >= 5 && hour < 12) {
+    return oneOf(
+      `Good morning, ${name}! Ready to make today count?`,
+      `Rise and shine, ${name}! Kelumi is ready for you.`,
+      `${name} is in the building. Let's make something happen today.`,
+    );
+  }
+  if (hour >= 12 && hour < 17) {
+    return oneOf(
+      `Good afternoon, ${name}! How's your day going?`,
+      `Hey ${name}, taking a little Kelumi break?`,
+      `Good afternoon, ${name}! Your people are here.`,
+    );
+  }
+  if (hour >= 17 && hour < 22) {
+    return oneOf(
+      `Good evening, ${name}! Here for some entertainment?`,
+      `Look who's here, ${name}. The evening just got interesting.`,
+      `${name} is in the building. Let's see what's happening.`,
+    );
+  }
+  if (days < 1) {
+    return oneOf(
+      `${name}, still awake? There's always something happening on Kelumi.`,
+      `Late-night crew, ${name}? Welcome in.`,
+      `The night is young, ${name}. Make yourself at home.`,
+    );
+  }
+  return `Welcome back, ${name}! I missed you.`;
+}
+
+export const greeting = createStore({ text: FOR_EVERYBODY });
+
+let greetedId = '';
+
+function greet(): void {
+  const user = authService.getAuthenticatedUser();
+  const account = accountManager.getActiveAccount();
+  const id = user ? account.id || user.id : '';
+  if (!id) {
+    greetedId = '';
+    greeting.reset();
+    return;
+  }
+  if (id === greetedId) return;
+  greetedId = id;
+  const name = (account.name || user?.name || account.username || user?.username || 'there').trim();
+  const lastVisit = storedText(`kelumi_last_welcome_visit_v1:${id}`);
+  const now = new Date();
+  greeting.set({ text: chooseGreeting({ name, now, last: Number(lastVisit.read()) || 0 }) });
+  lastVisit.write(String(now.getTime()));
+}
+
+/** Greets everybody who signs in, once. */
+export function watchGreeting(): void {
+  greet();
+  authService.subscribe(greet);
+}

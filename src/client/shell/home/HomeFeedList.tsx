@@ -1,0 +1,65 @@
+import { SearchX, Sprout, WifiOff } from 'lucide-react';
+import { Button, EmptyState, useStore } from '#/client/kit/index.ts';
+import { SupportOpportunityCard } from '#/client/shared/SupportOpportunityCard.tsx';
+import { useRelationships } from '#/services/relationshipStore.ts';
+import { useCurrentUserCard, useHandedness } from '../currentUserCard.ts';
+import { homeFeed, refreshHomeFeed } from '../stores/homeFeed.ts';
+import { actOnSupportOpportunity, dismissSupportOpportunity, money } from '../stores/money.ts';
+import { reels } from '../stores/reels.ts';
+import { clearSearchText, search } from '../stores/search.ts';
+import { FeedSkeleton } from './FeedSkeleton.tsx';
+import { feedEntries, visibleIds } from './feedEntries.ts';
+import { HomeFeedItem } from './HomeFeedItem.tsx';
+import { SuggestedReel } from './SuggestedReel.tsx';
+
+/** Only these need to know their place, so that a new post on top does not draw all others anew. */
+const FIRST_CARDS = 3;
+
+/** The posts, and what stands between them or in their place. */
+export function HomeFeedList() {
+  const searchText = useStore(search, ({ text }) => text);
+  const { canShowInFeed } = useRelationships();
+  const postIds = useStore(homeFeed, ({ posts, keptCards }) =>
+    visibleIds(posts, { search: searchText, canShow: canShowInFeed, kept: keptCards }),
+  );
+  const reelCount = useStore(reels, (state) => state.reels.length);
+  const reader = { currentUser: useCurrentUserCard(), handedness: useHandedness() };
+
+  if (postIds.length === 0) return <EmptyFeed />;
+  return feedEntries(postIds, reelCount).map((entry) => {
+    if (entry.kind === 'support') return <SupportSuggestion key={entry.key} />;
+    if (entry.kind === 'reel') return <SuggestedReel key={entry.key} turn={entry.turn} {...reader} />;
+    return <HomeFeedItem key={entry.key} id={entry.key} postIndex={entry.index < FIRST_CARDS ? entry.index : undefined} {...reader} />;
+  });
+}
+
+function SupportSuggestion() {
+  const opportunity = useStore(money, ({ supportOpportunity }) => supportOpportunity);
+  if (!opportunity) return null;
+  return <SupportOpportunityCard opportunity={opportunity} onSupport={actOnSupportOpportunity} onDismiss={dismissSupportOpportunity} />;
+}
+
+function EmptyFeed() {
+  const { isLoading, isRefreshing, error } = useStore(homeFeed, (state) => state);
+  const isSearching = useStore(search, ({ text }) => text.trim() !== '');
+  if (isLoading) return <FeedSkeleton count={2} />;
+  if (isSearching) {
+    return (
+      <EmptyState icon={SearchX} title="No posts match that search yet." action={<Button onClick={clearSearchText}>Clear search</Button>} />
+    );
+  }
+  const tryAgain = (
+    <Button look="accent" busy={isRefreshing} onClick={refreshHomeFeed}>
+      Try again
+    </Button>
+  );
+  return error ? (
+    <EmptyState icon={WifiOff} title="We couldn't load the Home feed." action={tryAgain}>
+      Check your connection and try again.
+    </EmptyState>
+  ) : (
+    <EmptyState icon={Sprout} title="No posts to show yet." action={tryAgain}>
+      Published posts will appear here.
+    </EmptyState>
+  );
+}

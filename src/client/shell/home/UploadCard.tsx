@@ -1,0 +1,44 @@
+import { isVideoUrl, MediaThumb, useStore } from '#/client/kit/index.ts';
+import { publishing, type UploadCard as Upload } from '../stores/publishing.ts';
+
+declare global {
+  interface Window {
+    /** What the upload wizard knows of local addresses. */
+    __kelumiMediaCacheType?: Record<string, string>;
+  }
+}
+
+const isVideo = ({ mediaUrl }: Upload): boolean => window.__kelumiMediaCacheType?.[mediaUrl] === 'video' || isVideoUrl(mediaUrl);
+
+/** How far a publication has come that goes on in the background. */
+export function UploadCard() {
+  const { upload, uploadProgress } = useStore(publishing, (state) => state);
+  if (!upload) return null;
+  const percent = Math.round(uploadProgress);
+  return (
+    <div className="mx-4 mb-3 flex items-center gap-3 rounded-media bg-card p-2.5 ring-1 ring-hairline">
+      <div className="relative shrink-0">
+        <MediaThumb
+          src={upload.mediaUrl}
+          poster={upload.posterUrl}
+          kind={isVideo(upload) ? 'video' : 'image'}
+          className="size-13 rounded-card"
+        />
+        <span className="absolute inset-0 grid place-items-center rounded-card bg-black/55 text-sm font-extrabold text-white tabular-nums">
+          {percent}%
+        </span>
+      </div>
+      <div className="min-w-0 flex-1 text-sm">
+        <p className="text-soft">Uploading in the background — keep browsing.</p>
+        <p className="text-xs font-bold text-muted capitalize">{upload.type}</p>
+        <progress aria-label="Upload" value={percent} max={100} className="sr-only" />
+        <span aria-hidden className="mt-1.5 block h-1 overflow-hidden rounded-full bg-raised">
+          <span
+            className="accent block h-full origin-left rounded-full transition-transform duration-200"
+            style={{ transform: `scaleX(${percent / 100})` }}
+          />
+        </span>
+      </div>
+    </div>
+  );
+}

@@ -1,0 +1,30 @@
+import { expect, test } from 'vitest';
+import { feedEntries, visibleIds } from './feedEntries.ts';
+import { post } from './testPosts.ts';
+
+const outline = (postCount: number, reelCount: number): string =>
+  feedEntries(
+    Array.from({ length: postCount }, (_, index) => String(index + 1)),
+    reelCount,
+  )
+    .map((entry) => (entry.kind === 'post' ? entry.key : entry.kind === 'reel' ? `reel${entry.turn}` : 'support'))
+    .join(' ');
+
+test.each([
+  [1, 3, '1'],
+  [4, 3, '1 2 reel0 3 support 4'],
+  [12, 2, '1 2 3 support 4 5 reel1 6 7 8 9 10 reel0 11 12'],
+  [5, 0, '1 2 3 support 4 5'],
+])('%i posts and %i reels', (postCount, reelCount, expected) => {
+  expect(outline(postCount, reelCount)).toBe(expected);
+});
+
+test('the search looks at caption, author and place; muted authors go, except where their card offers a way back', () => {
+  const posts = [post('a', { caption: 'Jollof at noon' }), post('b', { location: 'Accra, GHANA' }), post('c'), post('d')];
+  const canShow = (account: string) => account !== 'author of c' && account !== 'author of d';
+  const seen = (search: string) => visibleIds(posts, { search, canShow, kept: ['d'] }).join(' ');
+  expect(seen('')).toBe('a b d');
+  expect(seen('JOLLOF')).toBe('a');
+  expect(seen('ghana')).toBe('b');
+  expect(seen('by_d')).toBe('d');
+});

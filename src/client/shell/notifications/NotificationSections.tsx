@@ -1,0 +1,107 @@
+import { CircleCheck } from 'lucide-react';
+import { type ReactNode, useState } from 'react';
+import { Button, type NoticeKind, type Tab, Tabs } from '#/client/kit/index.ts';
+import { actingCreator } from '#/client/shared/actingCreator.ts';
+import { CREATORS } from '#/client/shared/demo/creators.ts';
+import { FollowButton } from '#/client/shared/FollowButton.tsx';
+import type { NotificationItem } from '#/services/notificationService.ts';
+import type { CreatorProfile } from '#/services/records.ts';
+import { NotificationRow } from './NotificationRow.tsx';
+import { type NotificationRoute, routeNotification, routeOlderNotification } from './routeNotification.ts';
+
+const FIRST_OLDER = 4;
+const OFFICIAL_HANDLE = 'kelumi';
+
+type TabName = 'all' | 'activities' | 'mentions';
+
+const TABS: Tab<TabName>[] = [
+  { value: 'all', label: 'All' },
+  { value: 'activities', label: 'Activities' },
+  { value: 'mentions', label: 'Mentions' },
+];
+
+const TYPES: Partial<Record<TabName, string[]>> = {
+  activities: ['like', 'comment', 'reply', 'tip', 'subscription', 'reel', 'follow'],
+  mentions: ['comment', 'reply', 'message'],
+};
+
+interface SectionsProps {
+  items: NotificationItem[];
+  currentUser?: CreatorProfile;
+  onGo(route: NotificationRoute): void;
+  onAddToast?(text: string, kind?: NoticeKind): void;
+}
+
+export function NotificationSections({ items, currentUser = actingCreator(), onGo, onAddToast }: SectionsProps) {
+  const [tab, setTab] = useState<TabName>('all');
+  const [isExpanded, setExpanded] = useState(false);
+  const shown = items.filter(({ type }) => TYPES[tab]?.includes(type) ?? true);
+  const highlights = shown.filter(({ section }) => section === 'featured');
+  const older = shown.filter(({ section }) => section === 'earlier');
+
+  const actionOf = ({ type, actorId, actorName, actorUsername }: NotificationItem): ReactNode => {
+    if (type === 'follow' && actorId) {
+      const tell = (isFollowing: boolean) => onAddToast?.(`${isFollowing ? 'Following' : 'Unfollowed'} @${actorUsername}`, 'success');
+      return <FollowButton accountId={actorId} name={actorName} onToggle={tell} />;
+    }
+    const [, suggested] = Object.values(CREATORS);
+    if (type !== 'suggestion' || !suggested) return null;
+    return (
+      <Button size="small" onClick={() => onGo({ to: 'profile', creator: suggested })}>
+        View
+      </Button>
+    );
+  };
+
+  const handle = currentUser.username.replace('@', '') || OFFICIAL_HANDLE;
+  const openActivity = () => {
+    onAddToast?.(`Opening activity feed for @${handle}`, 'success');
+    onGo({ to: 'profile', creator: currentUser });
+  };
+
+  return (
+    <Tabs<TabName> label="Notifications" tabs={TABS} value={tab} onChange={setTab}>
+      {highlights.length > 0 && (
+        <Section title="Highlights">
+          {highlights.map((item) => (
+            <NotificationRow key={item.id} item={item} onOpen={() => onGo(routeNotification(item))} action={actionOf(item)} />
+          ))}
+        </Section>
+      )}
+
+      <div className="mt-5 flex items-center gap-3 rounded-media bg-card p-3 ring-1 ring-hairline ring-inset">
+        <span className="grid size-11 shrink-0 place-items-center rounded-full bg-green/15 text-green">
+          <CircleCheck aria-hidden size={24} />
+        </span>
+        <div className="min-w-0">
+          <p className="font-bold text-white">You're all caught up</p>
+          <button type="button" onClick={openActivity} className="touch-target text-left text-sm font-semibold text-amber">
+            See new activity for {handle}
+          </button>
+        </div>
+      </div>
+
+      {older.length > 0 && (
+        <Section title="Last 30 days">
+          {older.slice(0, isExpanded ? undefined : FIRST_OLDER).map((item) => (
+            <NotificationRow key={item.id} item={item} onOpen={() => onGo(routeOlderNotification(item))} />
+          ))}
+        </Section>
+      )}
+      {older.length > FIRST_OLDER && !isExpanded && (
+        <Button wide onClick={() => setExpanded(true)} className="mt-3">
+          Show more
+        </Button>
+      )}
+    </Tabs>
+  );
+}
+
+function Section({ title, children }: { title: string; children: ReactNode }) {
+  return (
+    <section aria-label={title} className="mt-5">
+      <h3 className="mb-1 text-lg font-extrabold text-white">{title}</h3>
+      <ul>{children}</ul>
+    </section>
+  );
+}

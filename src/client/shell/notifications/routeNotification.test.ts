@@ -1,0 +1,54 @@
+import { expect, test } from 'vitest';
+import { type NotificationItem, toNotificationItem } from '#/services/notificationService.ts';
+import type { NotificationRecord } from '#/shared/wire/notifications.ts';
+import { routeNotification, routeOlderNotification, withoutActor } from './routeNotification.ts';
+
+const actor = { id: 'usr_2', username: 'obi', name: 'Obi Ade', avatar: 'obi.jpg', isVerified: false };
+const item = (record: Partial<NotificationRecord>): NotificationItem =>
+  toNotificationItem({
+    id: 'n',
+    text: '',
+    commentId: null,
+    mediaThumbnail: null,
+    isRead: true,
+    createdAt: 0,
+    actor,
+    postId: null,
+    isReel: false,
+    type: 'like',
+    targetType: 'post',
+    targetId: '',
+    ...record,
+  });
+
+const comment = { targetType: 'comment', targetId: 'cmt_1', commentId: 'cmt_1', postId: 'post_1' } as const;
+
+test.each<[string, Partial<NotificationRecord>, object]>([
+  ['a follow', { type: 'follow', targetType: 'profile', targetId: 'usr_2' }, { to: 'profile', creator: { id: 'usr_2' } }],
+  ['a tip', { type: 'tip', targetType: 'profile', targetId: 'usr_1' }, { to: 'profile', creator: { id: 'usr_2' } }],
+  ['a follow by somebody who is gone', { type: 'follow', targetType: 'profile', targetId: 'usr_2', actor: null }, { to: 'home' }],
+  ['a comment', { type: 'comment', targetId: 'post_1', postId: 'post_1' }, { to: 'post', id: 'post_1', comments: true }],
+  ['a reply', { type: 'comment', ...comment }, { to: 'post', id: 'post_1', comments: true, commentId: 'cmt_1' }],
+  ['a liked comment', { type: 'like', ...comment }, { to: 'post', id: 'post_1', comments: true, commentId: 'cmt_1' }],
+  ['a tip on a comment', { type: 'tip', ...comment }, { to: 'post', id: 'post_1', comments: true, commentId: 'cmt_1' }],
+  ['a comment on a reel', { type: 'comment', targetId: 'reel_1', postId: 'reel_1', isReel: true }, { to: 'reel', id: 'reel_1' }],
+  ['a liked reel', { targetType: 'reel', targetId: 'reel_1', postId: 'reel_1', isReel: true }, { to: 'reel', id: 'reel_1' }],
+  ['a liked post', { targetId: 'post_1', postId: 'post_1' }, { to: 'post', id: 'post_1', comments: false }],
+  ['a message', { type: 'message', targetType: 'conversation', targetId: 'conv_1' }, { to: 'conversation', id: 'conv_1' }],
+])('%s leads to its place', (_name, record, route) => {
+  expect(routeNotification(item(record))).toMatchObject(route);
+});
+
+test('older ones lead to whoever they are about', () => {
+  expect(routeOlderNotification(item(comment))).toMatchObject({ to: 'profile', creator: { id: 'usr_2' } });
+  expect(routeOlderNotification(item({ ...comment, actor: null }))).toEqual({ to: 'home' });
+});
+
+test.each([
+  ['Obi Ade liked your post.', 'liked your post.'],
+  ['obi liked obi back', 'liked obi back'],
+  ['Someone liked your post.', 'liked your post.'],
+  ['started following you', 'started following you'],
+])('"%s" is shown as "%s" behind the handle', (text, shown) => {
+  expect(withoutActor(item({ text }))).toBe(shown);
+});

@@ -1,0 +1,43 @@
+import { CREATORS } from '#/client/shared/demo/creators.ts';
+import type { NotificationItem } from '#/services/notificationService.ts';
+import type { CreatorProfile } from '#/services/records.ts';
+
+export type NotificationRoute =
+  | { to: 'profile'; creator: CreatorProfile }
+  | { to: 'post'; id: string; comments: boolean; commentId?: string }
+  | { to: 'reel'; id: string }
+  | { to: 'conversation'; id?: string }
+  | { to: 'wallet' }
+  /** There is nothing to open any more. */
+  | { to: 'home' };
+
+/** Where a press on a notification leads. The first rule that fits decides. */
+export function routeNotification(item: NotificationItem): NotificationRoute {
+  const { type, targetType, targetId = '', postId = targetId, commentId, isReel } = item;
+  const isAbout = (target: string, ...types: string[]) => targetType === target || types.includes(type);
+
+  const creator = item.creatorObj ?? CREATORS[targetId];
+  const profile: NotificationRoute = creator ? { to: 'profile', creator } : { to: 'home' };
+  const post = (comments: boolean): NotificationRoute => {
+    if (!postId) return { to: 'home' };
+    return isReel ? { to: 'reel', id: postId } : { to: 'post', id: postId, comments, commentId };
+  };
+
+  if (isAbout('profile', 'follow', 'subscription')) return profile;
+  if (isAbout('reel', 'reel')) return postId ? { to: 'reel', id: postId } : { to: 'home' };
+  if (isAbout('comment', 'comment', 'reply')) return post(true);
+  if (isAbout('conversation', 'message')) return { to: 'conversation', id: item.targetId };
+  if (isAbout('wallet', 'tip')) return { to: 'wallet' };
+  if (isAbout('post', 'like', 'save', 'post')) return post(Boolean(commentId));
+  return creator ? profile : post(false);
+}
+
+/** The older ones lead to whoever they are about. */
+export const routeOlderNotification = ({ creatorObj }: NotificationItem): NotificationRoute =>
+  creatorObj ? { to: 'profile', creator: creatorObj } : { to: 'home' };
+
+/** What happened, without the name in front: that stands there in bold already. */
+export function withoutActor({ text, actorName, actorUsername }: NotificationItem): string {
+  const name = [actorUsername, actorName, 'Someone'].find((known) => text.startsWith(`${known} `));
+  return name ? text.slice(name.length + 1) : text;
+}

@@ -1,0 +1,26 @@
+import { windowSignal } from '#/client/kit/state.ts';
+
+const pauseAll = windowSignal('kelumi:pause-all-media');
+
+function silence(video: HTMLVideoElement): void {
+  video.defaultMuted = true;
+  video.muted = true;
+  video.pause();
+}
+
+/** Whoever starts to speak silences everybody else. */
+export function keepOneVideoAudible(): void {
+  const onSound = ({ target }: Event) => {
+    if (!(target instanceof HTMLVideoElement) || target.muted || target.paused) return;
+    for (const video of document.querySelectorAll('video')) {
+      if (video !== target && !(video.muted && video.paused)) silence(video);
+    }
+  };
+  document.addEventListener('play', onSound, true);
+  document.addEventListener('volumechange', onSound, true);
+}
+
+export function pauseAllMedia(): void {
+  pauseAll.send();
+  document.querySelectorAll<HTMLVideoElement>('.reel-item-container video').forEach(silence);
+}

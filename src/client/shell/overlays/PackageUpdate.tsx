@@ -1,0 +1,15 @@
+import { Suspense, useEffect, useState } from 'react';
+import { updateService } from '#/services/updateService.ts';
+import { ApkUpdateModal } from '../lazyScreens.ts';
+
+/** Waits for a newer package of the phone app, which most people never see. */
+export function PackageUpdate() {
+  const [isOffered, setOffered] = useState(false);
+  useEffect(() => updateService.subscribe((result) => setOffered((was) => was || Boolean(result?.hasUpdate))), []);
+  if (!isOffered) return null;
+  return (
+    <Suspense>
+      <ApkUpdateModal />
+    </Suspense>
+  );
+}

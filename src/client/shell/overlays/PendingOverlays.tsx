@@ -1,0 +1,32 @@
+import { useStore } from '#/client/kit/index.ts';
+import { NotHereOverlay } from '../lazyScreens.ts';
+import { closeTip, money } from '../stores/money.ts';
+import { closeEditorial, closeFounderLab, closeUploadWizard, overlays } from '../stores/overlays.ts';
+import { Opening } from './Opening.tsx';
+import { useLast } from './useLast.ts';
+
+interface PendingProps {
+  open: boolean;
+  onClose(): void;
+  title: string;
+  area: string;
+}
+
+function Pending(props: PendingProps) {
+  if (!useLast(props.open)) return null;
+  return <Opening>{(isHere) => <NotHereOverlay {...props} open={isHere && props.open} />}</Opening>;
+}
+
+/** Overlays whose areas are not built yet: the buttons that open them already stand where they belong. */
+export function PendingOverlays() {
+  const { isWizardOpen, isEditorialOpen, isFounderLabOpen } = useStore(overlays, (state) => state);
+  const isTipping = useStore(money, ({ tipTarget }) => tipTarget !== null);
+  return (
+    <>
+      <Pending open={isFounderLabOpen} onClose={closeFounderLab} title="Support preview" area="The support preview" />
+      <Pending open={isEditorialOpen} onClose={closeEditorial} title="Kelumi Editorial" area="The journal" />
+      <Pending open={isWizardOpen} onClose={closeUploadWizard} title="Create" area="Posting" />
+      <Pending open={isTipping} onClose={closeTip} title="Tip" area="Tipping" />
+    </>
+  );
+}

@@ -1,0 +1,60 @@
+import { notify, useStore } from '#/client/kit/index.ts';
+import { currentUserId } from '#/services/accountScope.ts';
+import { quoteComment, repostComment, repostPost } from '../engagement/localPosts.ts';
+import { startWatermarkedExport } from '../export/exportRunner.ts';
+import { CommentsDrawer, PostShareModal, ShareModal } from '../lazyScreens.ts';
+import { openTip } from '../stores/money.ts';
+import { closeComments, closePostShare, closeShareApp, overlays } from '../stores/overlays.ts';
+import { Opening } from './Opening.tsx';
+import { useLast } from './useLast.ts';
+
+export function Comments() {
+  const { post, commentId } = useStore(overlays, (state) => ({ post: state.commentsPost, commentId: state.highlightedCommentId }));
+  if (!post) return null;
+  return (
+    <Opening>
+      {() => (
+        <CommentsDrawer
+          key={post.id}
+          post={post}
+          viewerUserId={currentUserId()}
+          highlightedCommentId={commentId ?? undefined}
+          onClose={closeComments}
+          onAddToast={notify}
+          onTipClick={openTip}
+          onRepostComment={repostComment}
+          onQuoteComment={quoteComment}
+        />
+      )}
+    </Opening>
+  );
+}
+
+export function PostShare() {
+  const shared = useStore(overlays, (state) => state.sharedPost);
+  const post = useLast(shared);
+  if (!post) return null;
+  return (
+    <Opening>
+      {(isHere) => (
+        <PostShareModal
+          isOpen={isHere && shared !== null}
+          post={post}
+          onClose={closePostShare}
+          onStartDownload={(exported) => {
+            closePostShare();
+            startWatermarkedExport(exported);
+          }}
+          onAddToast={notify}
+          onRepost={repostPost}
+        />
+      )}
+    </Opening>
+  );
+}
+
+export function ShareApp() {
+  const { isOpen, prompt } = useStore(overlays, (state) => ({ isOpen: state.isShareAppOpen, prompt: state.installPrompt }));
+  if (!isOpen) return null;
+  return <Opening>{() => <ShareModal onClose={closeShareApp} onAddToast={notify} deferredInstallPrompt={prompt} />}</Opening>;
+}

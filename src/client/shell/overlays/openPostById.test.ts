@@ -1,0 +1,46 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { fakeApi, fakePage, refusal } from '#/services/testPage.ts';
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.resetModules();
+  fakePage();
+});
+
+async function load() {
+  const { openPostById } = await import('./openPostById.ts');
+  const { homeFeed } = await import('../stores/homeFeed.ts');
+  const { navigation } = await import('../stores/navigation.ts');
+  const { overlays } = await import('../stores/overlays.ts');
+  const { notices } = await import('#/client/kit/notices/notify.ts');
+  return { openPostById, homeFeed, navigation, overlays, notices };
+}
+
+test('an older post is looked up, and its comment opened', async () => {
+  const sent = fakeApi(() => ({ id: 'post_old', post: { id: 'post_old', caption: 'Then' } }));
+  const { openPostById, homeFeed, overlays } = await load();
+  await openPostById('post_old', { commentId: 'cmt_1' });
+  expect(sent.map(({ path }) => path)).toEqual(['/api/posts/post_old']);
+  expect(homeFeed.get().posts.map(({ id }) => id)).toEqual(['post_old']);
+  expect(overlays.get()).toMatchObject({ commentsPost: { id: 'post_old' }, highlightedCommentId: 'cmt_1' });
+});
+
+test('a reel opens in its own tab', async () => {
+  const sent = fakeApi(() => ({}));
+  const { openPostById, navigation } = await load();
+  await openPostById('reel_1');
+  expect(navigation.get()).toMatchObject({ tab: 'reels', initialReelId: 'reel_1' });
+  expect(sent).toEqual([]);
+});
+
+test.each([refusal(404, 'NOT_FOUND'), { id: 'post_gone' }])(
+  'of a post that is gone or hidden the reader is told, on Home',
+  async (answer) => {
+    fakeApi(() => answer);
+    const { openPostById, navigation, notices } = await load();
+    navigation.set({ tab: 'growth' });
+    await openPostById('post_gone');
+    expect(navigation.get().tab).toBe('home');
+    expect(notices.get().list).toMatchObject([{ text: 'This post could not be opened.', kind: 'error' }]);
+  },
+);

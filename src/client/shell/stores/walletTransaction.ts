@@ -1,0 +1,30 @@
+import type { LedgerTransaction } from '#/shared/wire/wallet.ts';
+
+/** One line of the wallet's history. */
+export interface WalletTransaction {
+  id: string;
+  type: string;
+  /** Naira: positive for money received, negative for money spent. */
+  amount: number;
+  toFrom: string;
+  /** Ready to show. */
+  date: string;
+  status: string;
+}
+
+const DAY: Intl.DateTimeFormatOptions = { month: 'short', day: 'numeric' };
+const MOMENT: Intl.DateTimeFormatOptions = { ...DAY, hour: '2-digit', minute: '2-digit' };
+
+export function toWalletTransaction(row: Partial<LedgerTransaction>): WalletTransaction {
+  const isTip = row.type === 'tip';
+  const isReceived = row.direction === 'in';
+  const received = isTip ? row.netAmount : row.amount;
+  return {
+    id: row.id || row.reference || '',
+    type: isTip ? (isReceived ? 'tip_receive' : 'tip_send') : row.type || 'store_purchase',
+    amount: isReceived ? Math.abs(received ?? 0) : -Math.abs(row.amount ?? 0),
+    toFrom: row.narration || row.reference || 'Transaction',
+    date: row.date ? new Date(row.date).toLocaleString(undefined, MOMENT) : new Date().toLocaleDateString(undefined, DAY),
+    status: row.status === 'successful' ? 'completed' : row.status || 'completed',
+  };
+}

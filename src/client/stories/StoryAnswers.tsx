@@ -1,0 +1,127 @@
+import './stories.css';
+import { Send } from 'lucide-react';
+import { type FormEvent, useRef, useState } from 'react';
+import { MetallicNairaCoin } from '#/client/feed/index.ts';
+import { cx, IconButton, type notify } from '#/client/kit/index.ts';
+import { triggerFirstLikeBanner } from '#/services/firstLikeBanner.ts';
+import { recordStatusInteraction } from '#/services/localDialogueStore.ts';
+
+import type { StatusStory, StoryGroup } from './storyGroups.ts';
+
+const REACTIONS = ['🔥', '💖', '😂', '😮', '🙌', '👑'];
+const REACTION_LIFE_MS = 2000;
+
+interface FloatingReaction {
+  id: number;
+  emoji: string;
+  /** In percent of the width. */
+  left: number;
+}
+
+function useFloatingReactions() {
+  const [floating, setFloating] = useState<FloatingReaction[]>([]);
+  const lastId = useRef(0);
+  const float = (emoji: string) => {
+    lastId.current += 1;
+    const id = lastId.current;
+    setFloating((now) => [...now, { id, emoji, left: 30 + Math.random() * 40 }]);
+    setTimeout(() => setFloating((now) => now.filter((one) => one.id !== id)), REACTION_LIFE_MS);
+  };
+  return { floating, float };
+}
+
+interface StoryAnswersProps {
+  group: StoryGroup;
+  story: StatusStory;
+  isHidden: boolean;
+  reply: string;
+  setReply(text: string): void;
+  onWriting(isWriting: boolean): void;
+  onAddToast: typeof notify;
+  onTip(): void;
+}
+
+/** What can be answered to a story: a quick reaction, some words, a tip. */
+export function StoryAnswers({ group, story, isHidden, reply, setReply, onWriting, onAddToast, onTip }: StoryAnswersProps) {
+  const { creatorId, creatorName, creatorAvatar } = group;
+  const { floating, float } = useFloatingReactions();
+
+  const answer = (content: { emoji: string } | { text: string }) => {
+    const { id, mediaUrl, mediaType } = story;
+    const caption = story.caption || `${creatorName}'s status`;
+    const reference = { id, mediaUrl, mediaType, caption, creatorName, creatorAvatar };
+    recordStatusInteraction({ creatorId, creatorName, creatorAvatar, ...content, story: reference });
+  };
+  const react = (emoji: string) => {
+    float(emoji);
+    onAddToast(`Reacted ${emoji} to status`, 'success');
+    triggerFirstLikeBanner();
+    answer({ emoji });
+  };
+  const send = (event: FormEvent) => {
+    event.preventDefault();
+    if (!reply.trim()) return;
+    answer({ text: reply });
+    onAddToast(`Replied to ${creatorName}: "${reply}"`, 'gold');
+    setReply('');
+  };
+  return (
+    <>
+      {floating.map(({ id, emoji, left }) => (
+        <span key={id} aria-hidden className="story-reaction pointer-events-none absolute bottom-36 text-5xl" style={{ left: `${left}%` }}>
+          {emoji}
+        </span>
+      ))}
+      <div
+        className={cx(
+          'shade-up absolute inset-x-0 bottom-0 px-4 pt-16 pb-[calc(env(safe-area-inset-bottom)+16px)] transition-opacity duration-200',
+          isHidden && 'pointer-events-none opacity-0 delay-150',
+        )}
+      >
+        {story.caption && <p className="mb-3 line-clamp-4 text-base font-semibold text-white">{story.caption}</p>}
+        <div className="mb-3 flex justify-between">
+          {REACTIONS.map((emoji) => (
+            <button
+              key={emoji}
+              type="button"
+              aria-label={`React ${emoji}`}
+              onClick={() => react(emoji)}
+              className="glass grid size-12 place-items-center rounded-full text-2xl transition-transform duration-150 active:scale-125"
+            >
+              {emoji}
+            </button>
+          ))}
+        </div>
+        <form onSubmit={send} className="flex items-center gap-2">
+          <input
+            aria-label={`Reply to ${creatorName}`}
+            placeholder={`Reply to ${creatorName}...`}
+            value={reply}
+            onChange={(event) => setReply(event.target.value)}
+            onFocus={() => onWriting(true)}
+            onBlur={() => onWriting(false)}
+            className="glass h-12 min-w-0 flex-1 rounded-full px-4 text-[16px] text-white ring-1 ring-white/15 outline-none ring-inset placeholder:text-soft focus:ring-2 focus:ring-amber"
+          />
+          <button
+            type="button"
+            title="Tip Creator"
+            onClick={onTip}
+            className="glass flex h-12 items-center gap-1.5 rounded-full pr-4 pl-2 text-sm font-extrabold text-amber active:scale-95"
+          >
+            <MetallicNairaCoin id="story" size={30} />
+            Tip
+          </button>
+          <IconButton
+            type="submit"
+            label="Send Reply"
+            icon={Send}
+            look="accent"
+            iconSize={20}
+            disabled={!reply.trim()}
+            className="size-12"
+          />
+        </form>
+      </div>
+    </>
+  );
+}

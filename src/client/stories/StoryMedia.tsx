@@ -1,0 +1,74 @@
+import { Play } from 'lucide-react';
+import { useRef } from 'react';
+import { useManagedVideo } from '#/client/kit/index.ts';
+import { isVideoStory, type StatusStory } from './storyGroups.ts';
+import type { useStoryZoom } from './useStoryZoom.ts';
+
+const DOUBLE_TAP_MS = 300;
+
+interface StoryMediaProps {
+  story: StatusStory;
+  zoom: ReturnType<typeof useStoryZoom>;
+  /** False once a tap has stopped the video. */
+  isPlaying: boolean;
+  isPaused: boolean;
+  isMuted: boolean;
+  onMuted(): void;
+  onPlayingChange(isPlaying: boolean): void;
+  onHold(isHolding: boolean): void;
+}
+
+/** The picture or clip of a story: held it pauses, tapped a clip stops, tapped twice or pinched a picture grows. */
+export function StoryMedia(props: StoryMediaProps) {
+  const { story, zoom, isPlaying, isPaused, isMuted, onMuted, onPlayingChange, onHold } = props;
+  const isVideo = isVideoStory(story);
+  const video = useManagedVideo({ src: isVideo ? story.mediaUrl : undefined, playing: !isPaused, muted: isMuted, onMuted });
+  const pressedAt = useRef(0);
+  const tappedAt = useRef(0);
+
+  const tap = () => {
+    const now = performance.now();
+    const isDouble = now - tappedAt.current < DOUBLE_TAP_MS;
+    tappedAt.current = now;
+    if (isVideo && !isDouble) onPlayingChange(!isPlaying);
+    if (!isVideo && isDouble) zoom.toggle();
+  };
+  const letGo = () => onHold(false);
+  return (
+    <button
+      type="button"
+      aria-label={isVideo ? (isPlaying ? 'Pause' : 'Play') : 'Zoom'}
+      onPointerDown={() => {
+        pressedAt.current = performance.now();
+        onHold(true);
+      }}
+      onPointerUp={letGo}
+      onPointerLeave={letGo}
+      onPointerCancel={letGo}
+      onClick={({ detail }) => {
+        // The end of a long hold is no tap. A click without a press comes from the keyboard.
+        if (detail === 0 || performance.now() - pressedAt.current < DOUBLE_TAP_MS) tap();
+      }}
+      {...(!isVideo && zoom.touch)}
+      className="absolute inset-0 grid touch-none place-items-center overflow-hidden outline-offset-[-4px]"
+    >
+      {isVideo ? (
+        <video ref={video} loop playsInline className="size-full object-contain" />
+      ) : (
+        <img
+          src={story.mediaUrl}
+          alt={story.caption ?? ''}
+          draggable={false}
+          referrerPolicy="no-referrer"
+          style={zoom.style}
+          className="size-full object-contain"
+        />
+      )}
+      {isVideo && !isPlaying && (
+        <span className="glass absolute grid size-18 place-items-center rounded-full text-white">
+          <Play aria-hidden size={32} fill="currentColor" />
+        </span>
+      )}
+    </button>
+  );
+}

@@ -1,0 +1,136 @@
+import { ChevronLeft, Ellipsis, Volume2, VolumeX, X } from 'lucide-react';
+import { useState } from 'react';
+import { Avatar, cx, FullScreen, IconButton, VerifiedBadge } from '#/client/kit/index.ts';
+import type { StatusStoriesBarProps } from './StatusStoriesBar.tsx';
+import { StoryAnswers } from './StoryAnswers.tsx';
+import { StoryMedia } from './StoryMedia.tsx';
+import { isVideoStory, type StoryGroup } from './storyGroups.ts';
+import { useStoryPlayback } from './useStoryPlayback.ts';
+import { useStoryZoom } from './useStoryZoom.ts';
+
+interface StoryViewerProps extends Pick<StatusStoriesBarProps, 'onAddToast' | 'onTipClick'> {
+  groups: StoryGroup[];
+  firstGroup: number;
+  onClose(): void;
+  isMuted: boolean;
+  setMuted(isMuted: boolean): void;
+  reply: string;
+  setReply(text: string): void;
+}
+
+/** Plays the stories of one creator after the other over the whole screen. */
+export default function StoryViewer(props: StoryViewerProps) {
+  const { firstGroup, onClose, isMuted, setMuted, reply, setReply, onAddToast, onTipClick } = props;
+  // News that comes meanwhile waits for the next opening: the story on screen must not change under the finger.
+  const [groups] = useState(props.groups);
+  const [isHolding, setHolding] = useState(false);
+  const [isPlaying, setPlaying] = useState(true);
+  const [isTipping, setTipping] = useState(false);
+  const [isWriting, setWriting] = useState(false);
+  const zoom = useStoryZoom();
+  const isZoomed = zoom.zoom > 1;
+  const isPaused = isTipping || isHolding || isWriting || isZoomed || !isPlaying;
+  const { place, progress, run, next, previous } = useStoryPlayback(groups, firstGroup, isPaused, onClose);
+
+  const group = groups[place.group];
+  const story = group?.stories[place.story];
+  if (!group || !story) return null;
+
+  const { creatorId, creatorName, creatorAvatar } = group;
+  const age = story.timeAgo || 'Just now';
+  const isVideo = isVideoStory(story);
+  const step = (go: () => void) => () => {
+    zoom.reset();
+    setPlaying(true);
+    go();
+  };
+  const tip = () => {
+    setTipping(true);
+    onTipClick?.({
+      id: creatorId,
+      name: creatorName,
+      avatar: creatorAvatar,
+      username: '',
+      location: '',
+      bio: '',
+      isVerified: false,
+      followers: '0',
+      totalTipped: 0,
+    });
+  };
+  return (
+    <FullScreen open onClose={onClose} title={`${creatorName}'s status`} bare>
+      <div className="relative h-full overflow-hidden bg-black select-none">
+        <StoryMedia
+          key={run}
+          {...{ story, zoom, isPlaying, isPaused, isMuted }}
+          onMuted={() => setMuted(true)}
+          onPlayingChange={setPlaying}
+          onHold={setHolding}
+        />
+        {!isHolding && !isZoomed && (
+          <>
+            <TapZone label="Previous status" onPress={step(previous)} className="left-0" />
+            <TapZone label="Next status" onPress={step(next)} className="right-0" />
+          </>
+        )}
+        <header
+          className={cx(
+            'absolute inset-x-0 top-0 bg-linear-to-b from-black/70 to-transparent px-3 pt-[calc(env(safe-area-inset-top)+10px)] pb-10 transition-opacity duration-200',
+            isHolding && 'pointer-events-none opacity-0 delay-150',
+          )}
+        >
+          <div aria-hidden className="flex gap-1">
+            {group.stories.map(({ id }, index) => (
+              <span key={id} className="h-[3px] flex-1 overflow-hidden rounded-full bg-white/30">
+                <span
+                  className="block h-full origin-left bg-white"
+                  style={{ transform: `scaleX(${index < place.story ? 1 : index > place.story ? 0 : progress / 100})` }}
+                />
+              </span>
+            ))}
+          </div>
+          <div className="mt-2 flex items-center">
+            <IconButton id="status-back-button" label="Back" icon={ChevronLeft} onClick={onClose} className="-ml-2" />
+            <Avatar src={creatorAvatar} size={36} />
+            <div className="mx-2.5 min-w-0 flex-1">
+              <p className="flex items-center gap-1 font-bold text-white">
+                <span className="truncate">{creatorName}</span>
+                <VerifiedBadge size={15} />
+              </p>
+              <p className="text-xs text-soft">{age}</p>
+            </div>
+            {isZoomed && (
+              <button
+                type="button"
+                title="Reset Zoom"
+                onClick={zoom.reset}
+                className="glass h-9 rounded-full px-3 text-sm font-bold text-white"
+              >
+                {zoom.zoom.toFixed(1)}x
+              </button>
+            )}
+            {isVideo && (
+              <IconButton
+                id="status-audio-toggle"
+                label={isMuted ? 'Unmute' : 'Mute'}
+                icon={isMuted ? VolumeX : Volume2}
+                onClick={() => setMuted(!isMuted)}
+              />
+            )}
+            <IconButton label="Options" icon={Ellipsis} onClick={() => onAddToast(`Status posted ${age}`, 'success')} />
+            <IconButton id="status-close-button" label="Close" icon={X} onClick={onClose} className="-mr-2" />
+          </div>
+        </header>
+        <StoryAnswers {...{ group, story, reply, setReply, onAddToast }} isHidden={isHolding} onWriting={setWriting} onTip={tip} />
+      </div>
+    </FullScreen>
+  );
+}
+
+/** A side of the screen that leads to another story. It leaves the controls above and below free. */
+function TapZone({ label, onPress, className }: { label: string; onPress(): void; className: string }) {
+  return (
+    <button type="button" title={label} aria-label={label} onClick={onPress} className={cx('absolute top-28 bottom-60 w-1/4', className)} />
+  );
+}

@@ -1,0 +1,46 @@
+import { expect, test } from 'vitest';
+import { groupStories, isVideoStory, nextPlace, previousPlace, type StatusStory, type StoryPlace } from './storyGroups.ts';
+
+const story = (id: string, creatorId: string, more: Partial<StatusStory> = {}): StatusStory => ({
+  id,
+  creatorId,
+  creatorName: 'Ada',
+  creatorAvatar: '',
+  mediaUrl: '/a.jpg',
+  mediaType: 'image',
+  ...more,
+});
+
+const groups = groupStories([story('1', 'ada'), story('2', 'zik'), story('3', 'ada'), story('4', ''), story('5', '')]);
+const place = (text: string): StoryPlace => ({ group: Number(text[0]), story: Number(text[1]) });
+
+test('each creator has one group, by name where there is no id', () => {
+  expect(groups.map((group) => group.stories.map(({ id }) => id).join(''))).toEqual(['13', '2', '45']);
+});
+
+test.each([
+  ['00', '01'],
+  ['01', '10'],
+  ['21', null],
+])('behind %s comes %s', (from, to) => {
+  expect(nextPlace(groups, place(from))).toEqual(to && place(to));
+});
+
+test.each([
+  ['01', 30, '01'],
+  ['01', 20, '00'],
+  ['10', 20, '01'],
+  ['00', 20, '00'],
+])('back from %s at %i %% leads to %s', (from, progress, to) => {
+  expect(previousPlace(groups, place(from), progress)).toEqual(place(to));
+});
+
+test.each([
+  [{ mediaType: 'video' }, true],
+  [{ mediaUrl: '/clip.MOV' }, true],
+  [{ mediaUrl: '/clip.avi' }, true],
+  [{ mediaUrl: 'data:video/mp4;base64,AA' }, true],
+  [{ mediaUrl: '/clip.webp' }, false],
+])('%o is a video: %s', (more, isVideo) => {
+  expect(isVideoStory(story('1', 'ada', more))).toBe(isVideo);
+});

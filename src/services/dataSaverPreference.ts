@@ -1,0 +1,26 @@
+import { createStore, storedText, useStore, windowSignal } from '#/client/kit/state.ts';
+import { currentUserId, onAccountChange } from './accountScope.ts';
+
+const stored = storedText('kelumi:data-saver');
+const changed = windowSignal<boolean | undefined>('kelumi:data-saver-change');
+
+/** Whether videos come in their smaller form. On unless a signed-in user switched it off. */
+export const isDataSaverEnabled = (): boolean => !currentUserId() || ['', 'true'].includes(stored.read());
+
+export function setDataSaverEnabled(wanted: boolean): void {
+  const enabled = wanted || !currentUserId();
+  stored.write(String(enabled));
+  changed.send(enabled);
+}
+
+const dataSaver = createStore({ enabled: isDataSaverEnabled() });
+const readAgain = () => dataSaver.set({ enabled: isDataSaverEnabled() });
+
+onAccountChange(readAgain);
+if (typeof window !== 'undefined') {
+  changed.listen((enabled) => (typeof enabled === 'boolean' ? dataSaver.set({ enabled }) : readAgain()));
+  // Another tab may have changed it.
+  window.addEventListener('storage', readAgain);
+}
+
+export const useDataSaver = (): boolean => useStore(dataSaver, ({ enabled }) => enabled);

@@ -1,0 +1,149 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { fakeApi, fakePage, refusal } from './testPage.ts';
+
+beforeEach(() => {
+  vi.resetModules();
+  vi.useRealTimers();
+});
+
+async function load(origin?: string) {
+  const page = fakePage(origin);
+  const { apiClient } = await import('./apiClient.ts');
+  const { setIdentity } = await import('./accountScope.ts');
+  const { messagingService } = await import('./messagingService.ts');
+  apiClient.setToken('token');
+  setIdentity('usr_1', '');
+  return { ...page, apiClient, messagingService };
+}
+
+test('only what the user uploaded to this very conversation is attached as it is', async () => {
+  const { messagingService } = await load('http://localhost:3000');
+  const uploaded = { mediaUrl: 'uploaded', mediaType: 'image' };
+  const sent = fakeApi(({ method }) => (method === 'POST' ? uploaded : new Response('bytes')));
+  const own = 'http://localhost:3000/api/messages/media/users/usr_1/messages/conv_1/a.png';
+  const older = own.replace('/api/messages/', '/api/posts/');
+  const cases = [
+    [own, own],
+    [`${own}?ticket=abc`, own],
+    [older, older],
+    [own.replace('usr_1', 'usr_2'), 'uploaded'],
+    [own.replace('conv_1', 'conv_2'), 'uploaded'],
+    [own.replace('localhost', 'evil.example'), 'uploaded'],
+    ['blob:http://localhost:3000/1', 'uploaded'],
+  ];
+  for (const [url = '', mediaUrl] of cases)
+    expect(await messagingService.persistMediaUrl('conv_1', url, 'a.png', 'image')).toEqual({ mediaUrl, mediaType: 'image' });
+  expect(sent.filter(({ method }) => method === 'GET').every(({ headers }) => !headers.has('Authorization'))).toBe(true);
+});
+
+test.each([
+  [new Response(null, { status: 404 }), 'The selected media could not be read for upload.'],
+  [new Response(''), 'The selected media file is empty.'],
+])('media that cannot be read is not uploaded: %#', async (answer, message) => {
+  const { messagingService } = await load();
+  const sent = fakeApi(() => answer);
+  await expect(messagingService.persistMediaUrl('conv_1', 'blob:1', 'a.png', 'image')).rejects.toThrow(message);
+  expect(sent).toHaveLength(1);
+});
+
+test('the first link to a message’s media is kept while it opens', async () => {
+  const { messagingService } = await load();
+  let ticket = 0;
+  const sent = fakeApi(({ method }) => {
+    ticket += 1;
+    const link = `https://kelumi.test/a.png?ticket=${ticket}`;
+    return method === 'POST' ? { id: 'msg_1', mediaUrl: link } : [{ id: 'msg_1', media_url: link }];
+  });
+  const read = async () => (await messagingService.listMessages('conv/1', { before: 0, limit: 50 }))[0]?.media_url;
+  const { mediaUrl } = await messagingService.sendMessage('conv/1', { text: 'Hi' });
+  expect([await read(), await read()]).toEqual([mediaUrl, mediaUrl]);
+  expect(sent.at(-1)?.path).toBe('/api/messages/conversations/conv%2F1/messages?limit=50');
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 3_600_000);
+  expect(await read()).toBe('https://kelumi.test/a.png?ticket=4');
+  clock.mockRestore();
+});
+
+class FakeSocket extends EventTarget {
+  static readonly CLOSING = 2;
+  static opened: FakeSocket[] = [];
+  readyState = 1;
+  readonly url: string;
+  constructor(url: URL) {
+    super();
+    this.url = String(url);
+    FakeSocket.opened.push(this);
+  }
+  close() {
+    this.readyState = 3;
+    this.dispatchEvent(new Event('close'));
+  }
+  say(frame: unknown) {
+    this.dispatchEvent(new MessageEvent('message', { data: typeof frame === 'string' ? frame : JSON.stringify(frame) }));
+  }
+}
+
+async function loadLive() {
+  vi.useFakeTimers();
+  vi.stubGlobal('WebSocket', FakeSocket);
+  FakeSocket.opened = [];
+  const loaded = await load();
+  const show = async (isShown: boolean) => {
+    loaded.document.hidden = !isShown;
+    loaded.document.dispatchEvent(new Event('visibilitychange'));
+    await vi.advanceTimersByTimeAsync(0);
+  };
+  return { ...loaded, show, pass: (ms: number) => vi.advanceTimersByTimeAsync(ms), sockets: FakeSocket.opened };
+}
+
+test('a conversation stays connected: ready when the room says so, again after a loss, and not while hidden', async () => {
+  const { messagingService, show, pass, sockets } = await loadLive();
+  let tickets = 0;
+  const sent = fakeApi(() => {
+    tickets += 1;
+    return tickets === 1 ? refusal(503, 'DOWN') : { ticket: `t${tickets}` };
+  });
+  const heard: string[] = [];
+  const states: boolean[] = [];
+  await show(false);
+  const stop = messagingService.connectRealtime(
+    'conv_1',
+    ({ type }) => heard.push(type),
+    (isReady) => states.push(isReady),
+  );
+  await pass(60_000);
+  expect(sent).toHaveLength(0);
+
+  await show(true);
+  await pass(2999);
+  expect(sockets).toHaveLength(0);
+  await pass(1);
+  expect(sockets.map(({ url }) => url)).toEqual(['wss://kelumi.test/api/messages/realtime?ticket=t2']);
+  const [first] = sockets;
+  for (const frame of ['{', '5', 'null', '{"type":1}', { type: 'connection:ready' }, { type: 'message:new' }]) first?.say(frame);
+  expect([heard, states]).toEqual([['connection:ready', 'message:new'], [true]]);
+
+  first?.close();
+  expect(states).toEqual([true, false]);
+  await pass(1500);
+  expect(sockets).toHaveLength(2);
+
+  await show(false);
+  expect([sockets[1]?.readyState, states]).toEqual([3, [true, false, false]]);
+  await show(true);
+  expect(sockets).toHaveLength(3);
+  stop();
+  await pass(60_000);
+  expect([sockets[2]?.readyState, sockets.length]).toEqual([3, 3]);
+});
+
+test('the inbox connects only for somebody who is signed in', async () => {
+  const { messagingService, apiClient, show, pass, sockets } = await loadLive();
+  fakeApi(() => ({ ticket: 't' }));
+  apiClient.setToken('');
+  messagingService.connectInboxRealtime(() => undefined);
+  await pass(60_000);
+  expect(sockets).toHaveLength(0);
+  apiClient.setToken('token');
+  await show(true);
+  expect(sockets).toHaveLength(1);
+});

@@ -1,0 +1,122 @@
+import type {
+  ConversationRecord,
+  EditedMessage,
+  MessageMediaKind,
+  MessageRecord,
+  MessageReportReason,
+  MessageReportResult,
+  NewMessage,
+  OpenedConversation,
+  Reaction,
+  RealtimeTicket,
+  SentMessage,
+  ToggledReaction,
+  UploadedMessageMedia,
+} from '#/shared/wire/messages.ts';
+import { currentUserId } from './accountScope.ts';
+import { apiClient, apiOrigin } from './apiClient.ts';
+import { firstLink } from './messageLinks.ts';
+import { readData } from './readData.ts';
+import { keepConnected, type OnConnection, type OnEvent } from './realtimeConnection.ts';
+
+const ROOT = '/api/messages';
+const pathOf = (conversationId: string, ...parts: string[]): string =>
+  [`${ROOT}/conversations`, ...[conversationId, ...parts].map(encodeURIComponent)].join('/');
+
+async function getTicket(path: string, body: unknown, failure: string): Promise<string> {
+  return readData(await apiClient.post<RealtimeTicket>(`${ROOT}/${path}`, body), failure).ticket;
+}
+
+/** The plain address of media that the signed-in user has already uploaded to this conversation. */
+function uploadedAddress(conversationId: string, url: string): string | null {
+  const [address = ''] = url.split(/[?#]/);
+  const folder = `media/users/${currentUserId()}/messages/${conversationId}/`;
+  return ['messages', 'posts'].some((owner) => address.startsWith(`${apiOrigin()}/api/${owner}/${folder}`)) ? address : null;
+}
+
+/** Direct messages. Failures throw with the server's words, else with those of the call. */
+export const messagingService = {
+  async sendTyping(conversationId: string, typing: boolean): Promise<void> {
+    readData(await apiClient.post(`${ROOT}/typing`, { conversationId, typing }), 'Typing status could not be sent.');
+  },
+
+  async getUnreadCount(): Promise<number> {
+    const { count } = readData(await apiClient.get<{ count?: number }>(`${ROOT}/unread-count`), 'Could not load unread message count.');
+    return Math.max(0, Number(count) || 0);
+  },
+
+  listConversations: async () =>
+    readData(await apiClient.get<ConversationRecord[]>(`${ROOT}/conversations`), 'Could not load conversations.'),
+
+  openConversation: async (peerId: string) =>
+    readData(await apiClient.post<OpenedConversation>(pathOf(peerId), {}), 'Could not open conversation.'),
+
+  /** Oldest first. `before` is the time of the oldest message that is already there. */
+  async listMessages(conversationId: string, { before, limit }: { before?: number; limit?: number } = {}): Promise<MessageRecord[]> {
+    const query = new URLSearchParams();
+    if (before) query.set('before', String(before));
+    if (limit) query.set('limit', String(limit));
+    const path = pathOf(conversationId, 'messages') + (query.size > 0 ? `?${query}` : '');
+    const messages = readData(await apiClient.get<MessageRecord[]>(path), 'Could not load messages.');
+    return messages.map((message) => ({ ...message, media_url: firstLink(message.id, message.media_url) }));
+  },
+
+  async uploadMedia(conversationId: string, media: Blob, name: string, mediaType: MessageMediaKind): Promise<UploadedMessageMedia> {
+    let photo: File | null = null;
+    if (mediaType === 'image' && media instanceof File) {
+      const { optimizePhotoForUpload } = await import('#/client/shared/photoOptimizer.ts');
+      photo = await optimizePhotoForUpload(media);
+    }
+    const path = pathOf(conversationId, 'media');
+    const answer = await apiClient.upload<UploadedMessageMedia>(path, photo ?? media, photo?.name ?? name, { mediaType });
+    return readData(answer, 'Media upload failed.');
+  },
+
+  /** Brings a recording, a pick or a remote picture into the conversation, ready for `sendMessage`. */
+  async persistMediaUrl(conversationId: string, url: string, name: string, mediaType: MessageMediaKind): Promise<UploadedMessageMedia> {
+    const mediaUrl = uploadedAddress(conversationId, url);
+    if (mediaUrl) return { mediaUrl, mediaType };
+    const response = await fetch(url);
+    if (!response.ok) throw new Error('The selected media could not be read for upload.');
+    const media = await response.blob();
+    if (media.size === 0) throw new Error('The selected media file is empty.');
+    return messagingService.uploadMedia(conversationId, media, name, mediaType);
+  },
+
+  async sendMessage(conversationId: string, message: NewMessage): Promise<SentMessage> {
+    const answer = await apiClient.post<SentMessage>(pathOf(conversationId, 'messages'), message);
+    const sent = readData(answer, 'Message could not be sent.');
+    return { ...sent, mediaUrl: firstLink(sent.id, sent.mediaUrl) };
+  },
+
+  editMessage: async (conversationId: string, messageId: string, text: string) =>
+    readData(await apiClient.patch<EditedMessage>(pathOf(conversationId, 'messages', messageId), { text }), 'Message could not be edited.'),
+
+  async deleteMessage(conversationId: string, messageId: string): Promise<void> {
+    readData(await apiClient.delete(pathOf(conversationId, 'messages', messageId)), 'Message could not be deleted.');
+  },
+
+  reportMessage: async (messageId: string, report: { reason: MessageReportReason; details?: string }) =>
+    readData(
+      await apiClient.post<MessageReportResult>(`${ROOT}/messages/${encodeURIComponent(messageId)}/report`, report),
+      'Could not report this message.',
+    ),
+
+  toggleReaction: async (messageId: string, reaction: Reaction) =>
+    readData(
+      await apiClient.post<ToggledReaction>(`${ROOT}/messages/${encodeURIComponent(messageId)}/reactions`, { reaction }),
+      'Reaction could not be saved.',
+    ),
+
+  /** Follows an open conversation. Gives the function that ends it. */
+  connectRealtime(conversationId: string, onEvent: OnEvent, onConnection?: OnConnection): () => void {
+    const ticket = () => getTicket('realtime-ticket', { conversationId }, 'Could not start real-time messaging.');
+    return keepConnected({ getTicket: ticket, onEvent, onConnection });
+  },
+
+  /** Hears of new and read messages in all conversations, as long as somebody is signed in. */
+  connectInboxRealtime(onEvent: OnEvent, onConnection?: OnConnection): () => void {
+    const ticket = () => getTicket('realtime-inbox-ticket', {}, 'Could not start inbox real-time updates.');
+    return keepConnected({ getTicket: ticket, onEvent, onConnection, mayConnect: () => apiClient.getToken() !== '' });
+  },
+};

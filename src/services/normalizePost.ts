@@ -1,0 +1,82 @@
+import type { PostCreator, PostRecord } from '#/shared/wire/posts.ts';
+import type { CreatorProfile, FeedPost } from './records.ts';
+
+/** A record as the API may send it: every field may be missing. */
+type Loose<Fields> = { [Name in keyof Fields]?: Fields[Name] | null };
+type SentPost = Loose<Omit<PostRecord, 'creator'> & { creator: Loose<PostCreator>; mediaDimensions: FeedPost['mediaDimensions'] }>;
+
+const LIKERS = 3;
+
+/** Names that the server made up from an id. */
+const isMadeUp = (name: string): boolean => /^(usr|user)[_-]/i.test(name);
+
+/** The handle to show, with "@". */
+export function publicHandle(username?: string | null, userId?: string | null): string {
+  const handle = String(username ?? '')
+    .trim()
+    .replace(/^@/, '');
+  return handle === '' || handle === String(userId ?? '').trim() || isMadeUp(handle) ? '@creator' : `@${handle}`;
+}
+
+/** The name to show, for somebody whose handle `publicHandle` gave. */
+export function publicName(name: string | null | undefined, handle: string): string {
+  const trimmed = String(name ?? '').trim();
+  if (trimmed && !isMadeUp(trimmed)) return trimmed;
+  return handle === '@creator' ? 'Kelumi Creator' : handle.replace(/^@/, '');
+}
+
+const count = (value: unknown): number => Number(value) || 0;
+
+function normalizeCreator(sent: Loose<PostCreator>): CreatorProfile {
+  const username = publicHandle(sent.username, sent.id);
+  return {
+    id: String(sent.id ?? ''),
+    username,
+    name: publicName(sent.name, username),
+    avatar: sent.avatar || '',
+    videoAvatarUrl: sent.videoAvatarUrl || null,
+    isVerified: Boolean(sent.isVerified),
+    location: sent.location || '',
+    bio: sent.bio || '',
+    followers: sent.followers || '0',
+    totalTipped: count(sent.totalTipped),
+  };
+}
+
+/** A post of the API as the client's lists and cards hold it. */
+export function normalizePost(sent: SentPost): FeedPost {
+  const aspectRatio = Number(sent.aspectRatio);
+  return {
+    id: String(sent.id ?? ''),
+    creator: normalizeCreator(sent.creator ?? {}),
+    caption: sent.caption || '',
+    mediaUrls: Array.isArray(sent.mediaUrls) ? sent.mediaUrls : [],
+    likes: count(sent.likes),
+    likedBy: Array.isArray(sent.likedBy) ? sent.likedBy.filter((liker) => liker?.id && liker.avatar).slice(0, LIKERS) : [],
+    isLikedByMe: Boolean(sent.isLikedByMe),
+    commentsCount: count(sent.commentsCount),
+    shares: count(sent.shares),
+    viewsCount: count(sent.viewsCount),
+    tippedAmount: count(sent.tippedAmount),
+    location: sent.location || '',
+    timestamp: sent.timestamp || 'just now',
+    category: sent.category || 'General',
+    mediaType: sent.mediaType ?? undefined,
+    isVideo: Boolean(sent.isVideo),
+    posterUrl: sent.posterUrl || undefined,
+    videoWidth: count(sent.videoWidth) || undefined,
+    videoHeight: count(sent.videoHeight) || undefined,
+    aspectRatio: aspectRatio > 0 ? aspectRatio : undefined,
+    mediaDimensions: Array.isArray(sent.mediaDimensions) ? sent.mediaDimensions : undefined,
+    allowSoundReuse: Boolean(sent.allowSoundReuse),
+    isEcommerce: Boolean(sent.isEcommerce),
+    ecommercePrice: sent.ecommercePrice ?? undefined,
+    repostsCount: count(sent.repostsCount),
+    isRepost: Boolean(sent.isRepost),
+    isQuote: Boolean(sent.isQuote),
+    parentPostId: sent.parentPostId || undefined,
+    audioTrack: sent.audioTrack ?? undefined,
+    seriesInfo: sent.seriesInfo ?? undefined,
+    poll: sent.poll ?? undefined,
+  };
+}

@@ -1,0 +1,130 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import type { NotificationRecord } from '#/shared/wire/notifications.ts';
+import { fakeApi, fakePage, refusal } from './testPage.ts';
+
+const MINUTE = 60_000;
+const HOUR = 60 * MINUTE;
+
+const record = (id: string, more: Partial<NotificationRecord> = {}): NotificationRecord => ({
+  id,
+  type: 'comment',
+  text: 'Obi commented on your post.',
+  targetType: 'post',
+  targetId: 'post_1',
+  commentId: null,
+  mediaThumbnail: null,
+  isRead: false,
+  createdAt: Date.now(),
+  actor: { id: 'usr_2', username: 'obi', name: 'Obi', avatar: '', isVerified: false },
+  postId: 'post_1',
+  isReel: false,
+  ...more,
+});
+
+beforeEach(() => {
+  vi.resetModules();
+  vi.useRealTimers();
+});
+
+async function load() {
+  fakePage();
+  const { apiClient } = await import('./apiClient.ts');
+  const { setIdentity } = await import('./accountScope.ts');
+  const signIn = (id: string) => {
+    apiClient.setToken(id);
+    setIdentity(id, '');
+  };
+  signIn('usr_1');
+  const service = await import('./notificationService.ts');
+  const ids = () => service.getNotificationList().map(({ id }) => id);
+  return { ...service, ids, signIn };
+}
+
+test('a record becomes a row, also when its actor is gone', async () => {
+  const { toNotificationItem } = await load();
+  const now = Date.now();
+  expect(toNotificationItem(record('a', { createdAt: now - 48 * HOUR + 1 }), now)).toMatchObject({
+    actorUsername: 'obi',
+    actorAvatar: '/kelumi-logo.png',
+    time: '1d',
+    section: 'featured',
+    creatorObj: { id: 'usr_2', username: 'obi', avatar: '/kelumi-logo.png', followers: '0' },
+  });
+  const orphan = toNotificationItem(record('b', { actor: null, createdAt: now - 48 * HOUR }), now);
+  expect(orphan).toMatchObject({ actorId: '', actorName: 'Kelumi', actorUsername: 'kelumi', time: '2d', section: 'earlier' });
+  expect(orphan.creatorObj).toBeUndefined();
+});
+
+test('a cleared list stays empty only if the server agrees', async () => {
+  const { refreshNotificationList, clearNotificationList, ids } = await load();
+  let refuses = true;
+  fakeApi(({ method }) => {
+    if (method === 'GET') return [record('a'), record('b')];
+    return refuses ? refusal(500, 'SERVER_ERROR', 'Not now.') : {};
+  });
+  await refreshNotificationList();
+  const clearing = clearNotificationList();
+  expect(ids()).toEqual([]);
+  expect([await clearing, ids()]).toEqual([false, ['a', 'b']]);
+  const { notices } = await import('#/client/kit/notices/notify.ts');
+  expect(notices.get().list).toMatchObject([{ text: 'Not now.', kind: 'error' }]);
+
+  refuses = false;
+  const [, done] = await Promise.all([refreshNotificationList(), clearNotificationList()]);
+  expect([done, ids()]).toEqual([true, []]);
+});
+
+test('what another account asked for is dropped, and a failure keeps the list', async () => {
+  const { refreshNotificationList, ids, signIn } = await load();
+  let answer: () => unknown = () => [record('a')];
+  fakeApi(() => answer());
+  await refreshNotificationList();
+  answer = () => refusal(500, 'SERVER_ERROR');
+  expect([await refreshNotificationList(), ids()]).toEqual([false, ['a']]);
+  answer = () => [record('b')];
+  const late = refreshNotificationList();
+  signIn('usr_3');
+  await late;
+  expect(ids()).toEqual([]);
+});
+
+test('the badges count for whoever is signed in, and fetch the list when there is news', async () => {
+  vi.useFakeTimers();
+  const { ids, signIn, markNotificationListRead } = await load();
+  vi.stubGlobal(
+    'WebSocket',
+    class extends EventTarget {
+      close() {}
+    },
+  );
+  const unread = { messages: 2, notifications: 150 };
+  const sent = fakeApi(({ method, path }) => {
+    if (method === 'POST') return { ticket: 't' };
+    if (path === '/api/messages/unread-count') return { count: unread.messages };
+    if (path === '/api/notifications/unread-count') return { count: unread.notifications };
+    return Array.from({ length: Math.min(100, unread.notifications) }, (_, index) => record(`n${index}`));
+  });
+  const asked = () => sent.splice(0).map(({ path }) => path);
+  const { unreadCounts, watchUnreadCounts } = await import('./unreadCounts.ts');
+  watchUnreadCounts();
+  await vi.advanceTimersByTimeAsync(10);
+  expect(unreadCounts.get()).toEqual({ messages: 2, notifications: 150 });
+
+  Object.assign(unread, { messages: 3, notifications: 1 });
+  // One is under way, the others are one.
+  for (let times = 0; times < 3; times += 1) window.dispatchEvent(new Event('storage'));
+  asked();
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(asked()).toEqual(['/api/messages/unread-count', '/api/notifications/unread-count', '/api/notifications?limit=100']);
+  expect([unreadCounts.get(), ids()]).toEqual([{ messages: 3, notifications: 1 }, ['n0']]);
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(asked()).toEqual(['/api/notifications/unread-count']);
+  await markNotificationListRead();
+  expect(unreadCounts.get().notifications).toBe(0);
+
+  signIn('');
+  expect(unreadCounts.get()).toEqual({ messages: 0, notifications: 0 });
+  asked();
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(asked()).toEqual([]);
+});

@@ -1,0 +1,47 @@
+import type { FeedCursor, ReelRecord, ReelsPage } from '#/shared/wire/posts.ts';
+import { apiClient } from './apiClient.ts';
+import { readData } from './readData.ts';
+import type { ReelItem } from './records.ts';
+
+/** A reel as the API may send it: older records lack some fields and name others differently. */
+type SentReel = Partial<Omit<ReelRecord, 'creator'>> & { creator?: ReelRecord['creator'] & { video_avatar_url?: string | null } };
+
+function readReel(sent: SentReel | null): ReelItem | null {
+  if (!sent?.id || !sent.creator) return null;
+  const mediaUrls = Array.isArray(sent.mediaUrls) ? sent.mediaUrls : sent.videoUrl ? [sent.videoUrl] : [];
+  const videoUrl = sent.videoUrl || mediaUrls[0] || '';
+  if (!videoUrl && !sent.posterUrl) return null;
+
+  const named = (Array.isArray(sent.categories) ? sent.categories : []).filter((name) => String(name ?? '').trim());
+  const category = String(sent.category || named[0] || 'General');
+  return {
+    ...(sent as ReelRecord),
+    mediaUrls,
+    videoUrl,
+    mediaType: sent.mediaType || 'video',
+    category,
+    categories: named.length > 0 ? named : [category],
+    creator: { ...sent.creator, videoAvatarUrl: sent.creator.videoAvatarUrl || sent.creator.video_avatar_url || null },
+  };
+}
+
+/** The reels of an answer, made uniform. What nobody could watch is left out. */
+export function readReels(sent: unknown): ReelItem[] {
+  return Array.isArray(sent) ? sent.map(readReel).filter((reel) => reel !== null) : [];
+}
+
+export interface ReelItemPage {
+  reels: ReelItem[];
+  /** Null at the end. */
+  nextCursor: FeedCursor | null;
+}
+
+export const reelsService = {
+  /** A page of "For You". */
+  async getPage(limit: number, cursor?: FeedCursor | null, failure = 'Could not load Reels.'): Promise<ReelItemPage> {
+    const query = new URLSearchParams({ category: 'For You', limit: String(limit) });
+    if (cursor) query.set('cursor', cursor);
+    const page = readData(await apiClient.get<ReelsPage>(`/api/reels?${query}`), failure);
+    return { reels: readReels(page?.reels), nextCursor: page?.nextCursor || null };
+  },
+};

@@ -1,0 +1,36 @@
+import { apiClient } from './apiClient.ts';
+import { lookUp } from './lookUp.ts';
+
+/** A creator whom the user may like to support. */
+export interface SupportOpportunity {
+  creatorId: string;
+  /** The server's ranking, echoed in events. */
+  score: number;
+  reason: 'high_affinity' | 'repeat_engagement' | 'deep_engagement';
+  suggestedSupport: 'tip' | 'subscribe' | 'paid_content';
+  suggestedAmountNaira: number;
+  /** "repeat_support", "relationship", "high_engagement", or another reason that has no words of its own. */
+  decisionReason: string;
+  /** `username` comes without "@". */
+  creator: { id: string; username: string; displayName: string; avatarUrl: string; isVerified: boolean };
+}
+
+export interface SupportEvent {
+  type: 'shown' | 'dismissed' | 'actioned';
+  creatorId: string;
+  score: number;
+}
+
+export const supportOpportunityService = {
+  /** Empty when the server has nothing to suggest or refuses. */
+  async getOpportunities(limit = 5): Promise<SupportOpportunity[]> {
+    const answer = await lookUp(`/api/support/opportunities?limit=${Math.min(10, Math.max(1, limit))}`);
+    // This answer carries its list beside `success`, not in `data`.
+    const { opportunities } = answer as { opportunities?: SupportOpportunity[] };
+    return Array.isArray(opportunities) ? opportunities : [];
+  },
+
+  async recordEvent({ type, creatorId, score }: SupportEvent): Promise<void> {
+    await apiClient.post('/api/support/events', { type, creatorId, score });
+  },
+};
