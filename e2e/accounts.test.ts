@@ -48,9 +48,12 @@ async function addPost(token: string): Promise<void> {
 /** The code in the mail that came as the given one. */
 async function codeOfMail(number: number): Promise<string> {
   const folder = join(product.data, 'mail');
-  await expect.poll(() => readdirSync(folder).length, { timeout: 5000 }).toBe(number);
-  const newest = readdirSync(folder).sort().at(-1) ?? '';
-  return /code[^\d]*(\d{6})/i.exec(readFileSync(join(folder, newest), 'utf8'))?.[1] ?? '';
+  const read = () => {
+    const name = readdirSync(folder).sort()[number - 1];
+    return (name && /: (\d{6})\s/.exec(readFileSync(join(folder, name), 'utf8'))?.[1]) || '';
+  };
+  await expect.poll(read, { timeout: 5000 }).toHaveLength(6);
+  return read();
 }
 
 /** The hello of the first start would cover everything for some seconds. */

@@ -2,23 +2,31 @@ import { readFileSync } from 'node:fs';
 import { gzipSync } from 'node:zlib';
 
 const LIMIT_KB = 180;
+/** What draws the posts of Home: it comes after the entry, but nobody has touched the screen by then. */
+const HOME_PIECES = ['FeedCard', 'HomeReelCard', 'FeedVideoPlayer'];
 
 interface Piece {
+  name?: string;
   file: string;
   isEntry?: boolean;
   imports?: string[];
 }
 
-/** The entry and whatever it cannot start without; screens that load later do not count. */
+/** The entry, Home's pieces and whatever they cannot start without; screens that load later do not count. */
 function firstScreen(manifest: Record<string, Piece>): string[] {
   const files = new Set<string>();
-  const add = (name: string) => {
-    const piece = manifest[name];
+  const add = (piece?: Piece) => {
     if (!piece || files.has(piece.file)) return;
     files.add(piece.file);
-    for (const next of piece.imports ?? []) add(next);
+    for (const next of piece.imports ?? []) add(manifest[next]);
   };
-  for (const [name, piece] of Object.entries(manifest)) if (piece.isEntry) add(name);
+  const pieces = Object.values(manifest);
+  pieces.filter((piece) => piece.isEntry).forEach(add);
+  for (const name of HOME_PIECES) {
+    const found = pieces.find((piece) => piece.name === name);
+    if (!found) throw new Error(`The build has no piece "${name}" any more: what does Home load in its place?`);
+    add(found);
+  }
   return [...files];
 }
 

@@ -1,6 +1,6 @@
 import { type ChildProcess, spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, rmSync, statSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { createInterface } from 'node:readline';
@@ -32,7 +32,9 @@ describe('the server process', { timeout: 60_000 }, () => {
 
   test('what was answered as done is there after the process was killed in the middle of its work', async () => {
     const data = { DATA_DIR: join(folder, 'data') };
+    mkdirSync(data.DATA_DIR);
     const first = await start(data);
+    for (const name of ['kelumi.db', 'kelumi.db-wal', 'jwt-secret']) expect(statSync(join(data.DATA_DIR, name)).mode & 0o077).toBe(0);
     const password = 'correct horse';
     const register = async (username: string) => {
       const body = JSON.stringify({ username, password, confirmPassword: password, birth_date: '1995-05-05', gender: 'female' });

@@ -1,4 +1,4 @@
-import { mkdtempSync, readFileSync, rmSync, statSync } from 'node:fs';
+import { globSync, mkdtempSync, readFileSync, rmSync, statSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { parseEnv } from 'node:util';
@@ -23,7 +23,12 @@ test('money, mail and trial plans need a data folder, and there the signing secr
   expect(statSync(join(folder, 'data', 'jwt-secret')).mode & 0o777).toBe(0o600);
 });
 
-test('the example file names every setting', () => {
-  const example = parseEnv(readFileSync(join(import.meta.dirname, '../../.env.example'), 'utf8'));
-  expect(SETTING_NAMES.filter((name) => example[name] === undefined)).toEqual([]);
+test('the example file names and explains every setting, and copied as it is it sets none', () => {
+  const root = join(import.meta.dirname, '../..');
+  const text = readFileSync(join(root, '.env.example'), 'utf8');
+  const clientFiles = globSync('src/{client,services}/**/*.{ts,tsx}', { cwd: root });
+  const clientNames = clientFiles.flatMap((file) => readFileSync(join(root, file), 'utf8').match(/\bVITE_[A-Z_]+/g) ?? []);
+  const example = parseEnv(text);
+  expect([...SETTING_NAMES, ...clientNames].filter((name) => example[name] !== '')).toEqual([]);
+  expect(text.match(/^\w+= *$/gm)).toBeNull();
 });

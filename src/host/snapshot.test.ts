@@ -5,6 +5,7 @@ import { afterAll, beforeEach, describe, expect, test, vi } from 'vitest';
 import { KelumiDatabase } from '../server/db.ts';
 import { LocalD1Database } from '../server/localD1.ts';
 import { applyMigrations } from '../server/migrations.ts';
+import { insertPost } from '../worker/testPost.ts';
 import { keepInSnapshot } from './snapshot.ts';
 
 describe('the snapshot', () => {
@@ -27,6 +28,7 @@ describe('the snapshot', () => {
     const treasury = await db.list('SELECT * FROM wallets');
     await db.createUser({ id: 'usr_ada', username: 'ada', display_name: 'Ada', email: 'ada@kelumi.test' });
     await db.change('UPDATE wallets SET balance_kobo = ? WHERE user_id = ?', 250_000, 'usr_ada');
+    await insertPost(db, 'usr_ada');
     expect(statSync(path).mode & 0o777).toBe(0o600);
 
     chmodSync(path, 0o644);
@@ -36,6 +38,7 @@ describe('the snapshot', () => {
       { type: 'integer', balance_kobo: 250_000 },
     ]);
     expect(await next.list("SELECT * FROM wallets WHERE user_id <> 'usr_ada'")).toEqual(treasury);
+    expect(await next.list('SELECT author_id, surface FROM posts')).toEqual([{ author_id: 'usr_ada', surface: 'home' }]);
     await next.change("UPDATE users SET bio = 'Hi' WHERE id = 'usr_ada'");
     expect([statSync(path).mode & 0o777, readdirSync(folder)]).toEqual([0o600, ['tables.json']]);
   });

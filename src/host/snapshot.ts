@@ -55,22 +55,22 @@ function tableNames({ engine }: LocalD1Database): string[] {
 /** Fills one table; gives back the rows that its rules refuse. Columns that it does not know are added. */
 function fillTable(database: LocalD1Database, table: string, rows: unknown[]): unknown[] {
   const { engine } = database;
-  const known = new Set(
-    engine
-      .prepare(`PRAGMA table_info(${quote(table)})`)
-      .all()
-      .map((column) => String(column.name).toLowerCase()),
-  );
+  const columns = engine.prepare(`PRAGMA table_xinfo(${quote(table)})`).all();
+  const known = new Set(columns.map((column) => String(column.name).toLowerCase()));
+  // Computed from the others, so nobody can write them.
+  const computed = columns.filter((column) => column.hidden !== 0).map((column) => column.name);
   const insert = (row: unknown, orIgnore = '') => {
-    if (!isRecord(row) || Object.keys(row).length === 0) return false;
-    const names = Object.keys(row);
+    if (!isRecord(row)) return false;
+    const stored = Object.entries(row).filter(([name]) => !computed.includes(name));
+    const names = stored.map(([name]) => name);
+    if (names.length === 0) return false;
     try {
       for (const name of names.filter((one) => !known.has(one.toLowerCase()))) {
         engine.exec(`ALTER TABLE ${quote(table)} ADD COLUMN ${quote(name)}`);
         known.add(name.toLowerCase());
       }
       const sql = `INSERT ${orIgnore} INTO ${quote(table)} (${names.map(quote).join(', ')}) VALUES (${names.map(() => '?').join(', ')})`;
-      database.run(database.prepare(sql).bind(...(Object.values(row) as SqlValue[])));
+      database.run(database.prepare(sql).bind(...stored.map(([, value]) => value as SqlValue)));
       return true;
     } catch {
       return false;

@@ -37,25 +37,27 @@ type PoolRow = Omit<DiscoveryCandidate, 'interest_match_count' | 'discovery_scor
 
 const INTEREST_COLUMNS = ['interests', 'future_direction', 'creator_interests'] as const;
 
-/** No row between viewer and candidate in either direction. */
-const unrelated = (table: string, from: string, to: string) =>
-  `NOT EXISTS (SELECT 1 FROM ${table} WHERE ${from} = ?1 AND ${to} = c.id) AND NOT EXISTS (SELECT 1 FROM ${table} WHERE ${from} = c.id AND ${to} = ?1)`;
-
 const POOL_SIZE = 500;
 
+/** Whom the viewer `?1` has had to do with: read once, since each of many candidates is looked up in it. */
+const KNOWN = `SELECT ?1 UNION ALL SELECT following_id FROM follows WHERE follower_id = ?1
+  UNION ALL SELECT blocked_id FROM user_blocks WHERE blocker_id = ?1 UNION ALL SELECT blocker_id FROM user_blocks WHERE blocked_id = ?1
+  UNION ALL SELECT muted_id FROM user_mutes WHERE muter_id = ?1 UNION ALL SELECT muter_id FROM user_mutes WHERE muted_id = ?1
+  UNION ALL SELECT target_user_id FROM recommendation_dismissals WHERE user_id = ?1`;
+
 /** The candidates whom the condition leaves, ordered; badge and common friends are read for the pool alone. */
-const poolSql = (followerCount: string, condition: string, order: string) => `SELECT u.id, u.username, u.display_name, ${avatarSql('u')},
+const poolSql = (
+  followerCount: string,
+  condition: string,
+  order: string,
+) => `SELECT u.id, u.username, u.display_name, ${avatarSql('u')} AS avatar_url,
     u.updated_at AS profile_updated_at, u.bio, u.location, ${badgeSql('u')} AS is_verified, u.banner_url, u.video_avatar_url,
     u.header_video_url, u.audio_intro_url, u.audio_intro_duration, u.theme_preset, u.button_style, u.category, u.subscription_tier,
     u.website, u.interests, u.future_direction, u.creator_interests,
-    (SELECT COUNT(*) FROM follows f JOIN follows mine ON mine.follower_id = ?1 AND mine.following_id = f.follower_id
+    (SELECT COUNT(*) FROM follows f CROSS JOIN follows mine ON mine.follower_id = ?1 AND mine.following_id = f.follower_id
       WHERE f.following_id = u.id) AS mutual_count, pool.follower_count
   FROM (SELECT c.id, c.created_at, ${followerCount} AS follower_count FROM users c
-    WHERE c.status = 'active' AND c.is_discoverable = 1 AND c.id <> ?1 AND ${condition}
-      AND NOT EXISTS (SELECT 1 FROM follows WHERE follower_id = ?1 AND following_id = c.id)
-      AND ${unrelated('user_blocks', 'blocker_id', 'blocked_id')}
-      AND ${unrelated('user_mutes', 'muter_id', 'muted_id')}
-      AND NOT EXISTS (SELECT 1 FROM recommendation_dismissals WHERE user_id = ?1 AND target_user_id = c.id)
+    WHERE c.status = 'active' AND c.is_discoverable = 1 AND c.id NOT IN (${KNOWN}) AND ${condition}
     ORDER BY ${order} c.created_at DESC, c.id LIMIT ${POOL_SIZE}) pool
   CROSS JOIN users u ON u.id = pool.id
   ORDER BY pool.follower_count, pool.created_at DESC, pool.id`;

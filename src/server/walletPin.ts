@@ -1,4 +1,4 @@
-import { constantTimeEqual, hmacHex, randomBytes, sha256Hex, slowHash, verifySlowHash } from './crypto.ts';
+import { base64ToBytes, bytesToBase64, constantTimeEqual, hmacHex, randomBytes, sha256Hex, slowHash, verifySlowHash } from './crypto.ts';
 
 /** How long one PIN entry lets a client move money. */
 export const WALLET_AUTH_LIFE_MS = 900_000;
@@ -70,8 +70,8 @@ export async function createWalletAuthToken(
   const issuedAt = Date.now();
   const expiresAt = issuedAt + lifeMs;
   const payload = `${userId}:${authVersion}:${issuedAt}:${expiresAt}`;
-  const bytes = new TextEncoder().encode(payload);
-  return { token: `${btoa(String.fromCharCode(...bytes))}.${await signHmacSha256(payload, secret)}`, expiresAt };
+  const encoded = bytesToBase64(new TextEncoder().encode(payload));
+  return { token: `${encoded}.${await signHmacSha256(payload, secret)}`, expiresAt };
 }
 
 export async function verifyWalletAuthToken(
@@ -84,7 +84,7 @@ export async function verifyWalletAuthToken(
   const [encoded = '', signature = '', ...rest] = token.split('.');
   if (rest.length > 0 || !token.includes('.')) return refuse('Malformed authorization token format.');
   try {
-    const payload = new TextDecoder('utf-8', { fatal: true }).decode(Uint8Array.from(atob(encoded), (sign) => sign.charCodeAt(0)));
+    const payload = new TextDecoder('utf-8', { fatal: true }).decode(base64ToBytes(encoded));
     if (!constantTimeEqual(await signHmacSha256(payload, secret), signature)) return refuse('Invalid token cryptographic signature.');
     const [userId, version = '', , expiresAt = ''] = payload.split(':');
     if (userId !== expectedUserId) return refuse('Token user mismatch.');

@@ -1,4 +1,5 @@
 // What the client holds of people, posts, reels and comments. The API's own records stand in `src/shared/wire/`.
+import type { CreatorComment } from '#/shared/wire/comments.ts';
 import type { AudioTrack, PostCreator, PostLiker, PostPoll, ReelRecord, SeriesInfo } from '#/shared/wire/posts.ts';
 
 /** Somebody as cards and lists show them. `username` begins with "@", `followers` is ready to show, `totalTipped` is naira. */
@@ -10,29 +11,11 @@ export interface QuotedCommentNote {
   commentText: string;
 }
 
-export interface PostComment {
-  id: string;
-  postId: string;
-  parentId?: string;
-  authorId: string;
+export interface PostComment extends Omit<CreatorComment, 'mediaType'> {
   /** The author's handle without "@", when the server told it. */
   username?: string;
-  creatorName: string;
-  creatorAvatar: string;
   videoAvatarUrl?: string;
-  commentText: string;
-  timestamp: string;
-  createdAt: number;
-  isVerified: boolean;
-  likesCount: number;
-  isLikedByMe: boolean;
-  isVoiceReply: boolean;
-  audioUrl?: string;
-  audioDuration?: string;
-  mediaUrl?: string;
   mediaType?: string;
-  repostsCount: number;
-  isRepostedByMe: boolean;
   replies: PostComment[];
   isPinned?: boolean;
   isEdited?: boolean;

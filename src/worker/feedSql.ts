@@ -20,7 +20,7 @@ export const POST_COLUMNS = `p.id, p.author_id, p.post_type, p.caption, p.media_
   p.tipped_amount_kobo, p.parent_post_id, p.likes_count, p.comments_count, p.shares_count, p.views_count, p.reposts_count, p.created_at`;
 
 /** What it shows of the author, the row of `users` under the alias `u`. */
-export const AUTHOR_COLUMNS = `u.username, u.display_name, ${avatarSql('u')}, u.bio, u.location, u.video_avatar_url, ${badgeSql('u')} AS is_verified`;
+export const AUTHOR_COLUMNS = `u.username, u.display_name, ${avatarSql('u')} AS avatar_url, u.bio, u.location, u.video_avatar_url, ${badgeSql('u')} AS is_verified`;
 
 /** No block in either direction between the reader and the author. */
 export const NOT_BLOCKED = `NOT EXISTS (SELECT 1 FROM user_blocks WHERE blocker_id = ?1 AND blocked_id = u.id)
@@ -95,5 +95,5 @@ export const LIKERS_SQL = `WITH mutual AS MATERIALIZED (SELECT f.following_id AS
     SELECT l.* FROM page CROSS JOIN mutual CROSS JOIN post_likes l ON l.post_id = page.id AND l.user_id = mutual.id WHERE NOT page.few),
   ranked AS (SELECT k.post_id, k.user_id, row_number() OVER (PARTITION BY k.post_id ORDER BY k.created_at DESC, k.user_id) AS place
     FROM known k CROSS JOIN users u ON u.id = k.user_id AND u.status = 'active')
-  SELECT r.post_id, u.id, u.username, u.display_name, ${avatarSql('u')} FROM ranked r CROSS JOIN users u ON u.id = r.user_id
+  SELECT r.post_id, u.id, u.username, u.display_name, ${avatarSql('u')} AS avatar_url FROM ranked r CROSS JOIN users u ON u.id = r.user_id
   WHERE r.place <= 3 ORDER BY r.post_id, r.place`;

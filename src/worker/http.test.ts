@@ -1,4 +1,4 @@
-import { describe, expect, test } from 'vitest';
+import { describe, expect, test, vi } from 'vitest';
 import { handleHttpRequest } from './http.ts';
 import { createTestApp } from './testing.ts';
 
@@ -14,6 +14,15 @@ describe('request entry', () => {
   ])('%s answers %i', async (line, status, message) => {
     const answer = await api(line);
     expect([answer.status, answer.error?.message]).toEqual([status, message]);
+  });
+
+  test('answers may be read by other pages also on the platform, where every response could hold a socket', async () => {
+    class PlatformResponse extends Response {
+      webSocket = null;
+    }
+    vi.stubGlobal('Response', PlatformResponse);
+    expect((await api('GET /api/none')).headers.get('Access-Control-Allow-Origin')).toBe('*');
+    vi.unstubAllGlobals();
   });
 
   test('a failure has exactly code and message, and the envelope says when', async () => {

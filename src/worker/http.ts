@@ -60,8 +60,8 @@ async function answer(request: Request, url: URL, env: WorkerEnv): Promise<Respo
   const handler = DISPATCH.find(([test]) => test(path))?.[1];
   if (!handler) return errorResponse(`Endpoint ${request.method} ${path} not found on Kelumi API.`, 'NOT_FOUND', 404);
 
-  const routeEnv: RouteEnv = { ...env, DB: env.DB ?? defaultLocalDb(), EMAIL_QUEUE: env.EMAIL_QUEUE ?? defaultLocalEmailQueue };
   try {
+    const routeEnv: RouteEnv = { ...env, DB: env.DB ?? defaultLocalDb(), EMAIL_QUEUE: env.EMAIL_QUEUE ?? defaultLocalEmailQueue };
     return await handler(request, url, routeEnv, new KelumiDatabase(routeEnv.DB));
   } catch (error) {
     if (error instanceof HttpError) return error.toResponse();
@@ -78,7 +78,7 @@ export async function handleHttpRequest(request: Request, env: WorkerEnv = {}, _
 
   const response = await answer(request, url, env);
   // An upgrade belongs to the platform and must go back as the very object the room gave.
-  if (response.status === 101 || 'webSocket' in response) return response;
+  if (response.status === 101) return response;
   // Headers of fetched answers are read-only, so they are copied.
   const headers = new Headers(response.headers);
   for (const [name, value] of Object.entries(cors)) headers.set(name, value);

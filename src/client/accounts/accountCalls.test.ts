@@ -46,7 +46,7 @@ test.each([
   ['registerWithWumble', taken, 'Taken.'],
   ['registerNative', plain, 'Registration failed'],
   ['login', plain, 'Invalid username/email/phone or password.'],
-  ['login', lostConnection, 'Failed to fetch'],
+  ['login', lostConnection, 'Login failed'],
 ] as const)('a failed %s leaves the signed-in person signed in', async (call, answer, error) => {
   const { authService } = await openPage({ stored: held, answers: { 'POST /api/auth/register': answer, 'POST /api/auth/login': answer } });
   await authService.init();

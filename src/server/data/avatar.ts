@@ -7,5 +7,5 @@ export const LONGEST_AVATAR_URL = 2048;
  */
 export function avatarSql(userAlias: string): string {
   const size = `octet_length(${userAlias}.avatar_url)`;
-  return `iif(${size} > ${LONGEST_AVATAR_URL}, 'inline:' || ${size} || '-' || ${userAlias}.updated_at, ${userAlias}.avatar_url) AS avatar_url`;
+  return `iif(${size} > ${LONGEST_AVATAR_URL}, 'inline:' || ${size} || '-' || ${userAlias}.updated_at, ${userAlias}.avatar_url)`;
 }

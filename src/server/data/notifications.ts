@@ -1,5 +1,6 @@
 import type { NotificationRecord, NotificationTarget, NotificationType } from '../../shared/wire/notifications.ts';
 import { parseJson } from '../values.ts';
+import { avatarSql } from './avatar.ts';
 import { badgeSql } from './badge.ts';
 import { SocialData } from './social.ts';
 
@@ -55,7 +56,7 @@ export class NotificationData extends SocialData {
   async getNotifications(userId: string, limit = 50): Promise<NotificationRecord[]> {
     const rows = await this.list<NotificationRow>(
       `SELECT n.id, n.type, n.text, n.target_type, n.target_id, n.comment_id, n.media_thumbnail, n.is_read, n.created_at,
-         u.id AS actor_id, u.username, u.display_name, u.avatar_url, ${badgeSql('u')} AS is_verified,
+         u.id AS actor_id, u.username, u.display_name, ${avatarSql('u')} AS avatar_url, ${badgeSql('u')} AS is_verified,
          p.id AS post_id, p.surface, p.poster_url, p.media_urls_json
        FROM (SELECT * FROM notifications n WHERE n.recipient_id = ? ${NEWEST_FIRST} LIMIT ?) n
        LEFT JOIN users u ON u.id = n.actor_id

@@ -1,6 +1,7 @@
 import type { FollowListEntry, RelationshipCounts } from '../../shared/wire/social.ts';
 import { timedId } from '../ids.ts';
 import { notify } from '../notify.ts';
+import { avatarSql } from './avatar.ts';
 import { badgeSql } from './badge.ts';
 import { WalletData } from './wallet.ts';
 
@@ -148,7 +149,7 @@ export class SocialData extends WalletData {
     offset: number,
   ): Promise<FollowListEntry[]> {
     return this.list(
-      `SELECT u.id, u.username, u.display_name, u.avatar_url, u.bio, ${badgeSql('u')} AS is_verified, f.created_at
+      `SELECT u.id, u.username, u.display_name, ${avatarSql('u')} AS avatar_url, u.bio, ${badgeSql('u')} AS is_verified, f.created_at
        FROM (SELECT ${other} AS id, created_at FROM follows WHERE ${own} = ? ORDER BY created_at DESC, ${other} LIMIT ? OFFSET ?) f
        CROSS JOIN users u ON u.id = f.id ORDER BY f.created_at DESC, f.id`,
       userId,

@@ -39,12 +39,15 @@ export class WalletPinData extends MailJobData {
     return this.first('SELECT * FROM wallet_pins WHERE user_id = ?', userId);
   }
 
-  /** Stores a first or a new PIN. Every wallet authorization issued before ends. */
-  async setWalletPin(userId: string, pinHash: string, recoveryCodeHash?: string): Promise<void> {
-    await this.change(
+  /**
+   * Stores a first or a new PIN. Every wallet authorization issued before ends. `replacedHash` is the PIN hash that the
+   * caller found, null for none: when another one stands there by now, nothing changes and the answer is false.
+   */
+  setWalletPin(userId: string, pinHash: string, recoveryCodeHash?: string, replacedHash?: string | null): Promise<boolean> {
+    return this.changeOne(
       `INSERT INTO wallet_pins (user_id, pin_hash, failed_attempts, locked_until, recovery_code_hash, recovery_attempts, auth_version,
          last_authorized_at, created_at, updated_at)
-       VALUES (?1, ?2, 0, NULL, ?3, 0, 1, ?4, ?4, ?4)
+       SELECT ?1, ?2, 0, NULL, ?3, 0, 1, ?4, ?4, ?4 WHERE ?5 OR (SELECT pin_hash FROM wallet_pins WHERE user_id = ?1) IS ?6
        ON CONFLICT (user_id) DO UPDATE SET pin_hash = excluded.pin_hash, failed_attempts = 0, locked_until = NULL,
          recovery_code_hash = COALESCE(excluded.recovery_code_hash, recovery_code_hash), auth_version = auth_version + 1,
          last_authorized_at = excluded.last_authorized_at, updated_at = excluded.updated_at`,
@@ -52,6 +55,8 @@ export class WalletPinData extends MailJobData {
       pinHash,
       recoveryCodeHash || null,
       Date.now(),
+      replacedHash === undefined,
+      replacedHash ?? null,
     );
   }
 

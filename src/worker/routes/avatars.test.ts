@@ -15,7 +15,8 @@ test('lists carry a short address for a picture that is stored inside its row, a
     'http://localhost:3000/api/avatars/usr_1?v=p-1k7l3ft',
   );
   const { id: plain } = await person('obi', { avatar_url: 'https://pictures.test/a.png' });
-  for (const nobody of [plain, 'usr_none']) expect((await raw(`GET /api/avatars/${nobody}`)).status).toBe(404);
+  const { id: broken } = await person('eve', { avatar_url: 'data:image/png;base64,@' });
+  for (const nobody of [plain, broken, 'usr_none']) expect((await raw(`GET /api/avatars/${nobody}`)).status).toBe(404);
   expect(
     ['https://pictures.test/a.png ', ' ', 'data:image/svg+xml;base64,abc'].map((text) => getFeedAvatarUrl(text, '', '', 'none')),
   ).toEqual(['https://pictures.test/a.png', 'none', 'data:image/svg+xml;base64,abc']);

@@ -3,6 +3,16 @@ import { defineRoutes } from '../router.ts';
 import { errorResponse } from '../utils.ts';
 
 const INLINE_PICTURE = /^data:(image\/(?:jpeg|png|webp|gif|avif));base64,/i;
+
+/** The picture's bytes, or null for a text that only begins like one. */
+function decodePicture(text: string): Uint8Array<ArrayBuffer> | null {
+  try {
+    return base64ToBytes(text);
+  } catch {
+    return null;
+  }
+}
+
 const notFound = () => errorResponse('Avatar not found.', 'NOT_FOUND', 404);
 
 /** Serves a picture that is stored inside its user's row; lists carry this short address in its place. */
@@ -16,10 +26,11 @@ export const handleAvatarRoutes = defineRoutes(
         const user = await db.first<{ avatar_url: string | null }>('SELECT avatar_url FROM users WHERE id = ?', params.id ?? '');
         const picture = user?.avatar_url?.trim() ?? '';
         const [prefix, type] = INLINE_PICTURE.exec(picture) ?? [];
-        if (!prefix || !type) return notFound();
+        const bytes = prefix && decodePicture(picture.slice(prefix.length));
+        if (!bytes || !type) return notFound();
         // The address changes with the picture, so a copy under it stays true.
         const cache = url.searchParams.get('v') ? 'public, max-age=31536000, immutable' : 'no-cache';
-        return new Response(base64ToBytes(picture.slice(prefix.length).trim()), {
+        return new Response(bytes, {
           headers: { 'Content-Type': type.toLowerCase(), 'Cache-Control': cache, 'X-Content-Type-Options': 'nosniff' },
         });
       },

@@ -19,16 +19,16 @@ const makeDrops = (emojis: string[]) =>
 
 type Drop = ReturnType<typeof makeDrops>[number];
 
+// How it sways and fades on its way down, at equal distances.
+const SWAY = [0, 0.75, 0.25, -0.125, 1];
+const OPACITY = [0, 1, 1, 0.85, 0];
+
 /** Lets it fall again and again, each time after another pause. Gives the function that ends it. */
 function rain(element: Element, { delay, duration, drift, turn }: Drop): () => void {
-  const at = (x: number, y: string, turns: number) => `translate(${x}px, ${y}) rotate(${turns * turn}deg)`;
-  const frames: Keyframe[] = [
-    { transform: at(0, '-60px', 0), opacity: 0 },
-    { transform: at(drift, '25dvh', 0.5), opacity: 1, offset: 0.25 },
-    { transform: at(-drift / 2, '60dvh', 1), opacity: 1, offset: 0.55 },
-    { transform: at(drift / 2, '95dvh', 1.6), opacity: 0.85, offset: 0.85 },
-    { transform: at(drift, '115dvh', 2), opacity: 0 },
-  ];
+  const frames = SWAY.map((sway, index) => ({
+    transform: `translate(${sway * drift}px, calc(${index * 28.75}dvh - ${60 - index * 15}px)) rotate(${(index * turn) / 2}deg)`,
+    opacity: OPACITY[index],
+  }));
   let falling: Animation;
   const fall = (pause: number) => {
     falling = element.animate(frames, { duration, delay: pause, easing: 'ease-in', fill: 'backwards' });

@@ -33,6 +33,7 @@ export function RegisterEntry({ flow, host }: StepProps) {
       text="Choose your username and password. You can add your email and phone later."
       onSubmit={() => register(flow)}
     >
+      <ErrorBox>{error}</ErrorBox>
       <Field
         {...HANDLE_INPUT}
         label="Username"
@@ -51,7 +52,6 @@ export function RegisterEntry({ flow, host }: StepProps) {
         confirmPassword={confirmPassword}
         onConfirmPasswordChange={(text) => flow.set({ confirmPassword: text, error: null })}
       />
-      <ErrorBox>{error}</ErrorBox>
       <Button
         type="submit"
         look="accent"
@@ -85,6 +85,7 @@ export function Login({ flow, host }: StepProps) {
       text="Sign in with your @username, email address, or phone number."
       onSubmit={() => signIn(flow, host)}
     >
+      <ErrorBox>{error}</ErrorBox>
       <Field
         {...HANDLE_INPUT}
         label="Username, Email, or Phone"
@@ -105,7 +106,6 @@ export function Login({ flow, host }: StepProps) {
       >
         Forgot password?
       </button>
-      <ErrorBox>{error}</ErrorBox>
       <Button type="submit" look="accent" size="large" wide busy={busy === 'login'} disabled={!identifier.trim() || !loginPassword}>
         {busy === 'login' ? 'Signing in...' : 'Sign In to Kelumi'}
       </Button>

@@ -1,9 +1,9 @@
 import { Check, CircleAlert, HeartHandshake } from 'lucide-react';
-import type { ReactNode } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { Button, Chips, cx, Field, Spinner } from '#/client/kit/index.ts';
 import { isAdultBirthDate, RegistrationDetailsFields } from '../RegistrationDetailsFields.tsx';
 import { bareHandle } from '../userRecord.ts';
-import { CREATOR_INTEREST_OPTIONS, FUTURE_DIRECTION_OPTIONS, INTEREST_OPTIONS } from './content.ts';
+import { CREATOR_INTEREST_OPTIONS, FUTURE_DIRECTION_OPTIONS, INTEREST_OPTIONS, WUMBLE_PICTURES } from './content.ts';
 import { filterHandle } from './entry.ts';
 import { changeHandle, firstName, lacksDetails, submit } from './finish.ts';
 import { advance, type Flow, type Mood } from './flow.ts';
@@ -17,6 +17,10 @@ const MOODS: [Mood, string][] = [
 
 export function MoodStep({ flow }: StepProps) {
   const { error } = useFlow(flow);
+  useEffect(() => {
+    // So that every answer finds him in his mood at once.
+    for (const source of Object.values(WUMBLE_PICTURES)) new Image().src = source;
+  }, []);
   const choose = (mood: Mood) => {
     flow.set({ mood });
     advance(flow);

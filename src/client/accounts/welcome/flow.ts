@@ -24,6 +24,8 @@ export interface Host {
 
 const EMPTY = {
   error: null as string | null,
+  /** What the auth service said last. */
+  failure: null as string | null,
   /** What is under way. Until it has ended, nothing else moves the sheet. */
   busy: null as 'register' | 'login' | 'passkey' | 'submit' | Provider | null,
   /** Whom the sheet is for: a user's id, the code of a provider's registration, or nothing for a guest. */
@@ -69,16 +71,8 @@ export function pictureOf({ step, mood }: Pick<WelcomeState, 'step' | 'mood'>): 
   return step === 'interests' ? 'mischievous' : 'happy';
 }
 
-/** The failure that was on screen last, so that it does not greet the next visitor of the sheet. */
-let shownFailure: string | null = null;
-
-/** Why a sign-in in the whole window came to nothing. */
-function newFailure(): string | null {
-  const { error } = authService.getAuthState();
-  const isNew = error !== shownFailure;
-  shownFailure = error;
-  return isNew ? error : null;
-}
+/** The latest failed attempt of a sheet. The next one does not begin with it. */
+let ownFailure: string | null = null;
 
 const isSettled = (): boolean => !['idle', 'loading'].includes(authService.getAuthState().status);
 
@@ -106,7 +100,10 @@ export function open(flow: Flow, host: Host): void {
     // The session of a sign-up is on its way, so a form for signing up would only confuse.
     flow.set({ ...EMPTY, owner: 'expected', step: 'mood' });
   } else {
-    flow.set({ ...EMPTY, error: newFailure(), step: host.mode === 'guest_profile' ? 'guest_choice' : 'register_entry' });
+    // A sign-in in the whole window that came to nothing says why.
+    const { error: failure } = authService.getAuthState();
+    const error = failure === ownFailure ? null : failure;
+    flow.set({ ...EMPTY, failure, error, step: host.mode === 'guest_profile' ? 'guest_choice' : 'register_entry' });
   }
 }
 
@@ -115,11 +112,15 @@ export const isUnderWay = ({ user, step, isLeft }: WelcomeState): boolean =>
 
 /** Begins anew when somebody else is there than the sheet is for: after a sign-in elsewhere, a sign-out or a switch. */
 export function follow(flow: Flow, host: Host): void {
-  const { busy, step, owner, error } = flow.get();
+  const { busy, step, owner, failure, error } = flow.get();
   if (busy || step === 'celebration' || !isSettled()) return;
-  const present = authService.getPendingProviderRegistration()?.code ?? authService.getAuthenticatedUser()?.id ?? '';
+  const { user, error: latest } = authService.getAuthState();
+  const present = authService.getPendingProviderRegistration()?.code ?? user?.id ?? '';
   if (owner !== present) open(flow, host);
-  else if (!present) flow.set({ error: newFailure() ?? error });
+  else if (!present && latest !== failure) {
+    ownFailure = latest;
+    flow.set({ failure: latest, error: latest ?? error });
+  }
 }
 
 const isOnboardingStep = (step: Step): step is OnboardingStep => ONBOARDING.some((one) => one === step);

@@ -61,10 +61,15 @@ export function StepFrame({ above, heading, text, onSubmit, children }: StepFram
   );
 }
 
+/** Stands above the fields, since most faults are to be mended there, and comes into sight. */
 export function ErrorBox({ children }: { children: string | null }) {
+  const box = useRef<HTMLParagraphElement>(null);
+  useEffect(() => {
+    if (children) box.current?.scrollIntoView({ block: 'center', behavior: 'smooth' });
+  }, [children]);
   if (!children) return null;
   return (
-    <p role="alert" className="flex items-start gap-2.5 rounded-card bg-red/14 px-4 py-3 text-sm text-red-soft">
+    <p ref={box} role="alert" className="flex items-start gap-2.5 rounded-card bg-red/14 px-4 py-3 text-sm text-red-soft">
       <CircleAlert aria-hidden size={18} className="shrink-0" />
       <span className="min-w-0">{children}</span>
     </p>

@@ -15,5 +15,6 @@ export function isCurrentUserCreator(creator: Known, currentUser: Known | undefi
 /** The author as the card shows them: the reader's own posts follow a change of name or picture at once. */
 export function displayCreator(creator: CreatorProfile, currentUser: CreatorProfile | undefined): CreatorProfile {
   if (!currentUser || !isCurrentUserCreator(creator, currentUser)) return creator;
-  return { ...creator, ...currentUser, id: creator.id || currentUser.id };
+  // Only the post's own record knows the badge.
+  return { ...creator, ...currentUser, id: creator.id || currentUser.id, isVerified: creator.isVerified || currentUser.isVerified };
 }

@@ -114,7 +114,7 @@ export function BottomBar() {
             <MessageCircle aria-hidden size={23} />
           </BarButton>
         ) : (
-          <BarButton label="Reels" isActive={tab === 'messages'} isBright={false} onPress={pressReels} onNear={prefetchInitialReels}>
+          <BarButton label="Reels" isActive={false} isBright={false} onPress={pressReels} onNear={prefetchInitialReels}>
             <Clapperboard aria-hidden size={23} />
           </BarButton>
         )}

@@ -47,7 +47,7 @@ async function findOwnReel(id: string): Promise<PostRecord | undefined> {
   if (!currentUserId()) return;
   try {
     const { posts } = readData(await apiClient.get<PostList>('/api/posts/mine?limit=100'), 'Could not load your published posts.');
-    return posts?.find((post) => String(post.id) === id);
+    return posts?.find((post) => post.id === id);
   } catch (error) {
     console.warn('[KELUMI] Could not resolve profile Reel from published content', error);
   }
@@ -64,7 +64,7 @@ function toReel(item: PortfolioItem, post: Partial<PostRecord>): ReelItem | unde
   const [reel] = readReels([
     {
       ...post,
-      id: String(item.id),
+      id: item.id,
       creator: post.creator ?? shownCreator(),
       videoUrl: isVideo ? mediaUrls[0] || item.videoUrl : '',
       posterUrl: post.posterUrl || item.thumbnail,
@@ -83,8 +83,8 @@ function toReel(item: PortfolioItem, post: Partial<PostRecord>): ReelItem | unde
 }
 
 async function openReelItem(item: PortfolioItem): Promise<void> {
-  const id = String(item.id);
-  const known = reels.get().reels.find((reel) => String(reel.id) === id);
+  const { id } = item;
+  const known = reels.get().reels.find((reel) => reel.id === id);
   const reel = known ?? toReel(item, (await findOwnReel(id)) ?? {});
   if (reel) putReelFirst(reel);
   clearSearchText();
@@ -109,6 +109,6 @@ function toPost(item: PortfolioItem): FeedPost {
 
 /** Opens a tile of a profile's grid: a reel on the Reels tab, anything else on Home. */
 export async function openPortfolioItem(item: PortfolioItem): Promise<void> {
-  if (item.type === 'video' && String(item.id).startsWith('reel_')) return openReelItem(item);
+  if (item.type === 'video' && item.id.startsWith('reel_')) return openReelItem(item);
   selectPost(findPost(homeFeed.get().posts, item.id) ?? toPost(item));
 }

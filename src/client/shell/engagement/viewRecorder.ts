@@ -51,6 +51,7 @@ export function recordView(postId: string, creatorId?: string, category?: string
   const isMember = Boolean(currentUserId());
   if (isMember) once(reportedIds, postId, () => retentionTracker.event({ event: 'feed_view', entityId: postId, creatorId, category }));
   once(countedIds, postId, () => countView(postId));
+  if (seenIds.has(postId)) return;
   seenIds.add(postId);
   if (seenIds.size >= VIEWS_BEFORE_NUDGE && !isMember && !onboarding.get().wasNudged) nudgeToOnboarding();
 }

@@ -37,7 +37,7 @@ export function ExportProgressBar() {
       )}
       <span className="flex gap-3 text-xs text-muted">
         {!isError && stageAt(state)}
-        <span className="ml-auto font-bold">KELUMI EXPORT</span>
+        <span className="ml-auto font-bold whitespace-nowrap">KELUMI EXPORT</span>
       </span>
     </Banner>
   );

@@ -25,7 +25,7 @@ function SkeletonCard() {
       <div className="mt-3 flex items-end gap-3">
         <div className="relative flex-1">
           <Skeleton className="aspect-4/5 w-full rounded-media" />
-          <span className="absolute inset-0 grid place-items-center text-raised">
+          <span className="absolute inset-0 grid place-items-center text-muted">
             <Spinner size={22} />
           </span>
         </div>

@@ -3,7 +3,7 @@ import { useAuth } from '#/client/accounts/index.ts';
 import { useStore } from '#/client/kit/index.ts';
 import { FeedListBoundary } from '#/client/startup/boundaries.tsx';
 import { identityKey, onAccountChange } from '#/services/accountScope.ts';
-import { homeFeed, leaveHomeFeed, loadHomeFeed, requestFirstPage, retryHomeFeed } from '../stores/homeFeed.ts';
+import { homeFeed, leaveHomeFeed, loadHomeFeed, retryHomeFeed } from '../stores/homeFeed.ts';
 import { prefetchInitialReels, reels } from '../stores/reels.ts';
 import { StoriesRow } from '../tabs/StoriesRow.tsx';
 import { FeedEnd } from './FeedEnd.tsx';
@@ -29,11 +29,8 @@ function useHomeFeed(): void {
   const wantsReels = useStore(reels, (state) => state.reels.length < SUGGESTED_REELS);
 
   useEffect(() => {
-    if (!isKnown) {
-      requestFirstPage();
-      return;
-    }
-    if (identity) loadHomeFeed();
+    if (!isKnown || !identity) return;
+    loadHomeFeed();
     return leaveHomeFeed;
   }, [identity, isKnown]);
 

@@ -8,7 +8,12 @@ declare global {
   }
 }
 
-const isVideo = ({ mediaUrl }: Upload): boolean => window.__kelumiMediaCacheType?.[mediaUrl] === 'video' || isVideoUrl(mediaUrl);
+/** A still where there is one: the percentage stands over it. */
+function thumbOf({ mediaUrl, posterUrl }: Upload): { src: string; kind: 'image' | 'video' } {
+  const isVideo = window.__kelumiMediaCacheType?.[mediaUrl] === 'video' || isVideoUrl(mediaUrl);
+  if (!isVideo) return { src: mediaUrl, kind: 'image' };
+  return posterUrl ? { src: posterUrl, kind: 'image' } : { src: mediaUrl, kind: 'video' };
+}
 
 /** How far a publication has come that goes on in the background. */
 export function UploadCard() {
@@ -18,12 +23,7 @@ export function UploadCard() {
   return (
     <div className="mx-4 mb-3 flex items-center gap-3 rounded-media bg-card p-2.5 ring-1 ring-hairline">
       <div className="relative shrink-0">
-        <MediaThumb
-          src={upload.mediaUrl}
-          poster={upload.posterUrl}
-          kind={isVideo(upload) ? 'video' : 'image'}
-          className="size-13 rounded-card"
-        />
+        <MediaThumb {...thumbOf(upload)} className="size-13 rounded-card" />
         <span className="absolute inset-0 grid place-items-center rounded-card bg-black/55 text-sm font-extrabold text-white tabular-nums">
           {percent}%
         </span>

@@ -13,8 +13,12 @@ export function showCard(postId: string, onShown: () => void): void {
   }, SHOW_AFTER_MS);
 }
 
-/** Remembers what the reader looks at. The given function returns to it after the list has changed. */
+/**
+ * Remembers what the reader looks at. The given function returns to it after the list has changed. Who has not begun to
+ * scroll stays at the top and sees the new order from its beginning.
+ */
 export function keepPlace(): () => void {
+  if (window.scrollY === 0) return () => undefined;
   const places = [...document.querySelectorAll(`[id^="${CARD}"]`)]
     .map((card) => ({ id: card.id, box: card.getBoundingClientRect() }))
     .filter(({ box }) => box.bottom > 0);

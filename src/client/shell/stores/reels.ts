@@ -38,7 +38,7 @@ onAccountChange(() => {
   reels.reset();
 });
 
-const notDeleted = ({ id }: ReelItem): boolean => !deletedIds.has(String(id));
+const notDeleted = ({ id }: ReelItem): boolean => !deletedIds.has(id);
 
 async function getPage(limit: number, cursor?: FeedCursor | null, failure?: string): Promise<ReelItemPage> {
   const page = await reelsService.getPage(limit, cursor, failure);
@@ -74,16 +74,11 @@ async function loadFirstPage({ merge, warning, isWanted = () => true }: FirstPag
   reels.set({ isLoading: true, isLoadingMore: false });
   try {
     const page = await getPage(PAGE_SIZE);
-    if (!isLatest() || !isWanted()) return;
-    // A further page that was asked for meanwhile belongs to the old list.
-    reels.set((state) => ({ reels: merge(page.reels, state.reels), cursor: page.nextCursor, isLoadingMore: false }));
+    if (isLatest() && isWanted()) reels.set((state) => ({ reels: merge(page.reels, state.reels), cursor: page.nextCursor }));
   } catch (error) {
     if (isLatest()) console.warn(`[KELUMI] ${warning}`, error);
   } finally {
-    if (isLatest()) {
-      lists.start();
-      reels.set({ isLoading: false });
-    }
+    if (isLatest()) reels.set({ isLoading: false });
   }
 }
 
@@ -129,15 +124,14 @@ const tellUpload = (message: string): void => showFeedNotice({ message, type: 'u
 
 /** Takes a reel away on this device. */
 export function deleteReel(reelId: string): void {
-  const deleted = String(reelId);
-  deletedIds.add(deleted);
+  deletedIds.add(reelId);
   reels.set((state) => ({ reels: state.reels.filter(notDeleted) }));
-  removePost(deleted);
+  removePost(reelId);
   tellUpload('Video deleted');
 }
 
 export function restoreReel(reel: ReelItem): void {
-  deletedIds.delete(String(reel.id));
+  deletedIds.delete(reel.id);
   putReelFirst(reel);
   tellUpload('Video restored');
 }

@@ -1,3 +1,4 @@
+import { avatarSql } from '../../../server/data/avatar.ts';
 import { newId } from '../../../server/ids.ts';
 import type { ConversationRecord, OpenedConversation } from '../../../shared/wire/messages.ts';
 import { getFeedAvatarUrl } from '../../avatarUrl.ts';
@@ -20,7 +21,7 @@ export async function countUnread({ db, userId }: MemberCall): Promise<Response>
 export async function listConversations({ request, env, db, userId }: MemberCall): Promise<Response> {
   const rows = await db.list<ConversationRecord>(
     `SELECT c.id, c.participant_one_id, c.participant_two_id, c.last_message_text, c.last_message_at, c.created_at, u.id AS partner_id,
-       u.username AS partner_username, u.display_name AS partner_name, u.avatar_url AS partner_avatar,
+       u.username AS partner_username, u.display_name AS partner_name, ${avatarSql('u')} AS partner_avatar,
        u.video_avatar_url AS partner_video_avatar,
        (SELECT COUNT(*) FROM direct_messages m WHERE m.recipient_id = ?1 AND m.conversation_id = c.id AND m.is_read = 0
          AND m.deleted_at IS NULL) AS unread_count

@@ -1,4 +1,5 @@
 import type { Row } from '../../../server/bindings.ts';
+import { avatarSql } from '../../../server/data/avatar.ts';
 import { parseJson, wholeNumber } from '../../../server/values.ts';
 import type { MessageRecord } from '../../../shared/wire/messages.ts';
 import { getFeedAvatarUrl } from '../../avatarUrl.ts';
@@ -19,9 +20,8 @@ const PAGE = `SELECT m.id, m.conversation_id, m.sender_id, m.recipient_id, m.mes
       WHERE r.message_id = m.id) AS reactions_json
   FROM direct_messages m WHERE m.conversation_id = ? AND m.created_at < ? ORDER BY m.created_at DESC LIMIT ?`;
 
-/** The senders are read once: their pictures may be large, and a page names them many times. */
-const SENDERS = `SELECT id, username AS sender_username, display_name AS sender_name, avatar_url AS sender_avatar,
-    video_avatar_url AS sender_video_avatar FROM users WHERE id IN (?, ?)`;
+const SENDERS = `SELECT id, username AS sender_username, display_name AS sender_name, ${avatarSql('u')} AS sender_avatar,
+    video_avatar_url AS sender_video_avatar FROM users u WHERE id IN (?, ?)`;
 
 /** Reads a page and marks everything to the reader as read, as one step: what arrives meanwhile stays unread. */
 async function readPage({ url, db, userId }: MemberCall, { id, partnerId }: OwnConversation) {

@@ -17,7 +17,7 @@ const COMMENTS_SQL = `SELECT ${COMMENT_COLUMNS}
   ORDER BY c.created_at DESC, c.id DESC LIMIT ?3`;
 
 const COMMENTED_POSTS_SQL = `SELECT p.id, p.author_id, p.caption, p.media_urls_json, p.media_type, p.poster_url, p.likes_count, p.created_at,
-    u.username, u.display_name, ${avatarSql('u')}, u.video_avatar_url, u.bio, u.location
+    u.username, u.display_name, ${avatarSql('u')} AS avatar_url, u.video_avatar_url, u.bio, u.location
   FROM (SELECT DISTINCT value FROM json_each(?)) j CROSS JOIN posts p ON p.id = j.value CROSS JOIN users u ON u.id = p.author_id`;
 
 function creatorComment(row: Row, origin: string): CreatorComment {

@@ -10,7 +10,7 @@ import { successResponse } from '../../utils.ts';
 import { parseMediaUrls } from './postRecord.ts';
 
 const SAVED_SOUNDS_SQL = `SELECT p.id, p.author_id, p.music_title, p.duration_seconds, p.poster_url, p.media_urls_json, p.allow_sound_reuse,
-    u.username, u.display_name, ${avatarSql('u')}
+    u.username, u.display_name, ${avatarSql('u')} AS avatar_url
   FROM user_saved_sounds s CROSS JOIN posts p ON p.id = s.post_id CROSS JOIN users u ON u.id = p.author_id
   WHERE s.user_id = ? AND p.status = 'published' AND p.post_type = 'reel' AND p.media_type = 'video' AND u.status = 'active'
   ORDER BY s.created_at DESC, s.rowid DESC LIMIT 200`;

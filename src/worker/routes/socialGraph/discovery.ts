@@ -1,3 +1,4 @@
+import { avatarSql } from '../../../server/data/avatar.ts';
 import { badgeSql } from '../../../server/data/badge.ts';
 import { type DiscoveryCandidate, getPeopleYouMayLove } from '../../../server/discovery.ts';
 import { wholeNumber } from '../../../server/values.ts';
@@ -79,7 +80,8 @@ const unrelated = (table: string, from: string, to: string) =>
   `NOT EXISTS (SELECT 1 FROM ${table} WHERE (${from} = ?1 AND ${to} = u.id) OR (${from} = u.id AND ${to} = ?1))`;
 
 /** Whose verified number is in the caller's address book and whom they do not follow yet, in the order of the numbers. */
-const CONTACTS = `SELECT u.id, u.username, u.display_name, u.avatar_url, u.bio, u.location, ${badgeSql('u')} AS is_verified,
+const CONTACTS = `SELECT u.id, u.username, u.display_name, ${avatarSql('u')} AS avatar_url, u.bio, u.location,
+    ${badgeSql('u')} AS is_verified,
     (SELECT COUNT(*) FROM follows WHERE following_id = u.id) AS follower_count
   FROM json_each(?2) n CROSS JOIN users u ON u.phone_number = n.value
   WHERE u.phone_verified = 1 AND u.status = 'active' AND u.is_discoverable = 1 AND u.id <> ?1

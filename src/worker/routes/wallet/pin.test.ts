@@ -54,6 +54,22 @@ describe('the PIN', () => {
     expect((await api('GET /api/wallet/pin/status', ada)).data).toMatchObject({ failedAttempts: 0, authVersion: 2 });
   });
 
+  test('is stored by one of several requests at once, whose recovery code then works', async () => {
+    const fay = await person('fay');
+    const setup = async (pin: string, currentPin?: string) => {
+      const answer = await api('POST /api/wallet/pin/setup', { ...fay, body: { pin, confirmPin: pin, currentPin } });
+      return { pin, code: answer.error?.code ?? 'stored', recoveryCode: answer.data?.recoveryCode };
+    };
+    const winner = (answers: Awaited<ReturnType<typeof setup>>[], refusal: string) => {
+      expect(answers.map(({ code }) => code).sort()).toEqual([refusal, 'stored'].sort());
+      return answers.find(({ code }) => code === 'stored');
+    };
+    const first = winner(await Promise.all([setup(PIN), setup(WRONG)]), 'CURRENT_PIN_REQUIRED');
+    const second = winner(await Promise.all([setup('918273', first?.pin), setup('736251', first?.pin)]), 'INVALID_CURRENT_PIN');
+    const body = { recoveryCode: second?.recoveryCode, newPin: PIN, confirmNewPin: PIN };
+    expect((await api('POST /api/wallet/pin/recovery/use-code', { ...fay, body })).status).toBe(200);
+  });
+
   test('locks at the fifth wrong one, again at the next after the lock, and is cleared by the right one', async () => {
     const ben = await walletPerson(app, 'ben');
     const authorize = (pin: unknown) => api('POST /api/wallet/pin/authorize', { ...ben, body: { pin } });

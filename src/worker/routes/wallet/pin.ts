@@ -41,15 +41,20 @@ export async function showPinStatus(call: Call): Promise<Response> {
   } satisfies WalletPinStatus);
 }
 
-async function requireCurrentPin(call: Call, userId: string, currentPin: unknown): Promise<void> {
+const currentPinMissing = () => new HttpError(400, 'CURRENT_PIN_REQUIRED', 'Current PIN is required to change existing wallet PIN.');
+const currentPinWrong = () => new HttpError(401, 'INVALID_CURRENT_PIN', 'Current PIN is incorrect.');
+
+/** Lets only the holder of the current PIN replace it, and gives its hash; null when there is none yet. */
+async function requireCurrentPin(call: Call, userId: string, currentPin: unknown): Promise<string | null> {
   const words = 'Wallet PIN is temporarily locked.';
   const record = await call.db.getWalletPin(userId);
-  if (!record) return;
+  if (!record) return null;
   if (isLocked(record)) throw pinLocked(record.locked_until, words);
-  if (!currentPin) throw new HttpError(400, 'CURRENT_PIN_REQUIRED', 'Current PIN is required to change existing wallet PIN.');
+  if (!currentPin) throw currentPinMissing();
   const check = await checkPin(call.db, userId, currentPin);
   if (check.outcome === 'locked') throw pinLocked(check.lockedUntil, words);
-  if (check.outcome === 'wrong') throw new HttpError(401, 'INVALID_CURRENT_PIN', 'Current PIN is incorrect.');
+  if (check.outcome === 'wrong') throw currentPinWrong();
+  return record.pin_hash;
 }
 
 export async function setupPin(call: Call): Promise<Response> {
@@ -57,13 +62,14 @@ export async function setupPin(call: Call): Promise<Response> {
   const { pin, confirmPin, currentPin } = await readFields(call.request);
   if (!pin || !confirmPin) throw new HttpError(400, 'INVALID_INPUT', 'Both PIN and confirmation PIN are required.');
   const newPin = requireNewPin(pin, confirmPin, 'Confirmation PIN does not match. Please re-enter.');
-  await requireCurrentPin(call, userId, currentPin);
+  const replacedHash = await requireCurrentPin(call, userId, currentPin);
 
   const recoveryCode = generateInAppRecoveryCode();
   const [pinHash, codeHash] = await Promise.all([hashWalletPin(newPin), hashInAppRecoveryCode(recoveryCode, userId)]);
   // A new code starts with all its attempts, or it would be dead from the start after five wrong ones.
   await call.db.resetRecoveryCodeAttempts(userId);
-  await call.db.setWalletPin(userId, pinHash, codeHash);
+  // Of several requests at once one wins: the others would have shown a recovery code that no longer works.
+  if (!(await call.db.setWalletPin(userId, pinHash, codeHash, replacedHash))) throw replacedHash ? currentPinWrong() : currentPinMissing();
   return successResponse({
     configured: true,
     recoveryCode,

@@ -54,7 +54,8 @@ async function mailedCode(userId: string): Promise<string> {
 
 test('a one-time code goes to the verified address only', async () => {
   const cases: [Record<string, string | number>, number, string][] = [
-    [{ email: 'old@mail.test', phone_number: '+2348012345678' }, 503, 'RECOVERY_CHANNEL_UNAVAILABLE'],
+    [{ email: 'unconfirmed@mail.test' }, 503, 'RECOVERY_CHANNEL_UNAVAILABLE'],
+    [{ phone_number: '+2348012345678' }, 503, 'RECOVERY_CHANNEL_UNAVAILABLE'],
     [{ email: 'x@placeholder.test', email_verified: 1 }, 400, 'NO_RECOVERY_CHANNEL'],
     [{}, 400, 'NO_RECOVERY_CHANNEL'],
   ];

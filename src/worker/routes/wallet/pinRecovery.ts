@@ -66,10 +66,11 @@ export async function requestRecoveryCode(call: Call): Promise<Response> {
   if (call.env.ENVIRONMENT !== 'development') throw channelUnavailable();
   const user = await call.db.getUserById(userId);
   if (!user) throw new HttpError(404, 'USER_NOT_FOUND', 'User profile not found.');
-  const email = user.email_verified === 1 && !isPlaceholderEmail(user.email, call.env) ? user.email : null;
-  // Nothing here can send text messages.
-  if (!email && user.phone_number) throw channelUnavailable();
-  if (!email) throw new HttpError(400, 'NO_RECOVERY_CHANNEL', 'No registered email or phone found on account for recovery.');
+  const email = isPlaceholderEmail(user.email, call.env) ? null : user.email;
+  if (!email && !user.phone_number)
+    throw new HttpError(400, 'NO_RECOVERY_CHANNEL', 'No registered email or phone found on account for recovery.');
+  // Nothing here can send text messages, and an address that nobody confirmed may be a stranger's.
+  if (!email || user.email_verified !== 1) throw channelUnavailable();
 
   const otpCode = newCode();
   const expiresAt = Date.now() + CODE_TTL_MS;

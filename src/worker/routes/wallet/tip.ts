@@ -116,7 +116,9 @@ export async function sendTip(call: Call): Promise<Response> {
         metadata: { source: 'wallet_tip' },
       }),
     ),
-    afterCommit('Tip notification', () => notifyCreator(db, { from: viewer, to: creatorId, kobo: amountKobo, reference, commentId })),
+    notifyCreator(db, { from: viewer, to: creatorId, kobo: amountKobo, reference, commentId }).catch((error) =>
+      console.warn('Could not create tip notification:', error),
+    ),
     afterCommit('Balance read of a tip', async () => {
       newAvailableNaira = ((await db.getWallet(viewer))?.balance_kobo ?? 0) / 100;
     }),
