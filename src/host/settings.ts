@@ -1,4 +1,4 @@
-import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { base64UrlEncode, randomBytes } from '../server/crypto.ts';
 import { SETTING_NAMES, type Settings } from '../worker/env.ts';
@@ -38,10 +38,11 @@ export function readPort(environment: Environment): number {
 function keptSecret(dataDir: string): string {
   mkdirSync(dataDir, { recursive: true, mode: 0o700 });
   const path = join(dataDir, 'jwt-secret');
-  try {
-    writeFileSync(path, base64UrlEncode(randomBytes(32)), { flag: 'wx', mode: 0o600, flush: true });
-  } catch (error) {
-    if ((error as NodeJS.ErrnoException).code !== 'EEXIST') throw error;
+  if (!existsSync(path)) {
+    // Whole or not at all: a crash must not leave an empty secret behind.
+    const passing = `${path}.${process.pid}`;
+    writeFileSync(passing, base64UrlEncode(randomBytes(32)), { mode: 0o600, flush: true });
+    renameSync(passing, path);
   }
   return readFileSync(path, 'utf8').trim();
 }

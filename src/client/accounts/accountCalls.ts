@@ -77,10 +77,12 @@ export type ProfileChanges = Partial<
 
 const startAttempt = () => publish({ status: 'loading', error: null });
 
-/** Whoever was signed in before the attempt still is. */
-function failAttempt(error: unknown, fallback: string): void {
+/** Whoever was signed in before the attempt still is. Gives the words for it. */
+function failAttempt(failure: unknown, fallback: string): string {
   const status = getAuthState().isAuthenticated ? 'authenticated' : 'unauthenticated';
-  publish({ status, error: failureText(error, fallback) });
+  const error = failureText(failure, fallback);
+  publish({ status, error });
+  return error;
 }
 
 const REGISTRATION_FAILED = 'Registration failed';
@@ -148,8 +150,7 @@ export async function login(credentials: { identifier: string; password: string 
     adoptSession(user, { token });
     return user;
   } catch (error) {
-    failAttempt(error, 'Login failed');
-    throw error;
+    throw new Error(failAttempt(error, 'Login failed'), { cause: error });
   }
 }
 
