@@ -66,17 +66,6 @@ async function enter(page: Page, path = '/'): Promise<void> {
 
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
-/** Runs on the page: what the accounts sheet of the profile does. */
-async function createPasskey(): Promise<void> {
-  const headers = { Authorization: `Bearer ${localStorage.getItem('kelumi_token')}`, 'Content-Type': 'application/json' };
-  const { data } = await (await fetch('/api/auth/passkeys/register/options', { headers })).json();
-  const publicKey = PublicKeyCredential.parseCreationOptionsFromJSON(data);
-  const response = (await navigator.credentials.create({ publicKey })) as PublicKeyCredential;
-  const body = JSON.stringify({ response: response.toJSON(), challenge: data.challenge });
-  const answer = await fetch('/api/auth/passkeys/register/verify', { method: 'POST', headers, body });
-  if (!answer.ok) throw new Error(await answer.text());
-}
-
 describeInBrowser('accounts', serve, ({ visit }) => {
   test('a guest who likes a post signs up, and the like is there', async () => {
     await addPost(await addPerson('amara'));
@@ -108,7 +97,7 @@ describeInBrowser('accounts', serve, ({ visit }) => {
     await press(page, 'Enter Kelumi');
 
     await page.getByRole('dialog').waitFor({ state: 'detached' });
-    await page.getByRole('button', { name: 'Like', pressed: true }).waitFor();
+    await page.getByRole('button', { name: 'Like', pressed: true }).filter({ hasText: '1' }).waitFor();
     expect(await api('GET /api/posts/post_first/engagement')).toMatchObject({ likes: 1 });
     expect(errors).toEqual([]);
   });
@@ -136,7 +125,11 @@ describeInBrowser('accounts', serve, ({ visit }) => {
     await devices.send('WebAuthn.enable');
     const options = { protocol: 'ctap2', transport: 'internal', hasResidentKey: true, hasUserVerification: true, isUserVerified: true };
     await devices.send('WebAuthn.addVirtualAuthenticator', { options: options as never });
-    await page.evaluate(createPasskey);
+    await press(page, 'Profile');
+    await press(page, 'Switch or add account');
+    await press(page, 'Go to Accounts Center');
+    await press(page, 'Add a passkey');
+    await page.getByText('Passkey added to this device.').waitFor();
     await page.evaluate(() => localStorage.clear());
     await page.goto(`${product.address}/register`);
     await press(page, 'Sign in');
@@ -150,17 +143,23 @@ describeInBrowser('accounts', serve, ({ visit }) => {
   test('a trip to a provider in the only window ends signed up, refused or with a stale code', async () => {
     const { page, errors } = await visit('/api/health');
     const sheet = page.getByRole('dialog');
-    /** Leaves for the provider, is somebody there and comes back. */
-    const travel = async (intent: string) => {
-      const { url } = await api(`GET /api/auth/google/url?intent=${intent}&client_origin=${product.address}`);
-      const { code, state } = await provider.authorize(url, { sub: 'g-1', email: 'tobi@mail.test', name: 'Tobi Ade' });
-      await enter(page, `/api/auth/google/callback?${new URLSearchParams({ code, state })}`);
+    await enter(page);
+    /** Leaves for the provider, is somebody there and is sent back: by Google with an address, by Apple with a form. */
+    const travel = async (name: 'google' | 'apple', intent: string) => {
+      const { url, redirectUri } = await api(`GET /api/auth/${name}/url?intent=${intent}&client_origin=${product.address}`);
+      const { code, state } = await provider.authorize(url, { sub: 'p-1', email: 'tobi@mail.test', name: 'Tobi Ade' });
+      const fields = { code, state, user: '{"name":{"firstName":"Tobi","lastName":"Ade"}}' };
+      const inputs = Object.entries(fields).map(([field, value]) => `<input name="${field}" value='${value}'>`);
+      const method = name === 'apple' ? 'post' : 'get';
+      const body = `<form method="${method}" action="${redirectUri}">${inputs.join('')}</form><script>document.forms[0].submit()</script>`;
+      await page.route(url, (route) => route.fulfill({ contentType: 'text/html', body }));
+      await page.goto(url);
     };
-    await travel('login');
+    await travel('google', 'login');
     await sheet.getByText('No Kelumi account was found with this Google account. Please register first.').waitFor();
 
     const handoff = page.waitForRequest((request) => request.url().includes('oauth_handoff='));
-    await travel('register');
+    await travel('apple', 'register');
     await press(page, '😐 Just there');
     await press(page, "Fair enough, let's go");
     expect(await page.getByLabel('Your Name').inputValue()).toBe('Tobi Ade');

@@ -1,4 +1,4 @@
-import { type ChildProcess, spawn } from 'node:child_process';
+import { type ChildProcess, spawn, spawnSync } from 'node:child_process';
 import { once } from 'node:events';
 import { existsSync, mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -61,11 +61,14 @@ function addressOf(server: ChildProcess): Promise<string> {
   });
 }
 
-/** The built product on a port of its own, with an empty data directory and the given settings. */
-export async function serveProduct(settings: Record<string, string> = {}) {
+type Settings = Record<string, string | undefined>;
+
+/** The built product on a port of its own with the given settings. Its data directory is empty unless `fill` puts something there. */
+export async function serveProduct(settings: Settings = {}, fill?: (settings: Settings) => void) {
   if (!existsSync('dist-server/built')) throw new Error('There is no build to test; its failure stands at the head of this output.');
   const data = mkdtempSync(join(tmpdir(), 'kelumi-e2e-'));
   const env = { ...process.env, ...settings, PORT: '0', DATA_DIR: data };
+  fill?.(env);
   const server = spawn(process.execPath, ['dist-server/server.js'], { env, stdio: ['ignore', 'pipe', 'inherit'] });
   return {
     address: await addressOf(server),
@@ -78,3 +81,10 @@ export async function serveProduct(settings: Record<string, string> = {}) {
     },
   };
 }
+
+/** The product with the small world of the demo in it. */
+export const serveDemo = () =>
+  serveProduct({}, (env) => {
+    const { status } = spawnSync(process.execPath, ['scripts/demo.ts'], { env, stdio: ['ignore', 'ignore', 'inherit'] });
+    if (status !== 0) throw new Error('The demo could not be filled.');
+  });

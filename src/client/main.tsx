@@ -3,7 +3,6 @@ import { StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { pwaUpdateService } from '#/services/pwaUpdateService.ts';
 import { KELUMI_VERSION } from '#/services/updateService.ts';
-import { NoticeHost } from './kit/index.ts';
 import { AppShell } from './shell/AppShell.tsx';
 import { startShell } from './shell/startShell.ts';
 import { RootErrorBoundary } from './startup/boundaries.tsx';
@@ -22,6 +21,5 @@ createRoot(document.getElementById('root') as HTMLElement).render(
     <RootErrorBoundary>
       <AppShell />
     </RootErrorBoundary>
-    <NoticeHost />
   </StrictMode>,
 );

@@ -1,10 +1,11 @@
 // Whose data the client holds. Everything that belongs to an account registers here, so that no screen ever shows one
 // account's data to the next.
+import { useSyncExternalStore } from 'react';
 
-let key = 'guest:';
+let key = '';
 const resets = new Set<() => void>();
 
-/** The signed-in user ("guest" for nobody), a colon and the active stored account. */
+/** The signed-in user ("guest" for nobody), a colon and the active stored account. Empty until the start has found out who is here. */
 export const identityKey = (): string => key;
 
 /** The signed-in user's id, empty for a guest. */
@@ -28,11 +29,13 @@ export function setIdentity(userId: string | null | undefined, accountId: string
   }
 }
 
-/** Empties what belongs to an account when another one comes. Gives the function that ends it. */
+/** Empties what belongs to an account when another one comes, or the first. Gives the function that ends it. */
 export function onAccountChange(reset: () => void): () => void {
   resets.add(reset);
   return () => resets.delete(reset);
 }
+
+export const useIdentityKey = (): string => useSyncExternalStore(onAccountChange, identityKey);
 
 /** Thrown in place of an answer that another account asked for. Callers let it pass in silence. */
 export class StaleAnswer extends Error {

@@ -25,13 +25,13 @@ export function keepPerAccount(names: [string, ...string[]], reload: () => void)
   onAccountChange(() => {
     const previous = owner.read();
     const user = currentUserId() || 'guest';
-    // What nobody has claimed yet goes to the first who comes.
+    // What nobody has claimed yet goes to the first who signs in.
     if (previous && previous !== user) {
       const keys = storedKeys().filter((key) => names.some((name) => key.startsWith(name)));
       for (const key of keys) if (!key.includes(':')) move(key, `${key}:${previous}`);
       for (const key of keys) if (key.endsWith(`:${user}`)) move(key, key.slice(0, -user.length - 1));
     }
-    if (previous !== user) owner.write(user);
+    if (previous || user !== 'guest') owner.write(user);
     reload();
   });
 }

@@ -1,20 +1,17 @@
 // The one place where requests leave for the API. Everybody else goes through `apiClient`.
 import { storedText } from '#/client/kit/state.ts';
+import { isDevelopmentHost } from './developmentHost.ts';
 import { type Envelope, readEnvelope } from './envelope.ts';
 
 /** Empty where the page's own host serves the API. */
 export const baseUrl: string = (import.meta.env.VITE_API_BASE_URL ?? '').trim().replace(/\/$/, '');
-const previewHostSuffix: string = import.meta.env.VITE_PREVIEW_HOST_SUFFIX ?? '';
 
-const page = (): Pick<Location, 'origin' | 'hostname'> => globalThis.location ?? { origin: '', hostname: '' };
+const pageOrigin = (): string => globalThis.location?.origin ?? '';
 
 /** The API's origin in full, for sockets, links and comparisons. */
-export const apiOrigin = (): string => (baseUrl ? new URL(baseUrl).origin : page().origin);
+export const apiOrigin = (): string => (baseUrl ? new URL(baseUrl).origin : pageOrigin());
 
-export function isPreviewEnvironment(): boolean {
-  const { hostname } = page();
-  return hostname === 'localhost' || hostname === '127.0.0.1' || (previewHostSuffix !== '' && hostname.includes(previewHostSuffix));
-}
+export const isPreviewEnvironment = (): boolean => isDevelopmentHost() || globalThis.location?.hostname === '127.0.0.1';
 
 const storedToken = storedText('kelumi_token');
 let token = storedToken.read();
@@ -46,7 +43,7 @@ export async function request<Data = unknown>(path: string, options: RequestInit
   const send = (address: string) => fetch(address, { ...options, headers });
 
   // A preview may come with an API of its own that knows routes which the other does not have yet.
-  const hasOwnApi = isPreviewEnvironment() && apiOrigin() !== page().origin;
+  const hasOwnApi = isPreviewEnvironment() && apiOrigin() !== pageOrigin();
   const sendHere = () => send(path);
   const response = await (hasOwnApi
     ? send(baseUrl + path).then((answer) => (answer.status === 404 ? sendHere() : answer), sendHere)

@@ -52,28 +52,31 @@ test('a failed look-up shows what was known of a paid identity', async () => {
   expect(await service.getPublic('obi', { force: true })).toMatchObject({ category: 'football' });
 });
 
-test('what the server does not know is not asked for again within half a minute, and in silence', async () => {
-  const { service, sent } = await open(() => refusal(404, 'NOT_FOUND'));
-  for (let scroll = 0; scroll < 3; scroll += 1) {
-    expect(await service.getPublic('ada', { refreshWhenVisible: true })).toMatchObject({ category: 'football' });
-    later(9);
-  }
-  expect(sent).toHaveLength(1);
-  later(9);
-  await service.getPublic('ada');
-  expect(sent).toHaveLength(2);
+test.each([
+  [
+    'that the API does not have is asked once for everybody',
+    'Endpoint GET /api/creator-interaction/public/ada not found on Kelumi API.',
+    1,
+  ],
+  ['that does not know one creator is asked for the next', 'No such creator.', 2],
+])('a service %s, and in silence', async (_name, message, times) => {
+  const { service, sent } = await open(() => refusal(404, 'NOT_FOUND', message));
+  const found = await Promise.all([service.getPublic('ada'), service.getPublic('obi')]);
+  expect(found.map(({ category }) => category)).toEqual(['football', 'football']);
+  expect(sent).toHaveLength(times);
   expect(console.warn).not.toHaveBeenCalled();
 });
 
 test('an older answer never replaces that of a forced look-up', async () => {
   const answers = ['old', 'new'].map((category) => ({ category, ...Promise.withResolvers<object>() }));
   let asked = 0;
-  const { service, told } = await open(() => answers[asked++]?.promise);
+  const { service, told } = await open(({ path }) => (path.endsWith('ada') ? answers[asked++]?.promise : { settings: identity('chess') }));
+  await service.getPublic('obi');
   const results = [service.getPublic('ada'), service.getPublic('ada', { force: true })];
   await vi.waitFor(() => expect(asked).toBe(2));
   for (const { category, resolve } of answers.toReversed()) resolve({ settings: identity(category) });
   expect((await Promise.all(results)).map(({ category }) => category)).toEqual(['new', 'new']);
-  expect(told).toEqual(['ada new']);
+  expect(told).toEqual(['obi chess', 'ada new']);
 });
 
 test('one sees the own identity as saved, others as public', async () => {

@@ -1,22 +1,30 @@
 import { apiClient } from './apiClient.ts';
 import type { Envelope } from './envelope.ts';
 
-const REMEMBERED = 30_000;
+/** By service, what its first look-up told: the refusal of an API that does not have it, else null. */
+const refusals = new Map<string, Promise<Envelope | null>>();
 
-/** Answers "not found" by path, so that no card asks for the same nothing on every scroll. */
-const missing = new Map<string, { answer: Envelope; until: number }>();
-
-/** Reads what the API may not have. */
+/** Reads a service that the API may not have. Its first look-up tells for all, so that no card asks for the same nothing. */
 export async function lookUp<Data>(path: string, get = apiClient.get): Promise<Envelope<Data>> {
-  const [route = path] = path.split('?');
-  const known = missing.get(route);
-  if (known && known.until > Date.now()) return known.answer as Envelope<Data>;
+  const [service = path] = /^\/api\/[^/?]+/.exec(path) ?? [];
+  const known = refusals.get(service);
+  if (known) return ((await known) as Envelope<Data> | null) ?? get<Data>(path);
 
-  const answer = await get<Data>(path);
-  if (isNotFound(answer.error)) missing.set(route, { answer, until: Date.now() + REMEMBERED });
-  else missing.delete(route);
+  const answer = get<Data>(path);
+  const refusal = answer.then(({ success, error }) => (!success && isNoEndpoint(error) ? { success, error } : null));
+  refusals.set(
+    service,
+    refusal.catch(() => {
+      // A lost connection tells nothing.
+      refusals.delete(service);
+      return null;
+    }),
+  );
   return answer;
 }
+
+/** The server's words for a path that it does not know at all. */
+const isNoEndpoint = (error: unknown): boolean => isNotFound(error) && /^Endpoint .* not found/.test(Object(error).message);
 
 /** True for the refusal of an answer, and for the error that `readData` makes of it. */
 export const isNotFound = (error: unknown): boolean => Object(error).code === 'NOT_FOUND';

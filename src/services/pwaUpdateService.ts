@@ -1,7 +1,7 @@
 import { createAnnouncer } from './announcer.ts';
+import { isDevelopmentHost } from './developmentHost.ts';
 
 const CHECK_INTERVAL_MS = 300_000;
-const previewHostSuffix: string = import.meta.env.VITE_PREVIEW_HOST_SUFFIX ?? '';
 
 /** Absent on plain http and in old browsers. */
 const workers = globalThis.navigator?.serviceWorker as ServiceWorkerContainer | undefined;
@@ -18,12 +18,6 @@ workers?.addEventListener('controllerchange', () => {
   isReloading = true;
   window.location.reload();
 });
-
-/** The phone app's pages come from "localhost" too. */
-function isDevelopmentHost(): boolean {
-  const { hostname } = window.location;
-  return hostname === 'localhost' || (previewHostSuffix !== '' && hostname.includes(previewHostSuffix));
-}
 
 const skipWaiting = (worker: ServiceWorker): void => worker.postMessage({ type: 'SKIP_WAITING' });
 

@@ -97,3 +97,15 @@ test('a guest follows on this device alone', async () => {
   store.follow('USR_1');
   expect([store.getState().following, said(), sent]).toEqual([['usr_1'], ['You are now following usr_1.'], []]);
 });
+
+test('a guest after an ended session finds nothing of the account before', async () => {
+  const { store, signIn } = await load();
+  signIn('ada');
+  store.mute('usr_9');
+  vi.resetModules();
+  const later = await load([], store.getState());
+  later.signIn('');
+  expect(later.store.getState().muted).toEqual([]);
+  later.signIn('ada');
+  expect(later.store.getState().muted).toEqual(['usr_9']);
+});

@@ -1,7 +1,7 @@
 import { useEffect } from 'react';
 import { createStore, useStore, windowSignal } from '#/client/kit/state.ts';
 import type { RealtimeEvent } from '#/shared/wire/messages.ts';
-import { onAccountChange, StaleAnswer, whileCurrent } from './accountScope.ts';
+import { identityKey, onAccountChange, StaleAnswer, whileCurrent } from './accountScope.ts';
 import { apiClient } from './apiClient.ts';
 import { getLocalUnreadTotal, messagesChanged } from './localDialogueStore.ts';
 import { messagingService } from './messagingService.ts';
@@ -57,6 +57,7 @@ let closeInbox: (() => void) | null = null;
 
 /** Counts the messages, and listens for more in the name of whoever is signed in now. */
 function followInbox(): void {
+  if (!identityKey()) return;
   if (token !== apiClient.getToken()) {
     token = apiClient.getToken();
     closeInbox?.();
@@ -68,6 +69,7 @@ function followInbox(): void {
 }
 
 async function countNotifications(): Promise<void> {
+  if (!identityKey()) return;
   if (!apiClient.getToken()) return unreadCounts.set({ notifications: 0 });
   try {
     const notifications = await whileCurrent(notificationService.getUnreadCount());

@@ -59,11 +59,12 @@ test('a listener that throws keeps nobody else from hearing', async () => {
   authService.subscribe(() => {
     throw new Error('broken');
   });
+  authService.subscribe(heard);
   const stop = authService.subscribe(heard);
   await authService.init();
-  expect(heard).toHaveBeenCalledOnce();
+  expect(heard).toHaveBeenCalledTimes(2);
   expect(log).toHaveBeenCalledWith('AuthService listener error:', expect.any(Error));
   stop();
   await authService.init();
-  expect(heard).toHaveBeenCalledOnce();
+  expect(heard).toHaveBeenCalledTimes(2);
 });

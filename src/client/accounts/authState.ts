@@ -3,7 +3,7 @@ import { setIdentity } from '#/services/accountScope.ts';
 import { apiClient } from '#/services/apiClient.ts';
 import type { AuthUser } from '#/shared/wire/auth.ts';
 import { barePhone, detectPhoneCountry, type PhoneCelebration } from './callingCodes.ts';
-import { safely } from './listener.ts';
+import { createListeners } from './listeners.ts';
 import { accountManager } from './storedAccounts.ts';
 
 /** What a provider told about somebody who has no account yet. */
@@ -53,8 +53,9 @@ const store = createStore<AuthState>({
 export const getAuthState = store.get;
 export const useAuthState = (): AuthState => useStore(store, (state) => state);
 
-/** The listener hears every change. Gives the function that ends it. */
-export const subscribe = (listener: () => void): (() => void) => store.subscribe(safely(listener, 'AuthService listener error:'));
+const listeners = createListeners('AuthService listener error:');
+store.subscribe(listeners.tell);
+export const { subscribe } = listeners;
 
 // Before every other listener: whoever loads something on hearing of a sign-in must load it for the new account.
 subscribe(() => {

@@ -3,13 +3,15 @@
 import { createStore, storedText, useStore } from '#/client/kit/state.ts';
 import { walletService } from '#/services/walletService.ts';
 import { isOldMoodBio } from '#/shared/legendBio.ts';
-import { safely } from './listener.ts';
+import { createListeners } from './listeners.ts';
 import { bareHandle, buildLegendBio, DEFAULT_PICTURE, type StoredAccount } from './userRecord.ts';
 
 const MOST_CREATED = 3;
 
-const storedList = storedText('kelumi_user_accounts_v1');
-const activeId = storedText('kelumi_active_account_id_v1');
+const LIST_KEY = 'kelumi_user_accounts_v1';
+const ACTIVE_KEY = 'kelumi_active_account_id_v1';
+const storedList = storedText(LIST_KEY);
+const activeId = storedText(ACTIVE_KEY);
 /** Handles of accounts that once came with the app and belong to nobody. */
 const reserved = (import.meta.env.VITE_RESERVED_HANDLES || 'kelumi,kelumi_creator').toLowerCase().split(',').filter(Boolean);
 
@@ -81,7 +83,14 @@ const readView = () => {
 };
 /** What is drawn. Read anew after each change. */
 const view = createStore(readView());
+const listeners = createListeners('AccountManager listener error:');
+view.subscribe(listeners.tell);
 const tell = (): void => view.set(readView());
+if (typeof window !== 'undefined') {
+  window.addEventListener('storage', ({ key }) => {
+    if (key === LIST_KEY || key === ACTIVE_KEY || key === null) tell();
+  });
+}
 
 const sameName = (one: string, other: string): boolean => one.toLowerCase() === other.toLowerCase();
 
@@ -168,7 +177,7 @@ export const accountManager = {
   setHasActiveStatus: (hasActiveStatus: boolean, statusVibe?: string): void =>
     updateActiveAccount({ hasActiveStatus, ...(statusVibe && { statusVibe }) }),
 
-  subscribe: (listener: () => void): (() => void) => view.subscribe(safely(listener, 'AccountManager listener error:')),
+  subscribe: listeners.subscribe,
 };
 
 const { switchAccount, clearActiveSession, setHasActiveStatus } = accountManager;

@@ -3,9 +3,6 @@ import { Capacitor, registerPlugin } from '@capacitor/core';
 /** The phone app has its own picker and video optimizer on Android only. */
 export const isAndroidApp = (): boolean => Capacitor.getPlatform() === 'android';
 
-/** An address under which the page can load a file of the device. */
-export const toPageAddress = (filePath: string): string => Capacitor.convertFileSrc(filePath);
-
 export interface PickedNativeFile {
   filePath?: string;
   /** A picture that shows the video. */

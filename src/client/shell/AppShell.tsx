@@ -1,3 +1,4 @@
+import { NoticeHost } from '#/client/kit/index.ts';
 import { ContactPrompts } from './banners/ContactPrompts.tsx';
 import { OnboardingSheet } from './banners/OnboardingSheet.tsx';
 import { FirstLike, PhoneNumberCelebration } from './banners/PersonalMoments.tsx';
@@ -24,7 +25,9 @@ export function AppShell() {
       <TabScreen />
       <BottomBar />
       <OfflineBanner />
-      <StatusBanners />
+      <NoticeHost>
+        <StatusBanners />
+      </NoticeHost>
 
       <Notifications />
       <Comments />

@@ -19,7 +19,7 @@ const LOGO = '/kelumi-logo.png';
 const isLogo = (picture: string): boolean => /(^|\/)kelumi[-_]?logo\.png($|[?#])/i.test(picture);
 
 /** A picture of the person's own, before the logo that stands in for one. */
-export function ownPicture(...pictures: (string | null | undefined)[]): string {
+function ownPicture(...pictures: (string | null | undefined)[]): string {
   const given = pictures.filter((picture) => picture);
   return given.find((picture) => picture && !isLogo(picture)) || given[0] || LOGO;
 }

@@ -1,6 +1,7 @@
 // Screens that come with their first showing, each from a module of its own.
 import { lazy } from 'react';
 
+export const AccountSwitcherSheet = lazy(() => import('#/client/accounts/switcher/AccountSwitcherSheet.tsx'));
 export const ApkUpdateModal = lazy(async () => ({ default: (await import('./updates/ApkUpdateModal.tsx')).ApkUpdateModal }));
 export const CelebrationOverlay = lazy(() => import('./CelebrationOverlay.tsx'));
 export const CommentsDrawer = lazy(() => import('#/client/feed/comments/CommentsDrawer.tsx'));

@@ -39,7 +39,7 @@ export function StatusStoriesBar({ stories = [], onAddToast, onCreateClick, onVi
     onViewingChange?.(group !== null);
   };
   return (
-    <div className="scroll-row gap-2.5 px-3 pt-1 pb-3">
+    <div className="scroll-row gap-2.5 px-3.5 pt-1 pb-3">
       <Entry label="Create" onPress={onCreateClick}>
         <span className="grid size-15 place-items-center rounded-full border border-dashed border-white/25 bg-panel text-amber">
           <Plus aria-hidden size={22} />

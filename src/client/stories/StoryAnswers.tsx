@@ -5,7 +5,6 @@ import { MetallicNairaCoin } from '#/client/feed/index.ts';
 import { cx, IconButton, type notify } from '#/client/kit/index.ts';
 import { triggerFirstLikeBanner } from '#/services/firstLikeBanner.ts';
 import { recordStatusInteraction } from '#/services/localDialogueStore.ts';
-
 import type { StatusStory, StoryGroup } from './storyGroups.ts';
 
 const REACTIONS = ['🔥', '💖', '😂', '😮', '🙌', '👑'];
@@ -74,11 +73,11 @@ export function StoryAnswers({ group, story, isHidden, reply, setReply, onWritin
       ))}
       <div
         className={cx(
-          'shade-up absolute inset-x-0 bottom-0 px-4 pt-16 pb-[calc(env(safe-area-inset-bottom)+16px)] transition-opacity duration-200',
+          'shade-up absolute inset-x-0 bottom-0 px-4 pt-24 pb-[calc(env(safe-area-inset-bottom)+16px)] transition-opacity duration-200',
           isHidden && 'pointer-events-none opacity-0 delay-150',
         )}
       >
-        {story.caption && <p className="mb-3 line-clamp-4 text-base font-semibold text-white">{story.caption}</p>}
+        {story.caption && <p className="mb-3 line-clamp-4 text-base font-semibold text-white text-shadow-lg">{story.caption}</p>}
         <div className="mb-3 flex justify-between">
           {REACTIONS.map((emoji) => (
             <button

@@ -27,7 +27,7 @@ export function WavingCountryFlag({ isoCode, emojiFlag, countryName }: WavingCou
       aria-label={`${countryName} flag`}
       // The same flag behind them fills the hairlines between the slices.
       style={{ backgroundImage }}
-      className="flex h-28 w-42 overflow-hidden rounded-tail bg-size-[100%_calc(100%-9px)] bg-center bg-no-repeat shadow-[0_18px_44px_rgb(0_0_0/0.5)] [perspective:600px] sm:h-31 sm:w-46.5"
+      className="flex h-28 w-42 bg-size-[calc(100%-12px)_calc(100%-9px)] bg-center bg-no-repeat drop-shadow-[0_18px_22px_rgb(0_0_0/0.5)] [perspective:600px] sm:h-31 sm:w-46.5"
     >
       {Array.from({ length: FLAG_SLICE_COUNT }, (_, index) => {
         const copy: CSSProperties = {
@@ -40,7 +40,7 @@ export function WavingCountryFlag({ isoCode, emojiFlag, countryName }: WavingCou
           <span
             // biome-ignore lint/suspicious/noArrayIndexKey: the slices never change their places
             key={index}
-            className="flag-slice relative h-full flex-1 overflow-hidden"
+            className="flag-slice relative h-full flex-1 overflow-hidden first:rounded-l-tail last:rounded-r-tail"
             style={{ '--ahead': `${-SLICE_LEAD_MS * index}ms` } as CSSProperties}
           >
             <span className="absolute inset-y-0 grid place-items-center bg-size-[100%_100%] text-[74px] leading-none" style={copy}>

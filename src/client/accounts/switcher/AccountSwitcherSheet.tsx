@@ -1,11 +1,12 @@
-import { type ComponentType, useState } from 'react';
+import { type ComponentType, useEffect, useEffectEvent, useState } from 'react';
 import { Sheet } from '#/client/kit/index.ts';
+import { currentUserId, onAccountChange } from '#/services/accountScope.ts';
 import { AccountList } from './AccountList.tsx';
 import { AccountsCenter } from './AccountsCenter.tsx';
 import { CreateAccountView } from './CreateAccountView.tsx';
 import { DetailsView } from './DetailsView.tsx';
 import { ResetView, SignInView } from './SignInView.tsx';
-import { createSwitcher, type SwitcherHost, type SwitcherState } from './switcher.ts';
+import { createSwitcher, forgetEntries, type SwitcherHost, type SwitcherState } from './switcher.ts';
 import { useSwitcher, type ViewProps } from './view.ts';
 
 const VIEWS: Record<SwitcherState['view'], ComponentType<ViewProps>> = {
@@ -25,6 +26,11 @@ interface AccountSwitcherSheetProps extends SwitcherHost {
 export default function AccountSwitcherSheet({ isOpen, ...host }: AccountSwitcherSheetProps) {
   const [switcher] = useState(createSwitcher);
   const { view } = useSwitcher(switcher);
+  const startAnew = useEffectEvent(() => {
+    forgetEntries(switcher);
+    if (!currentUserId()) host.onClose();
+  });
+  useEffect(() => onAccountChange(() => startAnew()), []);
   const View = VIEWS[view];
   return (
     <Sheet open={isOpen} onClose={host.onClose} title="Accounts" titleHidden={view !== 'accounts'}>

@@ -1,6 +1,7 @@
 import { Button } from '#/client/kit/index.ts';
 import { RegistrationDetailsFields } from '../RegistrationDetailsFields.tsx';
 import { saveDetails } from './switcher.ts';
+import { ViewHeader } from './ViewHeader.tsx';
 import { useSwitcher, type ViewProps } from './view.ts';
 
 /** Asks an older account for what every account needs by now. */
@@ -8,10 +9,10 @@ export function DetailsView({ switcher, host }: ViewProps) {
   const { details, isBusy } = useSwitcher(switcher);
   return (
     <>
-      <h3 className="text-xl font-extrabold text-white">Complete your account details</h3>
-      <p className="mt-0.5 mb-5 text-sm text-muted">
-        Your account is signed in. We only need to save the details missing from your profile.
-      </p>
+      <ViewHeader
+        heading="Complete your account details"
+        text="Your account is signed in. We only need to save the details missing from your profile."
+      />
       <RegistrationDetailsFields
         birthDate={details.birthDate}
         onBirthDateChange={(birthDate) => switcher.set({ details: { ...details, birthDate } })}

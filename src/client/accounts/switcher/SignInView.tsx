@@ -20,7 +20,7 @@ export function SignInView({ switcher, host }: ViewProps) {
       >
         <Field
           label="Username, Email, or Phone"
-          placeholder="@username, you@example.com, or +234..."
+          placeholder="@username, me@mail.com, or +234..."
           autoComplete="username"
           autoCapitalize="none"
           spellCheck={false}

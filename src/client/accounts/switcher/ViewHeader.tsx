@@ -1,21 +1,27 @@
 import { X } from 'lucide-react';
+import { useEffect, useRef } from 'react';
 import { IconButton } from '#/client/kit/index.ts';
 
 interface ViewHeaderProps {
   heading: string;
   text?: string;
-  onClose(): void;
+  /** Without it there is no way past the view. */
+  onClose?(): void;
 }
 
-/** Names a view of the sheet and leads back to its list. */
+/** Names a view of the sheet and leads back to its list. It takes the focus, which went with the view before. */
 export function ViewHeader({ heading, text, onClose }: ViewHeaderProps) {
+  const title = useRef<HTMLHeadingElement>(null);
+  useEffect(() => title.current?.focus({ preventScroll: true }), []);
   return (
     <header className="mb-5 flex items-start gap-3">
       <div className="min-w-0 flex-1">
-        <h3 className="text-xl font-extrabold text-white">{heading}</h3>
+        <h3 ref={title} tabIndex={-1} className="text-xl font-extrabold text-white outline-none">
+          {heading}
+        </h3>
         {text && <p className="mt-0.5 text-sm text-muted">{text}</p>}
       </div>
-      <IconButton label="Close" icon={X} look="faint" onClick={onClose} className="-mt-2 -mr-3" />
+      {onClose && <IconButton label="Close" icon={X} look="faint" onClick={onClose} className="-mt-2 -mr-3" />}
     </header>
   );
 }

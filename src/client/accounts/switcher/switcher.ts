@@ -37,6 +37,10 @@ export type Switcher = Store<SwitcherState>;
 /** What is open and typed in. It outlives the closing of the sheet. */
 export const createSwitcher = (): Switcher => createStore<SwitcherState>(INITIAL);
 
+/** What one account has typed or left open is not for the next. */
+export const forgetEntries = (switcher: Switcher): void =>
+  switcher.set(({ isBusy, isPasskeyBusy, category }) => ({ ...INITIAL, isBusy, isPasskeyBusy, category }));
+
 export async function switchTo(switcher: Switcher, host: SwitcherHost, account: StoredAccount): Promise<void> {
   if (account.id === accountManager.getActiveAccount().id) return host.onClose();
   if (switcher.get().isBusy) return;

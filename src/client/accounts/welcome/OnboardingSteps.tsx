@@ -83,7 +83,7 @@ export function MoodResponse({ flow }: StepProps) {
 
 export function NameStep({ flow }: StepProps) {
   const state = useFlow(flow);
-  const { name, handle, wasHandleRefused, birthDate, gender } = state;
+  const { name, handle, asksHandle, birthDate, gender } = state;
   const asksDetails = lacksDetails(state);
   return (
     <StepFrame above="By the way, I'm Wumble" heading="What's your name?" text="I would love to know you." onSubmit={() => advance(flow)}>
@@ -95,7 +95,7 @@ export function NameStep({ flow }: StepProps) {
         value={name}
         onChange={(text) => flow.set({ name: text })}
       />
-      {wasHandleRefused && (
+      {asksHandle && (
         <Field
           label="Username"
           autoComplete="username"

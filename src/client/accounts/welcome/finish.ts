@@ -13,9 +13,6 @@ export const firstName = (name: string): string => name.trim().split(' ')[0] || 
 /** Whether the account still lacks what the rules ask of everybody. People who come through a provider bring neither. */
 export const lacksDetails = ({ user }: Pick<WelcomeState, 'user'>): boolean => !user?.birthDate || !user.gender;
 
-export const hasValidDetails = ({ birthDate, gender }: Pick<WelcomeState, 'birthDate' | 'gender'>): boolean =>
-  isAdultBirthDate(birthDate) && gender !== '';
-
 function chosenHandle({ handle, user, name }: WelcomeState): string {
   const typed = bareHandle(handle.trim());
   return typed ? `@${typed}` : user?.username || `@${firstName(name).toLowerCase()}`;
@@ -49,15 +46,14 @@ export async function submit(flow: Flow, host: Host): Promise<void> {
   if (flow.get().busy) return;
   const { interests, creatorInterests, name } = flow.get();
   flow.set({ step: 'submitting', busy: 'submit', error: null, emojis: celebrationEmojis(interests, creatorInterests) });
-  const fail = (error: string, errorCode?: string) => {
+  const fail = (error: string) => {
     console.error('Wumble registration failed:', error);
     flow.set({ busy: null, error });
-    if (errorCode === 'USERNAME_TAKEN') flow.set((state) => ({ wasHandleRefused: true, handle: chosenHandle(state) }));
   };
 
   await allRecorded();
   const saved = await saveProfile(flow.get());
-  if (!saved.success) return fail(saved.error, saved.errorCode);
+  if (!saved.success) return fail(saved.error);
   const { user } = saved;
   // From here on the account exists, and another attempt must not create it again.
   flow.set({ user, owner: user.id, handle: user.username });
@@ -70,8 +66,9 @@ export async function submit(flow: Flow, host: Host): Promise<void> {
   host.onAddToast?.(`Welcome to Kelumi, ${firstName(name)}!`, 'success');
 }
 
-/** Back to where the name stands, after the server refused what was chosen. */
-export const changeHandle = (flow: Flow): void => flow.set({ step: 'name', error: null });
+/** Back to where the name stands, and now the handle too: the server may have refused the one that was made of the name. */
+export const changeHandle = (flow: Flow): void =>
+  flow.set((state) => ({ step: 'name', error: null, asksHandle: true, handle: chosenHandle(state) }));
 
 export function enterKelumi(flow: Flow, host: Host): void {
   flow.set({ user: null, isLeft: true });

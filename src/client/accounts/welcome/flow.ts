@@ -47,7 +47,7 @@ const EMPTY = {
   name: '',
   /** Begins with "@", or is empty. */
   handle: '',
-  wasHandleRefused: false,
+  asksHandle: false,
   interests: [] as string[],
   futureDirection: [] as string[],
   creatorInterests: [] as string[],

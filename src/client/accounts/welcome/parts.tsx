@@ -36,7 +36,7 @@ export function StepFrame({ above, heading, text, onSubmit, children }: StepFram
     <section
       ref={frame}
       tabIndex={-1}
-      className="flex grow flex-col transition duration-250 ease-out outline-none starting:translate-y-2 starting:opacity-0"
+      className="wumble-step flex grow flex-col transition duration-250 ease-out outline-none starting:translate-y-2 starting:opacity-0"
     >
       <header className="mx-auto mb-5 grid max-w-90 gap-1.5 text-center text-balance">
         {above && <p className="text-sm font-bold text-amber">{above}</p>}

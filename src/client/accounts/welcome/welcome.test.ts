@@ -137,9 +137,9 @@ test('somebody new from a provider: a refused handle is asked for, and the accou
 
   flow.set({ birthDate: '1990-01-01', gender: 'male' });
   await submit(flow, host);
-  expect(flow.get()).toMatchObject({ step: 'submitting', error: 'Taken.', wasHandleRefused: true, handle: '@obi' });
+  expect(flow.get()).toMatchObject({ step: 'submitting', error: 'Taken.' });
   changeHandle(flow);
-  expect(flow.get()).toMatchObject({ step: 'name', name: 'Obi Nwosu' });
+  expect(flow.get()).toMatchObject({ step: 'name', name: 'Obi Nwosu', asksHandle: true, handle: '@obi' });
 
   isTaken = false;
   flow.set({ handle: '@obi_n' });

@@ -22,19 +22,21 @@ function Likers({ people }: { people: FeedPost['likedBy'] }) {
 
 interface CardFooterProps {
   card: FeedCardProps;
+  /** Faces are only fetched for a card that is about to be seen. */
+  isDrawn: boolean;
   bookmarkPulse: number;
   onBookmark(): void;
   onShare(): void;
 }
 
 /** Who liked the post, and the ways to answer it. */
-export function CardFooter({ card, bookmarkPulse, onBookmark, onShare }: CardFooterProps) {
+export function CardFooter({ card, isDrawn, bookmarkPulse, onBookmark, onShare }: CardFooterProps) {
   const { post, isBookmarked = false, onOpenComments, onPromoteClick } = card;
   const { label, goal } = choosePromoteLabel(post.id);
   return (
     <footer className="flex flex-col gap-2">
       <div className="flex min-h-6 items-center justify-between gap-3">
-        <Likers people={post.likedBy} />
+        <Likers people={isDrawn ? post.likedBy : []} />
         <button type="button" onClick={() => onOpenComments(post)} className="touch-target text-sm text-muted">
           View {post.commentsCount.toLocaleString()} comments
         </button>

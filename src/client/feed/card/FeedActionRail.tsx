@@ -1,6 +1,6 @@
 import { Repeat2, ShoppingCart } from 'lucide-react';
-import type { ReactNode, Ref } from 'react';
-import { cx } from '#/client/kit/index.ts';
+import { type ReactNode, type Ref, useRef } from 'react';
+import { cx, useVisible } from '#/client/kit/index.ts';
 import { CartoonyTipHand } from '#/client/shared/CartoonyTipHand.tsx';
 import { LikeSign } from '../creatorLike/LikeSign.tsx';
 import { MetallicNairaCoin } from '../MetallicNairaCoin.tsx';
@@ -90,15 +90,24 @@ export function FeedActionRail({ card, like, likeIcon, shareCount, onRepostOptio
       </RailButton>
       <Views count={countViews(post.viewsCount)} />
       <div className="relative">
-        {postIndex !== undefined && postIndex < GUIDED_CARDS && !isTipDiscovered && (
-          // On the left edge there is only room over the media.
-          <CartoonyTipHand badgeBehindHand={!isLeft} pointLeft={isLeft} placement={isLeft ? 'right' : 'left'} onClick={tip} />
-        )}
+        {postIndex !== undefined && postIndex < GUIDED_CARDS && !isTipDiscovered && <TipGuide isLeft={isLeft} onTip={tip} />}
         <RailButton id={`btn-tip-${post.id}`} label={`Tip ${post.creator.name}`} onPress={tip} text="TIP" textLook="text-amber">
           <MetallicNairaCoin id={post.id} size={36} />
         </RailButton>
       </div>
     </div>
+  );
+}
+
+/** The hand only moves on screen: elsewhere its animation would keep the whole page busy. */
+function TipGuide({ isLeft, onTip }: { isLeft: boolean; onTip(): void }) {
+  const place = useRef<HTMLSpanElement>(null);
+  const isSeen = useVisible(place);
+  return (
+    <span ref={place} className="pointer-events-none absolute inset-0">
+      {/* On the left edge there is only room over the media. */}
+      {isSeen && <CartoonyTipHand badgeBehindHand={!isLeft} pointLeft={isLeft} placement={isLeft ? 'right' : 'left'} onClick={onTip} />}
+    </span>
   );
 }
 

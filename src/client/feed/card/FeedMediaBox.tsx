@@ -15,7 +15,7 @@ const FeedVideoPlayer = lazy(() => import('../video/FeedVideoPlayer.tsx'));
 interface FeedMediaBoxProps {
   card: FeedCardProps;
   box: RefObject<HTMLDivElement | null>;
-  /** Clips wait until the card is about to be seen. */
+  /** Clips, and signs that something is loading, wait until the card is about to be seen. */
   isDrawn: boolean;
   /** Width divided by height. */
   ratio: number;
@@ -52,7 +52,9 @@ function MediaItem({ card, box, isDrawn, mediaIndex, onMeasured, authorName, lik
     );
   }
   if (showsAudio(post, url)) return <AudioPanel url={url} track={post.audioTrack} />;
-  return <FeedPicture key={url} url={url} alt={`Content from ${authorName}`} filter={post.filter} onMeasured={onMeasured} />;
+  return (
+    <FeedPicture key={url} url={url} alt={`Content from ${authorName}`} filter={post.filter} isDrawn={isDrawn} onMeasured={onMeasured} />
+  );
 }
 
 function AudioPanel({ url, track }: { url: string; track: FeedPost['audioTrack'] }) {

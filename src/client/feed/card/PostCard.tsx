@@ -76,7 +76,13 @@ export function PostCard(props: PostCardProps) {
       {post.isQuote && post.quotedComment && hasOwnMedia && <QuotedCommentCard card={card} comment={post.quotedComment} />}
       {post.isCommentRepost && post.quotedComment && <CommentRepostStrip card={card} comment={post.quotedComment} />}
       {post.poll && <PostPoll postId={post.id} poll={post.poll} onAddToast={card.onAddToast} />}
-      <CardFooter card={card} bookmarkPulse={bookmarkPulse} onBookmark={onBookmark} onShare={() => onOpenSheet('share')} />
+      <CardFooter
+        card={card}
+        isDrawn={isDrawn}
+        bookmarkPulse={bookmarkPulse}
+        onBookmark={onBookmark}
+        onShare={() => onOpenSheet('share')}
+      />
     </article>
   );
 }

@@ -49,7 +49,7 @@ test('quick presses send one request at a time and end with the last wish', asyn
   like.set(true);
   like.set(false);
   expect(sent.map(({ liked }) => liked)).toEqual([true]);
-  like.adopt(true);
+  like.adopt(true, 6);
   expect(shown()).toEqual({ liked: false, count: 5 });
   sent[0]?.answer(6);
   await settled();

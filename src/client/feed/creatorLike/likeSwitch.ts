@@ -50,9 +50,9 @@ export function createLikeSwitch(start: LikeState, options: () => LikeSwitchOpti
       if (!isBusy) settle();
     },
     /** Takes over what another part of the app knows, unless a wish is on its way. */
-    adopt(liked: boolean): void {
-      if (isBusy) return;
-      held = { ...held, liked };
+    adopt(liked: boolean, count: number): void {
+      if (isBusy || liked === held.liked) return;
+      held = { liked, count };
       wish = liked;
       options().show(held);
     },

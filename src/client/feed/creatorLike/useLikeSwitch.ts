@@ -3,7 +3,7 @@ import { createLikeSwitch, type LikeState, type LikeSwitchOptions } from './like
 
 interface UseLikeSwitch extends LikeState, Omit<LikeSwitchOptions, 'show'> {}
 
-/** The like of a card or a comment. `liked` is followed when it changes; `count` only counts at the start. */
+/** The like of a card or a comment. `liked` is followed when it changes, and brings its `count` along. */
 export function useLikeSwitch({ liked, count, ...options }: UseLikeSwitch) {
   const [state, setState] = useState<LikeState>({ liked, count });
   const latest = useRef(options);
@@ -15,7 +15,7 @@ export function useLikeSwitch({ liked, count, ...options }: UseLikeSwitch) {
   useEffect(() => {
     if (known.current === liked) return;
     known.current = liked;
-    like.adopt(liked);
-  }, [liked, like]);
+    like.adopt(liked, count);
+  }, [liked, count, like]);
   return { ...state, set: like.set };
 }

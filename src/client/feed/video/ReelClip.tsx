@@ -1,9 +1,10 @@
 import { Play, Volume2, VolumeX } from 'lucide-react';
 import { type RefObject, useState } from 'react';
-import { cx, IconButton, isVideoUrl, Skeleton, Spinner, useManagedVideo, useVisible } from '#/client/kit/index.ts';
+import { cx, IconButton, isVideoUrl, useManagedVideo, useVisible } from '#/client/kit/index.ts';
 import { useDataSaver } from '#/services/dataSaverPreference.ts';
 import type { ReelItem } from '#/services/records.ts';
 import { resolveMediaUrl } from '#/services/videoSource.ts';
+import { LoadingMedia } from '../card/LoadingMedia.tsx';
 
 /** Stills that some card has already shown: they come back without a shimmer. */
 const loadedPosterUrls = new Set<string>();
@@ -58,12 +59,7 @@ export function ReelClip({ reel, card, onSeen, onInView }: ReelClipProps) {
   const isBlank = posterState === 'missing' && isSaving;
   return (
     <>
-      {!isLoaded && posterState !== 'shown' && !isBlank && (
-        <span className="absolute inset-0 grid place-items-center">
-          <Skeleton className="absolute inset-0" />
-          <Spinner className="text-muted" />
-        </span>
-      )}
+      {!isLoaded && posterState !== 'shown' && !isBlank && <LoadingMedia />}
       {posterState !== 'missing' && (
         <img
           ref={(picture) => {

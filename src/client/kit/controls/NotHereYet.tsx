@@ -1,10 +1,17 @@
+import type { ReactNode } from 'react';
 import { EmptyState } from './EmptyState.tsx';
 
+interface NotHereYetProps {
+  area: string;
+  /** What can be done there all the same. */
+  action?: ReactNode;
+}
+
 /** The whole screen of an area that is not built yet. */
-export function NotHereYet({ area }: { area: string }) {
+export function NotHereYet({ area, action }: NotHereYetProps) {
   return (
     <div className="grid min-h-[70dvh] place-items-center">
-      <EmptyState title={`${area} is not here yet`} picture="/wumble_expressions/corny.png">
+      <EmptyState title={`${area} is not here yet`} picture="/wumble_expressions/corny.png" action={action}>
         We are still building this part of Kelumi.
       </EmptyState>
     </div>

@@ -6,7 +6,7 @@ export function Skeleton({ className }: { className?: string }) {
     <div
       aria-hidden
       className={cx(
-        'animate-shimmer bg-card bg-linear-to-r from-transparent via-white/6 to-transparent bg-size-[200%_100%] bg-no-repeat',
+        'bg-card contain-paint before:absolute before:inset-0 before:animate-shimmer before:bg-linear-to-r before:from-transparent before:via-white/6 before:to-transparent',
         className ?? 'h-4 w-full rounded-full',
       )}
     />

@@ -1,4 +1,5 @@
 import { CircleAlert, CircleCheck, Info, Sparkles } from 'lucide-react';
+import type { ReactNode } from 'react';
 import { createPortal } from 'react-dom';
 import type { Icon } from '../controls/icon.ts';
 import { cx } from '../helpers/cx.ts';
@@ -12,32 +13,32 @@ const SIGNS = {
   error: [CircleAlert, 'text-red-soft'],
 } satisfies Record<NoticeKind, [Icon, string]>;
 
-/** Draws what `notify` says, above every overlay. It takes no touches, so it is never in the way. */
-export function NoticeHost() {
+/** Draws what `notify` says, above every overlay and below its children. It takes no touches, so it is never in the way. */
+export function NoticeHost({ children }: { children?: ReactNode }) {
   const list = useStore(notices, (state) => state.list);
   return createPortal(
-    <div
-      aria-live="polite"
-      className="pointer-events-none fixed inset-x-0 top-0 z-100 flex flex-col items-center gap-2 px-4 pt-[calc(env(safe-area-inset-top)+12px)]"
-    >
-      {list.map(({ id, text, kind, leaving }) => {
-        const [Sign, colour] = SIGNS[kind];
-        return (
-          <div
-            key={id}
-            role={kind === 'error' ? 'alert' : undefined}
-            className={cx(
-              'flex max-w-[min(100%,400px)] items-start gap-2.5 rounded-media bg-raised/90 py-3 pr-5 pl-4 text-sm font-semibold text-white',
-              'shadow-[0_12px_40px_rgb(0_0_0/0.55)] ring-1 ring-hairline backdrop-blur-xl transition-[opacity,translate,scale] duration-300 ease-spring',
-              'starting:-translate-y-6 starting:scale-95 starting:opacity-0',
-              leaving && 'scale-95 opacity-0 duration-200 ease-out',
-            )}
-          >
-            <Sign aria-hidden size={18} className={cx('shrink-0', colour)} />
-            <span className="min-w-0">{text}</span>
-          </div>
-        );
-      })}
+    <div className="pointer-events-none fixed inset-x-0 top-0 z-100 flex flex-col gap-2 px-4 pt-[calc(env(safe-area-inset-top)+12px)]">
+      {children}
+      <div aria-live="polite" className="flex flex-col items-center gap-2">
+        {list.map(({ id, text, kind, leaving }) => {
+          const [Sign, colour] = SIGNS[kind];
+          return (
+            <div
+              key={id}
+              role={kind === 'error' ? 'alert' : undefined}
+              className={cx(
+                'flex max-w-[min(100%,400px)] items-start gap-2.5 rounded-media bg-raised/90 py-3 pr-5 pl-4 text-sm font-semibold text-white',
+                'shadow-[0_12px_40px_rgb(0_0_0/0.55)] ring-1 ring-hairline backdrop-blur-xl transition-[opacity,translate,scale] duration-300 ease-spring',
+                'starting:-translate-y-6 starting:scale-95 starting:opacity-0',
+                leaving && 'scale-95 opacity-0 duration-200 ease-out',
+              )}
+            >
+              <Sign aria-hidden size={18} className={cx('shrink-0', colour)} />
+              <span className="min-w-0">{text}</span>
+            </div>
+          );
+        })}
+      </div>
     </div>,
     document.body,
   );

@@ -1,6 +1,7 @@
-import { authService, useAuth } from '#/client/accounts/index.ts';
+import { authService } from '#/client/accounts/index.ts';
 import { notify, useStore } from '#/client/kit/index.ts';
 import { OnboardingBoundary } from '#/client/startup/boundaries.tsx';
+import { currentUserId, useIdentityKey } from '#/services/accountScope.ts';
 import { applyPendingLikeAfterSignUp } from '../engagement/likes.ts';
 import { WumbleWelcomeBanner } from '../lazyScreens.ts';
 import { Opening } from '../overlays/Opening.tsx';
@@ -15,10 +16,10 @@ function close(): void {
 
 /** Where people sign up, sign in and introduce themselves. Guests also find it on the profile tab. */
 export function OnboardingSheet() {
-  const { isAuthenticated } = useAuth();
+  const isGuest = useIdentityKey() !== '' && !currentUserId();
   const isAsked = useStore(onboarding, (state) => state.isSheetOpen);
   const isOwnProfile = useStore(navigation, ({ tab, profileTarget }) => tab === 'profile' && !profileTarget);
-  const mode = isAsked ? 'default' : !isAuthenticated && isOwnProfile && 'guest_profile';
+  const mode = isAsked ? 'default' : isGuest && isOwnProfile && 'guest_profile';
   // Kept, because the sheet itself knows when somebody is still in the middle of it.
   const lastMode = useLast(mode, { keep: true });
   if (!lastMode) return null;

@@ -1,5 +1,4 @@
 import { ArrowUp, CircleCheck, TriangleAlert, WifiOff, X } from 'lucide-react';
-import { createPortal } from 'react-dom';
 import { Avatar, Banner, cx, IconButton, useStore } from '#/client/kit/index.ts';
 import { goToPost } from '../stores/navigation.ts';
 import { closeFeedNotice, closeUploadStatus, type FeedNotice, publishing } from '../stores/publishing.ts';
@@ -41,11 +40,11 @@ function FeedNoticeCard({ notice }: { notice: FeedNotice }) {
   );
 }
 
-/** Short news of the reader's own deeds, below each other at the upper edge and also over a screen that was opened. */
+/** Short news of the reader's own deeds. */
 export function StatusBanners() {
   const { feedNotice, uploadStatus } = useStore(publishing, (state) => state);
-  return createPortal(
-    <div className="pointer-events-none fixed inset-x-4 top-[calc(env(safe-area-inset-top)+12px)] z-60 mx-auto grid max-w-112 gap-2 *:pointer-events-auto">
+  return (
+    <div className="mx-auto grid w-full max-w-112 gap-2 *:pointer-events-auto empty:hidden">
       {feedNotice && <FeedNoticeCard notice={feedNotice} />}
       <ActionNotificationToast />
       {uploadStatus && (
@@ -57,8 +56,7 @@ export function StatusBanners() {
           className={NEW}
         />
       )}
-    </div>,
-    document.body,
+    </div>
   );
 }
 

@@ -1,12 +1,6 @@
 import { useEffect, useState } from 'react';
 import { latestOnly } from '#/client/kit/index.ts';
-
-const previewHostSuffix: string = import.meta.env.VITE_PREVIEW_HOST_SUFFIX ?? '';
-
-/** There the server comes and goes, which is nobody's network. */
-function isDevelopmentHost(hostname = window.location.hostname): boolean {
-  return hostname === 'localhost' || (previewHostSuffix !== '' && hostname.includes(previewHostSuffix));
-}
+import { isDevelopmentHost } from '#/services/developmentHost.ts';
 
 /** Browsers report a lost network too often: the server itself has the last word. */
 async function isServerThere(): Promise<boolean> {

@@ -103,7 +103,7 @@ export function BottomBar() {
     >
       <div className="grid h-[58px] grid-cols-5">
         <BarButton label="Home" isActive={tab === 'home'} isBright={isOnReels} onPress={pressHome}>
-          <House aria-hidden size={24} fill={tab === 'home' ? 'currentColor' : 'none'} />
+          <House aria-hidden size={24} fill={tab === 'home' || isOnReels ? 'currentColor' : 'none'} />
         </BarButton>
         <BarButton label="Store" isActive={tab === 'store'} isBright={isOnReels} onPress={pressStore}>
           <ShoppingBag aria-hidden size={23} />

@@ -1,10 +1,8 @@
 import { Bell, Gamepad2, MessageCircle, Search, Wallet, X } from 'lucide-react';
-import { useAuth } from '#/client/accounts/index.ts';
 import { cx, Field, IconButton, useStore } from '#/client/kit/index.ts';
 import { KELUMILogo } from '#/client/shared/KELUMILogo.tsx';
 import { useUnreadCounts } from '#/services/unreadCounts.ts';
-import { closeNotifications, isHeaderShown, navigation, openTab, type ShellTab, toggleNotifications } from '../stores/navigation.ts';
-import { openOnboarding } from '../stores/onboarding.ts';
+import { isHeaderShown, navigation, openTab, type ShellTab, toggleNotifications } from '../stores/navigation.ts';
 import { clearSearchText, closeSearch, openSearch, rememberSearch, search, setSearchText } from '../stores/search.ts';
 
 function openFromHeader(tab: ShellTab): void {
@@ -53,16 +51,9 @@ function SearchInput() {
 }
 
 function Buttons({ messages, notifications }: { messages: number; notifications: number }) {
-  const { isAuthenticated } = useAuth();
   const { tab, areNotificationsOpen } = useStore(navigation, ({ tab, areNotificationsOpen }) => ({ tab, areNotificationsOpen }));
-
-  const openBell = () => {
-    if (isAuthenticated) return toggleNotifications();
-    closeNotifications();
-    openOnboarding();
-  };
   // Their targets overlap a little, so that four of them leave room for the search.
-  const look = (isActive: boolean) => cx('-mx-0.5', isActive && 'text-amber');
+  const look = (isActive: boolean) => cx('-mx-0.5', isActive && 'text-amber!');
   return (
     <>
       <IconButton
@@ -92,7 +83,7 @@ function Buttons({ messages, notifications }: { messages: number; notifications:
         icon={Bell}
         count={notifications}
         aria-expanded={areNotificationsOpen}
-        onClick={openBell}
+        onClick={toggleNotifications}
         className={look(areNotificationsOpen)}
       />
     </>

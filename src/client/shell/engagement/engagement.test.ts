@@ -38,7 +38,7 @@ const deeds = (sent: ReturnType<typeof fakeApi>) =>
   sent.filter(({ method, path }) => method === 'POST' && path.endsWith('/engagement')).map(({ path, body }) => [path.split('/')[3], body]);
 
 test("a guest's like waits for the sign-up, only the last one, and is sent then", async () => {
-  const sent = server();
+  const sent = server(['b']);
   const { applyPendingLikeAfterSignUp, engagement, onboarding, setIdentity, toggleLike } = await load();
   toggleLike('a', true);
   toggleLike('b');

@@ -37,17 +37,13 @@ export function toggleLike(id: string, wanted?: boolean): void {
   likesUpdated.send();
 }
 
-function showLiked(id: string): void {
-  markLiked(id, true);
-  patchPost(id, { isLikedByMe: true });
-}
-
 async function sendPendingLike(id: string): Promise<void> {
-  showLiked(id);
   try {
-    readData(await postEngagement(id, { action: 'like', liked: true }), 'Like could not be saved.');
+    const { likes } = readData(await postEngagement(id, { action: 'like', liked: true }), 'Like could not be saved.');
+    patchPost(id, { isLikedByMe: true, likes });
+    markLiked(id, true);
     // The account's own lists may have been read before the like was in them.
-    showLiked(id);
+    likesUpdated.send();
   } catch (error) {
     notify(failureText(error, 'Your Like could not be saved. Please try again.'), 'gold');
   }

@@ -1,5 +1,5 @@
 import { CheckCircle2, CircleAlert, Download } from 'lucide-react';
-import { Banner, Button, useStore } from '#/client/kit/index.ts';
+import { Banner, Button, ProgressBar, useStore } from '#/client/kit/index.ts';
 import { type ExportState, publishing } from '../stores/publishing.ts';
 import { cancelWatermarkedExport } from './exportRunner.ts';
 
@@ -27,14 +27,7 @@ export function ExportProgressBar() {
         </Button>
       }
     >
-      {!isError && (
-        <span className="my-1.5 block h-1 overflow-hidden rounded-full bg-raised">
-          <span
-            className="accent block h-full origin-left rounded-full transition-transform duration-200"
-            style={{ transform: `scaleX(${Math.min(100, Math.max(0, progress)) / 100})` }}
-          />
-        </span>
-      )}
+      {!isError && <ProgressBar percent={progress} label="Export" className="my-1.5" />}
       <span className="flex gap-3 text-xs text-muted">
         {!isError && stageAt(state)}
         <span className="ml-auto font-bold whitespace-nowrap">KELUMI EXPORT</span>

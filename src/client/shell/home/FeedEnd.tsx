@@ -3,19 +3,27 @@ import { useStore, useVisible } from '#/client/kit/index.ts';
 import { homeFeed, loadMoreHomePosts } from '../stores/homeFeed.ts';
 import { FeedSkeleton } from './FeedSkeleton.tsx';
 
+/** How far below the screen the end may be when the next page is asked for, in pixels. */
+const REACH = 900;
+
 /** Fetches further posts as the reader comes near the end of the list. */
 export function FeedEnd() {
   const ref = useRef<HTMLDivElement>(null);
-  const isNear = useVisible(ref, { margin: '900px 0px' });
+  const isNear = useVisible(ref, { margin: `${REACH}px 0px` });
   const { cursor, isLoadingMore } = useStore(homeFeed, (state) => state);
 
   // Anew for every cursor: a page of posts that are known already leaves the end where it was.
   useEffect(() => {
     if (!isNear || !cursor) return;
-    loadMoreHomePosts();
+    const load = () => {
+      // The page that has just come may have moved the end away, which is reported later.
+      const top = ref.current?.getBoundingClientRect().top ?? 0;
+      if (top < window.innerHeight + REACH) loadMoreHomePosts();
+    };
+    load();
     // After a failure the next movement asks again.
-    window.addEventListener('scroll', loadMoreHomePosts, { passive: true });
-    return () => window.removeEventListener('scroll', loadMoreHomePosts);
+    window.addEventListener('scroll', load, { passive: true });
+    return () => window.removeEventListener('scroll', load);
   }, [isNear, cursor]);
 
   return (

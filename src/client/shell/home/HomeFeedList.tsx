@@ -36,7 +36,11 @@ export function HomeFeedList() {
 function SupportSuggestion() {
   const opportunity = useStore(money, ({ supportOpportunity }) => supportOpportunity);
   if (!opportunity) return null;
-  return <SupportOpportunityCard opportunity={opportunity} onSupport={actOnSupportOpportunity} onDismiss={dismissSupportOpportunity} />;
+  return (
+    <div className="px-4 py-3">
+      <SupportOpportunityCard opportunity={opportunity} onSupport={actOnSupportOpportunity} onDismiss={dismissSupportOpportunity} />
+    </div>
+  );
 }
 
 function EmptyFeed() {

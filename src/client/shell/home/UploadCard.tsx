@@ -1,4 +1,4 @@
-import { isVideoUrl, MediaThumb, useStore } from '#/client/kit/index.ts';
+import { isVideoUrl, MediaThumb, ProgressBar, useStore } from '#/client/kit/index.ts';
 import { publishing, type UploadCard as Upload } from '../stores/publishing.ts';
 
 declare global {
@@ -31,13 +31,7 @@ export function UploadCard() {
       <div className="min-w-0 flex-1 text-sm">
         <p className="text-soft">Uploading in the background — keep browsing.</p>
         <p className="text-xs font-bold text-muted capitalize">{upload.type}</p>
-        <progress aria-label="Upload" value={percent} max={100} className="sr-only" />
-        <span aria-hidden className="mt-1.5 block h-1 overflow-hidden rounded-full bg-raised">
-          <span
-            className="accent block h-full origin-left rounded-full transition-transform duration-200"
-            style={{ transform: `scaleX(${percent / 100})` }}
-          />
-        </span>
+        <ProgressBar percent={percent} label="Upload" className="mt-1.5" />
       </div>
     </div>
   );

@@ -17,18 +17,33 @@ async function load() {
 
 test('members-only tabs send guests home with the sign-up sheet, also those who sign out there', async () => {
   const { navigation, onboarding, openTab, setIdentity } = await load();
-  navigation.set({ areNotificationsOpen: true });
+  setIdentity(null, null);
   openTab('growth');
   expect(onboarding.get().isSheetOpen).toBe(false);
   openTab('wallet');
-  expect(navigation.get()).toMatchObject({ tab: 'home', areNotificationsOpen: false });
-  expect(onboarding.get().isSheetOpen).toBe(true);
+  expect([navigation.get().tab, onboarding.get().isSheetOpen]).toEqual(['home', true]);
 
   setIdentity('usr_ada', 'usr_ada');
   openTab('messages');
   expect(navigation.get().tab).toBe('messages');
   setIdentity(null, null);
   expect(navigation.get().tab).toBe('home');
+});
+
+test('who presses before it is known who they are is sent away only as a guest', async () => {
+  for (const [user, tab, isOpen] of [
+    ['usr_ada', 'wallet', true],
+    [null, 'home', false],
+  ] as const) {
+    vi.resetModules();
+    const { navigation, onboarding, openTab, setIdentity, toggleNotifications } = await load();
+    openTab('wallet');
+    toggleNotifications();
+    expect(onboarding.get().isSheetOpen).toBe(false);
+    setIdentity(user, user);
+    expect(navigation.get()).toMatchObject({ tab, areNotificationsOpen: isOpen });
+    expect(onboarding.get().isSheetOpen).toBe(!isOpen);
+  }
 });
 
 test('the way back from a profile leads through the profiles before it', async () => {

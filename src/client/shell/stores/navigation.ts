@@ -1,5 +1,5 @@
 import { createStore } from '#/client/kit/state.ts';
-import { currentUserId, onAccountChange } from '#/services/accountScope.ts';
+import { currentUserId, identityKey, onAccountChange } from '#/services/accountScope.ts';
 import type { CreatorProfile } from '#/services/records.ts';
 import { openOnboarding } from './onboarding.ts';
 import { clearSearchText } from './search.ts';
@@ -60,9 +60,12 @@ export function openTab(tab: ShellTab): void {
   turnGuestsHome();
 }
 
+/** Not before it is known who is here: on a slow network members press buttons earlier than that. */
 function turnGuestsHome(): void {
-  if (!MEMBERS_ONLY.has(navigation.get().tab) || currentUserId()) return;
-  navigation.set({ tab: 'home', areNotificationsOpen: false });
+  const { tab, areNotificationsOpen } = navigation.get();
+  const isForMembers = MEMBERS_ONLY.has(tab);
+  if (!identityKey() || currentUserId() || !(isForMembers || areNotificationsOpen)) return;
+  navigation.set({ tab: isForMembers ? 'home' : tab, areNotificationsOpen: false });
   openOnboarding();
 }
 
@@ -122,6 +125,7 @@ export function goToPost(postId: string): void {
 
 export function toggleNotifications(): void {
   navigation.set(({ areNotificationsOpen }) => ({ areNotificationsOpen: !areNotificationsOpen }));
+  turnGuestsHome();
 }
 
 export function closeNotifications(): void {

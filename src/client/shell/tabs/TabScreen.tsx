@@ -2,18 +2,23 @@ import { useDeferredValue, useLayoutEffect } from 'react';
 import { cx, NotHereYet, useStore } from '#/client/kit/index.ts';
 import { HomeScreen } from '../home/HomeScreen.tsx';
 import { isBottomBarShown, isHeaderShown, navigation, type ShellTab } from '../stores/navigation.ts';
+import { ProfileTab } from './ProfileTab.tsx';
 
 /** Tabs whose screens are not built yet. */
-const PENDING: Record<Exclude<ShellTab, 'home'>, string> = {
+const PENDING: Record<Exclude<ShellTab, 'home' | 'profile'>, string> = {
   reels: 'Reels',
   messages: 'Messages',
-  profile: 'The profile',
   store: 'The store',
   wallet: 'The wallet',
   growth: 'The growth programme',
   ads: 'Promotion',
   games: 'Kelumi Games',
 };
+
+function Screen({ tab }: { tab: ShellTab }) {
+  if (tab === 'home') return <HomeScreen />;
+  return tab === 'profile' ? <ProfileTab /> : <NotHereYet area={PENDING[tab]} />;
+}
 
 /** The screen of the open tab. It changes when the new one can be drawn, so that nothing blinks in between. */
 export function TabScreen() {
@@ -34,7 +39,7 @@ export function TabScreen() {
         isHeaderShown({ tab, isViewingStories }) && 'pt-[calc(env(safe-area-inset-top)+68px)]',
       )}
     >
-      {tab === 'home' ? <HomeScreen /> : <NotHereYet area={PENDING[tab]} />}
+      <Screen tab={tab} />
     </main>
   );
 }

@@ -1,0 +1,103 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { PASSWORD } from '../scripts/demo/world.ts';
+import { describeInBrowser, serveDemo } from './browser.ts';
+
+const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
+const cards = (page: Page) => page.locator('[id^=post-card-]');
+const signUp = (page: Page) => page.getByRole('dialog', { name: 'Welcome to Kelumi' });
+const likes = (page: Page, pressed: boolean) => page.getByRole('button', { name: /^Like,/, pressed });
+
+/** Opens Home as one of the demo's people, or as a guest, without the hello of a first start. */
+async function enter(page: Page, username?: string): Promise<void> {
+  page.setDefaultTimeout(6000);
+  await page.emulateMedia({ reducedMotion: 'reduce' });
+  await page.evaluate(
+    async ([identifier, password]) => {
+      sessionStorage.setItem('kelumi_splash_shown', 'true');
+      if (!identifier) return;
+      const headers = { 'Content-Type': 'application/json' };
+      const answer = await fetch('/api/auth/login', { method: 'POST', headers, body: JSON.stringify({ identifier, password }) });
+      localStorage.setItem('kelumi_token', (await answer.json()).data.token);
+    },
+    [username, PASSWORD],
+  );
+  await page.goto(new URL('/', page.url()).href);
+  await cards(page).first().waitFor();
+}
+
+describeInBrowser('the shell', serveDemo, ({ visit }) => {
+  test('a guest may look around, and is asked to sign up for what members have and after five posts', async () => {
+    const { page, errors } = await visit('/api/health');
+    await enter(page);
+    await press(page, 'Messages');
+    await signUp(page).waitFor();
+
+    await page.reload();
+    await cards(page).first().waitFor();
+    expect(await signUp(page).count()).toBe(0);
+    while ((await signUp(page).count()) === 0) await page.mouse.wheel(0, 300);
+    const tops = await cards(page).evaluateAll((all) => all.map((card) => card.getBoundingClientRect().top));
+    expect(tops.filter((top) => top < 844).length).toBeGreaterThanOrEqual(5);
+    expect(errors).toEqual([]);
+  });
+
+  test('a member pages to the end of the feed, and hears why a like was refused', async () => {
+    const { page, errors } = await visit('/api/health');
+    // The demo's posts fill several pages of this size.
+    await page.route('**/api/posts/feed?*', (route) => route.continue({ url: route.request().url().replace('limit=20', 'limit=5') }));
+    await enter(page, 'tobi');
+    const all = await page.evaluate(async () => (await (await fetch('/api/posts/feed?limit=50')).json()).data.count);
+    expect(all).toBeGreaterThan(10);
+    const reachEnd = async () => {
+      await cards(page).last().scrollIntoViewIfNeeded();
+      return cards(page).count();
+    };
+    await expect.poll(reachEnd, { timeout: 6000 }).toBe(all);
+
+    // The session was ended on another device.
+    await page.evaluate(async () => {
+      const headers = { Authorization: `Bearer ${localStorage.getItem('kelumi_token')}` };
+      await fetch('/api/auth/logout', { method: 'POST', headers });
+    });
+    const before = await likes(page, false).count();
+    await likes(page, false).first().click();
+    await page.getByText('Authentication required.').waitFor();
+    expect(await likes(page, false).count()).toBe(before);
+    expect(errors).toEqual([]);
+  });
+
+  test('two accounts on one device keep apart', async () => {
+    const { page, errors } = await visit('/api/health');
+    await page.evaluate(async (password) => {
+      const send = async (method: string, path: string, body: object, token = '') => {
+        const headers = { 'Content-Type': 'application/json', ...(token && { Authorization: `Bearer ${token}` }) };
+        return (await (await fetch(path, { method, headers, body: JSON.stringify(body) })).json()).data;
+      };
+      const person = { username: 'new_here', password, confirmPassword: password, birth_date: '1990-01-01', gender: 'female' };
+      const { token } = await send('POST', '/api/auth/register', person);
+      await send('PUT', '/api/auth/onboarding', { step: 'completed' }, token);
+    }, PASSWORD);
+    await enter(page, 'amara');
+    await press(page, /^Messages, \d/);
+    await press(page, 'Profile');
+    await press(page, 'Switch or add account');
+    await press(page, /^Sign in to existing account/);
+    await page.getByLabel('Username, Email, or Phone').fill('new_here');
+    await page.getByLabel('Password', { exact: true }).fill(PASSWORD);
+    await press(page, 'Sign In');
+    await page.getByRole('dialog').waitFor({ state: 'detached' });
+    await press(page, 'Home');
+    await likes(page, false).first().waitFor();
+    expect(await likes(page, true).count()).toBe(0);
+    await press(page, 'Messages');
+
+    await press(page, 'Profile');
+    await press(page, 'Switch or add account');
+    await press(page, /^amara/);
+    await page.getByRole('dialog').waitFor({ state: 'detached' });
+    await press(page, 'Home');
+    await likes(page, true).first().waitFor();
+    expect(errors).toEqual([]);
+  });
+});

@@ -1,0 +1,44 @@
+import { useState } from 'react';
+import { authService, useAuth } from '#/client/accounts/index.ts';
+import { Button, NotHereYet, notify, useStore } from '#/client/kit/index.ts';
+import { AccountSwitcherSheet } from '../lazyScreens.ts';
+import { Opening } from '../overlays/Opening.tsx';
+import { useLast } from '../overlays/useLast.ts';
+import { navigation } from '../stores/navigation.ts';
+
+async function logOut() {
+  await authService.logout();
+  notify('Securely logged out from Kelumi network. See you soon! 👋');
+}
+
+/** The profile page is not built yet. Its ways to the other accounts of this device and out of this one are here already. */
+export function ProfileTab() {
+  const { isAuthenticated } = useAuth();
+  const isOwn = useStore(navigation, ({ profileTarget }) => profileTarget === null);
+  const [isSwitching, setSwitching] = useState(false);
+  // Kept with what was typed in it.
+  const wasOpened = useLast(isSwitching, { keep: true });
+  return (
+    <>
+      <NotHereYet
+        area="The profile"
+        action={
+          isAuthenticated &&
+          isOwn && (
+            <div className="flex flex-col items-center gap-2">
+              <Button onClick={() => setSwitching(true)}>Switch or add account</Button>
+              <Button look="quiet" onClick={logOut}>
+                Log Out
+              </Button>
+            </div>
+          )
+        }
+      />
+      {wasOpened && (
+        <Opening>
+          {(isHere) => <AccountSwitcherSheet isOpen={isHere && isSwitching} onClose={() => setSwitching(false)} onAddToast={notify} />}
+        </Opening>
+      )}
+    </>
+  );
+}
