@@ -2,29 +2,10 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { PASSWORD } from '../scripts/demo/world.ts';
 import { describeInBrowser, serveDemo } from './browser.ts';
+import { cards, enter, join, press } from './home.ts';
 
-const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
-const cards = (page: Page) => page.locator('[id^=post-card-]');
 const signUp = (page: Page) => page.getByRole('dialog', { name: 'Welcome to Kelumi' });
 const likes = (page: Page, pressed: boolean) => page.getByRole('button', { name: /^Like,/, pressed });
-
-/** Opens Home as one of the demo's people, or as a guest, without the hello of a first start. */
-async function enter(page: Page, username?: string): Promise<void> {
-  page.setDefaultTimeout(6000);
-  await page.emulateMedia({ reducedMotion: 'reduce' });
-  await page.evaluate(
-    async ([identifier, password]) => {
-      sessionStorage.setItem('kelumi_splash_shown', 'true');
-      if (!identifier) return;
-      const headers = { 'Content-Type': 'application/json' };
-      const answer = await fetch('/api/auth/login', { method: 'POST', headers, body: JSON.stringify({ identifier, password }) });
-      localStorage.setItem('kelumi_token', (await answer.json()).data.token);
-    },
-    [username, PASSWORD],
-  );
-  await page.goto(new URL('/', page.url()).href);
-  await cards(page).first().waitFor();
-}
 
 describeInBrowser('the shell', serveDemo, ({ visit }) => {
   test('a guest may look around, and is asked to sign up for what members have and after five posts', async () => {
@@ -69,15 +50,7 @@ describeInBrowser('the shell', serveDemo, ({ visit }) => {
 
   test('two accounts on one device keep apart', async () => {
     const { page, errors } = await visit('/api/health');
-    await page.evaluate(async (password) => {
-      const send = async (method: string, path: string, body: object, token = '') => {
-        const headers = { 'Content-Type': 'application/json', ...(token && { Authorization: `Bearer ${token}` }) };
-        return (await (await fetch(path, { method, headers, body: JSON.stringify(body) })).json()).data;
-      };
-      const person = { username: 'new_here', password, confirmPassword: password, birth_date: '1990-01-01', gender: 'female' };
-      const { token } = await send('POST', '/api/auth/register', person);
-      await send('PUT', '/api/auth/onboarding', { step: 'completed' }, token);
-    }, PASSWORD);
+    await join(page, 'new_here');
     await enter(page, 'amara');
     await press(page, /^Messages, \d/);
     await press(page, 'Profile');

@@ -82,6 +82,7 @@ describe('media addresses', () => {
 
   test.each([
     ['a.MP4', undefined, { type: 'mp4', url: '/a.MP4', posterUrl: '/a.jpg', qualityPreference: 'auto' }],
+    ['/api/posts/media/a.mp4', undefined, { type: 'mp4', posterUrl: '' }],
     ['/live.m3u8', 'p.jpg', { type: 'hls', url: '/live.m3u8', posterUrl: '/p.jpg' }],
     [{ type: 'hls' as const, qualityPreference: '480' }, undefined, { type: 'hls', url: '', posterUrl: '', qualityPreference: '480' }],
   ])('%o is a source', (source, poster, described) => expect(toVideoSource(source, poster)).toMatchObject(described));

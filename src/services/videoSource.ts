@@ -17,6 +17,13 @@ export function resolveMediaUrl(path?: string | null): string {
   return `/${address.replace(/^\//, '')}`;
 }
 
+const HOSTED_MEDIA = /\/api\/posts\/media\//i;
+
+/** The still that is expected beside a clip. Uploaded clips never have one there: theirs is named in the post, or missing. */
+export function stillBeside(clip: string): string {
+  return /\.mp4$/i.test(clip) && !HOSTED_MEDIA.test(clip) ? resolveMediaUrl(clip.replace(/\.mp4$/i, '.jpg')) : '';
+}
+
 const PLAYLIST = /\.m3u8$/i;
 
 /** Describes a video for the players. Its poster is expected beside it when none is named. */
@@ -27,11 +34,10 @@ export function toVideoSource(
   if (!source) return undefined;
   const record = typeof source === 'string' ? { url: source } : source;
   const url = resolveMediaUrl(record.url);
-  const besideIt = /\.mp4$/i.test(url) ? url.replace(/\.mp4$/i, '.jpg') : '';
   return {
     type: record.type === 'hls' || PLAYLIST.test(url) ? 'hls' : 'mp4',
     url,
-    posterUrl: resolveMediaUrl(record.posterUrl || posterUrl || besideIt),
+    posterUrl: resolveMediaUrl(record.posterUrl || posterUrl || stillBeside(url)),
     renditions: record.renditions,
     qualityPreference: record.qualityPreference || 'auto',
   };
@@ -40,7 +46,7 @@ export function toVideoSource(
 /** Asks for hosted media in another quality, "480" for data savers. Other addresses stay as they are. */
 export function withMediaQuality(address: string, quality: string): string {
   const trimmed = String(address ?? '').trim();
-  if (/^(blob:|data:)/.test(trimmed) || !/\/api\/posts\/media\//i.test(trimmed)) return address;
+  if (/^(blob:|data:)/.test(trimmed) || !HOSTED_MEDIA.test(trimmed)) return address;
   // A path stays a path, so this host never shows.
   const base = 'http://localhost';
   if (!URL.canParse(trimmed, base)) return address;

@@ -31,11 +31,12 @@ function useOverlay<Name extends string>() {
 }
 
 /** One post of the Home feed. Its counts and caption are its own from the first drawing on. */
-export default function FeedCard(card: FeedCardProps) {
+export default function FeedCard(props: FeedCardProps) {
+  const [caption, setCaption] = useState(props.post.caption);
+  const card = { ...props, post: { ...props.post, caption } };
   const { post, currentUser, onAddToast, onRepost, onQuote } = card;
   const creator = displayCreator(post.creator, currentUser);
   const [face, setFace] = useState<HiddenState | 'deleted' | 'gone' | null>(null);
-  const [caption, setCaption] = useState(post.caption);
   const [shareCount, setShareCount] = useState(post.shares || 0);
   const [bookmarkPulse, setBookmarkPulse] = useState(0);
   const sheets = useOverlay<CardSheet>();
@@ -75,7 +76,6 @@ export default function FeedCard(card: FeedCardProps) {
       <PostCard
         card={card}
         creator={creator}
-        caption={caption}
         shareCount={shareCount}
         bookmarkPulse={bookmarkPulse}
         onBookmark={bookmark}
@@ -125,7 +125,6 @@ export default function FeedCard(card: FeedCardProps) {
           <CardSheets
             post={post}
             creator={creator}
-            caption={caption}
             open={sheets.open}
             onOpen={sheets.show}
             onClose={sheets.close}

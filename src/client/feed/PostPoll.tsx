@@ -2,10 +2,10 @@ import { Check } from 'lucide-react';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { cx, failureText } from '#/client/kit/index.ts';
 import { apiClient } from '#/services/apiClient.ts';
+import { postPath } from '#/services/postPath.ts';
 import { refusalText } from '#/services/readData.ts';
 import type { PollResult } from '#/shared/wire/comments.ts';
 import type { PostPoll as Poll } from '#/shared/wire/posts.ts';
-import { postPath } from './engage.ts';
 import type { AddToast } from './types.ts';
 
 /** What the server holds, brought into the order and length of the post's own options. */

@@ -1,4 +1,5 @@
 import { apiClient } from '#/services/apiClient.ts';
+import { postPath } from '#/services/postPath.ts';
 import { readData } from '#/services/readData.ts';
 import type { EngagementRequest, EngagementSummary } from '#/shared/wire/comments.ts';
 
@@ -12,8 +13,6 @@ const FAILURES: Partial<Record<Action, string>> = {
   share: 'Could not record share.',
   bookmark: 'Could not update this bookmark.',
 };
-
-export const postPath = (postId: string): string => `/api/posts/${encodeURIComponent(postId)}`;
 
 /** Does something with a post or reel. Gives what the post has come to, or throws an error with the text to show. */
 export async function engage<Name extends Action>(

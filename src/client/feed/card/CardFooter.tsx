@@ -46,7 +46,7 @@ export function CardFooter({ card, isDrawn, bookmarkPulse, onBookmark, onShare }
           type="button"
           title={`Promote post to ${label.toLowerCase()}!`}
           onClick={() => onPromoteClick?.(post, goal)}
-          className="flex h-11 max-w-36 shrink-0 items-center gap-1.5 rounded-full bg-amber/12 px-3.5 text-left text-sm leading-4 font-bold text-amber transition duration-150 hover:bg-amber/20 active:scale-95"
+          className="flex h-11 shrink-0 items-center gap-1.5 rounded-full bg-amber/12 px-3 text-xs font-bold whitespace-nowrap text-amber transition duration-150 hover:bg-amber/20 active:scale-95"
         >
           <TrendingUp aria-hidden size={16} className="shrink-0" />
           {label}

@@ -3,8 +3,8 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { Banner, Button, failureText } from '#/client/kit/index.ts';
 import { apiClient } from '#/services/apiClient.ts';
+import { postPath } from '#/services/postPath.ts';
 import { readData } from '#/services/readData.ts';
-import { postPath } from '../engage.ts';
 import type { AddToast } from '../types.ts';
 
 const UNDO_MS = 8000;

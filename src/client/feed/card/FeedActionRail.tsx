@@ -4,12 +4,9 @@ import { cx, useVisible } from '#/client/kit/index.ts';
 import { CartoonyTipHand } from '#/client/shared/CartoonyTipHand.tsx';
 import { LikeSign } from '../creatorLike/LikeSign.tsx';
 import { MetallicNairaCoin } from '../MetallicNairaCoin.tsx';
-import { useTipGuide } from '../tipGuideStore.ts';
+import { tipGuideStore } from '../tipGuideStore.ts';
 import type { CardLike, FeedCardProps } from '../types.ts';
 import { countViews, formatEngagement } from './labels.ts';
-
-/** The first cards of the feed show where the tip button is. */
-const GUIDED_CARDS = 3;
 
 interface RailButtonProps {
   id: string;
@@ -45,17 +42,19 @@ interface FeedActionRailProps {
   like: CardLike;
   likeIcon: Ref<HTMLSpanElement>;
   shareCount: number;
+  /** A hand points at the tip button. */
+  isGuided: boolean;
   onRepostOptions(): void;
 }
 
 /** What can be done with the post, in reach of the thumb. */
-export function FeedActionRail({ card, like, likeIcon, shareCount, onRepostOptions }: FeedActionRailProps) {
-  const { post, postIndex, onOpenStore, onTipClick } = card;
+export function FeedActionRail({ card, like, likeIcon, shareCount, isGuided, onRepostOptions }: FeedActionRailProps) {
+  const { post, onOpenStore, onTipClick } = card;
   const { liked, count, identity } = like;
   const isLeft = card.handedness === 'left';
-  const { isTipDiscovered, markTipDiscovered } = useTipGuide();
+
   const tip = () => {
-    markTipDiscovered();
+    tipGuideStore.markDiscovered();
     onTipClick(post.creator, post);
   };
   return (
@@ -90,7 +89,7 @@ export function FeedActionRail({ card, like, likeIcon, shareCount, onRepostOptio
       </RailButton>
       <Views count={countViews(post.viewsCount)} />
       <div className="relative">
-        {postIndex !== undefined && postIndex < GUIDED_CARDS && !isTipDiscovered && <TipGuide isLeft={isLeft} onTip={tip} />}
+        {isGuided && <TipGuide isLeft={isLeft} onTip={tip} />}
         <RailButton id={`btn-tip-${post.id}`} label={`Tip ${post.creator.name}`} onPress={tip} text="TIP" textLook="text-amber">
           <MetallicNairaCoin id={post.id} size={36} />
         </RailButton>

@@ -1,5 +1,5 @@
 import { ChevronLeft, ChevronRight, Music } from 'lucide-react';
-import { lazy, type RefObject, Suspense } from 'react';
+import { type CSSProperties, lazy, type RefObject, Suspense } from 'react';
 import { cx, IconButton, usePress } from '#/client/kit/index.ts';
 import type { FeedPost } from '#/services/records.ts';
 import { resolveMediaUrl } from '#/services/videoSource.ts';
@@ -17,6 +17,8 @@ interface FeedMediaBoxProps {
   box: RefObject<HTMLDivElement | null>;
   /** Clips, and signs that something is loading, wait until the card is about to be seen. */
   isDrawn: boolean;
+  /** The hand that points at the tip button lies over the lower edge: a clip's controls give way. */
+  isGuided: boolean;
   /** Width divided by height. */
   ratio: number;
   mediaIndex: number;
@@ -86,7 +88,7 @@ export function FeedMediaBox(props: FeedMediaBoxProps) {
   const items = post.mediaUrls.length;
   // The player of a clip has the same rules for its own taps.
   const isClip = showsVideo(post, post.mediaUrls[mediaIndex]);
-  const press = usePress({ onTap: onOpen, onDoubleTap: (point) => box.current && like.burst(box.current, point) });
+  const press = usePress({ onTap: onOpen, onDoubleTap: (point) => box.current && like.burst(box.current, point), moveLimit: 4 });
 
   // A reposted comment has nothing else to show either.
   const quote = (post.isQuote || post.isCommentRepost) && items === 0;
@@ -95,7 +97,7 @@ export function FeedMediaBox(props: FeedMediaBoxProps) {
       ref={box}
       onPointerDownCapture={props.onTouch}
       className="group relative max-h-[60svh] min-w-0 flex-1 overflow-hidden rounded-media bg-card"
-      style={{ aspectRatio: ratio }}
+      style={{ aspectRatio: ratio, '--controls-bottom': props.isGuided ? '92px' : undefined } as CSSProperties}
     >
       {quote && post.quotedComment ? (
         <QuotedCommentCard card={card} comment={post.quotedComment} fills />
@@ -155,7 +157,8 @@ function StepButton({ className, ...button }: Parameters<typeof IconButton>[0]) 
       {...button}
       look="glass"
       className={cx(
-        'pointer-events-none absolute top-1/2 -translate-y-1/2 opacity-0 group-hover:pointer-events-auto group-hover:opacity-100 focus-visible:opacity-100',
+        // Unseen on a phone, its blur would still be worked out for every frame.
+        'pointer-coarse:backdrop-filter-none pointer-events-none absolute top-1/2 -translate-y-1/2 opacity-0 group-hover:pointer-events-auto group-hover:opacity-100 focus-visible:opacity-100',
         className,
       )}
     />

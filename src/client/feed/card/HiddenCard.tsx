@@ -1,7 +1,8 @@
 import { Ban, EyeOff, VolumeX } from 'lucide-react';
+import { useEffect, useEffectEvent } from 'react';
 import { Button } from '#/client/kit/index.ts';
 import type { CreatorProfile } from '#/services/records.ts';
-import { relationshipStore } from '#/services/relationshipStore.ts';
+import { useRelationships } from '#/services/relationshipStore.ts';
 import type { HiddenState } from './cardState.ts';
 import { relationshipTarget } from './labels.ts';
 
@@ -24,10 +25,18 @@ export function HiddenCard({ postId, creator, state, onShow }: HiddenCardProps) 
     muted: `We will not show you posts from ${name} again.`,
     blocked: `You have blocked ${name}. You will not see their posts again.`,
   };
+  const { isMuted, isBlocked, unmute, unblock } = useRelationships();
+  const author = relationshipTarget(creator);
+  // Taken back here or on their profile, or refused by the server.
+  const isOver = (state === 'muted' && !isMuted(author)) || (state === 'blocked' && !isBlocked(author));
+  const show = useEffectEvent(onShow);
+  useEffect(() => {
+    if (isOver) show();
+  }, [isOver]);
   const takeBack = () => {
-    if (state === 'muted') relationshipStore.unmute(relationshipTarget(creator), name);
-    if (state === 'blocked') relationshipStore.unblock(relationshipTarget(creator), name);
-    onShow();
+    if (state === 'muted') unmute(author, name);
+    else if (state === 'blocked') unblock(author, name);
+    else onShow();
   };
   return (
     <div

@@ -2,6 +2,7 @@ import { type Ref, useRef } from 'react';
 import { cx } from '#/client/kit/index.ts';
 import type { CreatorProfile } from '#/services/records.ts';
 import { PostPoll } from '../PostPoll.tsx';
+import { useTipGuide } from '../tipGuideStore.ts';
 import type { CardLike, FeedCardProps } from '../types.ts';
 import { CardCaption } from './CardCaption.tsx';
 import { CardFooter } from './CardFooter.tsx';
@@ -13,11 +14,13 @@ import { CommentRepostStrip, QuotedCommentCard, QuotedPostCard } from './QuotedB
 import { useCardTracking } from './useCardTracking.ts';
 import { useIsDrawn } from './useIsDrawn.ts';
 
+/** The first cards of the feed show where the tip button is. */
+const GUIDED_CARDS = 3;
+
 interface PostCardProps {
   card: FeedCardProps;
   /** The author as they are shown now. */
   creator: CreatorProfile;
-  caption: string;
   shareCount: number;
   bookmarkPulse: number;
   onBookmark(): void;
@@ -37,13 +40,15 @@ interface PostCardProps {
 
 /** The card as a whole, from its author to the ways to answer. */
 export function PostCard(props: PostCardProps) {
-  const { card, creator, caption, shareCount, bookmarkPulse, onBookmark, like, likeIcon, onOpenSheet, onHide } = props;
-  const { post, handedness } = card;
+  const { card, creator, shareCount, bookmarkPulse, onBookmark, like, likeIcon, onOpenSheet, onHide } = props;
+  const { post, postIndex, handedness } = card;
   const root = useRef<HTMLElement>(null);
   const box = useRef<HTMLDivElement>(null);
   const isDrawn = useIsDrawn(root);
   useCardTracking(root, { ...card, mediaUrl: post.mediaUrls[props.mediaIndex] ?? '', isDrawn, onSeen: props.onSeen });
 
+  const { isTipDiscovered } = useTipGuide();
+  const isGuided = !isTipDiscovered && postIndex !== undefined && postIndex < GUIDED_CARDS;
   const hasOwnMedia = post.mediaUrls.length > 0;
   return (
     <article
@@ -55,12 +60,13 @@ export function PostCard(props: PostCardProps) {
     >
       <RepostLine {...card} />
       <PostCardHeader card={card} creator={creator} onOpenSheet={onOpenSheet} onHide={onHide} />
-      <CardCaption caption={caption} />
+      <CardCaption caption={post.caption} />
       <div className={cx('flex items-end gap-2', handedness === 'left' && 'flex-row-reverse')}>
         <FeedMediaBox
           card={card}
           box={box}
           isDrawn={isDrawn}
+          isGuided={isGuided}
           ratio={props.ratio}
           mediaIndex={props.mediaIndex}
           onMediaIndex={props.onMediaIndex}
@@ -70,7 +76,14 @@ export function PostCard(props: PostCardProps) {
           onTouch={props.onTouchMedia}
           onOpen={props.onOpenViewer}
         />
-        <FeedActionRail card={card} like={like} likeIcon={likeIcon} shareCount={shareCount} onRepostOptions={() => onOpenSheet('repost')} />
+        <FeedActionRail
+          card={card}
+          like={like}
+          likeIcon={likeIcon}
+          shareCount={shareCount}
+          isGuided={isGuided}
+          onRepostOptions={() => onOpenSheet('repost')}
+        />
       </div>
       {post.isQuote && post.originalPost && hasOwnMedia && <QuotedPostCard card={card} original={post.originalPost} />}
       {post.isQuote && post.quotedComment && hasOwnMedia && <QuotedCommentCard card={card} comment={post.quotedComment} />}

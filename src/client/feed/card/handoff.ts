@@ -20,6 +20,9 @@ export const handoffFeedMedia = windowSignal<{ src: string }>('kelumi:handoff-fe
 export const resumeFeedMedia = windowSignal<{ src: string }>('kelumi:resume-feed-media');
 /** The given clip is about to play; every other one pauses. */
 export const pauseOtherFeedMedia = windowSignal<HTMLVideoElement>('kelumi:pause-other-feed-media');
+/** Stands on the page while a viewer is open. Every clip asks for it as it comes by, so it has to be found at once. */
+export const VIEWER_ID = 'feed-post-viewer';
+
 /** A clip lies across the whole screen, and the bottom bar gives way. */
 export const expandedLightVideo = windowSignal<boolean>('kelumi:expanded-light-video');
 

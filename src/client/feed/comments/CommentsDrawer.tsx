@@ -1,7 +1,8 @@
-import { useEffect, useRef, useState } from 'react';
+import { useRef, useState } from 'react';
 import { failureText, Sheet } from '#/client/kit/index.ts';
 import { DEMO_ACCOUNT } from '#/client/shared/demo/creators.ts';
 import { appleProfilePic } from '#/client/shared/demo/pictures.ts';
+import { patchPost } from '#/client/shell/stores/homeFeed.ts';
 import type { CreatorProfile, PostComment } from '#/services/records.ts';
 import { engage } from '../engage.ts';
 import { CommentFeed } from './CommentFeed.tsx';
@@ -46,10 +47,8 @@ export default function CommentsDrawer(props: CommentsDrawerProps) {
   const [replyTarget, setReplyTarget] = useState<ReplyTarget & { postId: string }>();
   const [sheet, setSheet] = useState<{ open: CommentSheetName | undefined; comment: PostComment }>();
   const [media, setMedia] = useState<OpenedMedia>();
-  const [isOpen, setIsOpen] = useState(false);
+  const [isOpen, setIsOpen] = useState(true);
   const input = useRef<HTMLInputElement>(null);
-  // A sheet that is there from the start does not slide in.
-  useEffect(() => setIsOpen(true), []);
   const commentCreatorIds = useCommentCreators(list);
   const sorted = sortComments(list, sortMode);
   // Another post has other comments to answer.
@@ -123,6 +122,7 @@ export default function CommentsDrawer(props: CommentsDrawerProps) {
       replyTarget={replied}
       onCancelReply={() => setReplyTarget(undefined)}
       onPosted={(commentId, answered) => {
+        patchPost(post.id, ({ commentsCount }) => ({ commentsCount: commentsCount + 1 }));
         if (answered) {
           fold(answered.id, false);
           setReplyTarget((now) => (now?.id === answered.id ? undefined : now));

@@ -1,10 +1,10 @@
 import { createStore, latestOnly } from '#/client/kit/state.ts';
 import { apiClient } from '#/services/apiClient.ts';
 import { isNotFound } from '#/services/lookUp.ts';
+import { postPath } from '#/services/postPath.ts';
 import { readData } from '#/services/readData.ts';
 import type { PostComment } from '#/services/records.ts';
 import { COMMENTS_PER_PAGE, type CommentRecord, commentCursor, type EngagementSummary } from '#/shared/wire/comments.ts';
-import { postPath } from '../engage.ts';
 import { mergeComments, threadComments, toPostComment } from './commentTree.ts';
 
 interface CommentsState {

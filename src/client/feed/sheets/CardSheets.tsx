@@ -11,7 +11,6 @@ export interface CardSheetsProps {
   post: FeedPost;
   /** The author as the card shows them. */
   creator: CreatorProfile;
-  caption: string;
   open: CardSheet | null;
   onOpen(sheet: CardSheet): void;
   onClose(): void;

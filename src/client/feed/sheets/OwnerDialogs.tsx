@@ -1,15 +1,17 @@
 import { Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import { Button, Dialog, Field, failureText } from '#/client/kit/index.ts';
+import { patchPost } from '#/client/shell/stores/homeFeed.ts';
 import { apiClient } from '#/services/apiClient.ts';
+import { postPath } from '#/services/postPath.ts';
 import { readData } from '#/services/readData.ts';
-import { postPath } from '../engage.ts';
 import type { CardSheetProps } from './CardSheets.tsx';
 
 const LONGEST_CAPTION = 5000;
 
 /** The owner changes the caption. */
-export function EditPostDialog({ open, onClose, post, caption, onCaption, onAddToast }: CardSheetProps) {
+export function EditPostDialog({ open, onClose, post, onCaption, onAddToast }: CardSheetProps) {
+  const { caption } = post;
   const [text, setText] = useState(caption);
   const [isSaving, setIsSaving] = useState(false);
   const [wasOpen, setWasOpen] = useState(open);
@@ -24,6 +26,8 @@ export function EditPostDialog({ open, onClose, post, caption, onCaption, onAddT
     try {
       readData(await apiClient.patch(postPath(post.id), { caption: changed }), 'Could not update this post.');
       onCaption(changed);
+      // The card begins anew with what the list holds.
+      patchPost(post.id, { caption: changed });
       onClose();
       onAddToast('Post edited!', 'success');
     } catch (error) {

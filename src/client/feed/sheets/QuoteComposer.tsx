@@ -12,7 +12,7 @@ interface Attachment {
 }
 
 /** A post about another post. What was attached outlives a closing; the text begins anew. */
-export function QuoteComposer({ open, onClose, post, creator, caption, onQuote, onAddToast }: CardSheetProps) {
+export function QuoteComposer({ open, onClose, post, creator, onQuote, onAddToast }: CardSheetProps) {
   const [text, setText] = useState('');
   const [media, setMedia] = useState<Attachment>();
   const [wasOpen, setWasOpen] = useState(false);
@@ -89,7 +89,7 @@ export function QuoteComposer({ open, onClose, post, creator, caption, onQuote, 
         </div>
       )}
       <p className="mt-5 mb-2 text-sm font-semibold text-soft">Quoting original post:</p>
-      <Original post={post} creator={creator} caption={caption} />
+      <Original post={post} creator={creator} />
     </Sheet>
   );
 }
@@ -107,7 +107,7 @@ function AttachButton({ icon: Sign, text, onPress }: { icon: typeof Film; text: 
   );
 }
 
-function Original({ post, creator, caption }: Pick<CardSheetProps, 'post' | 'creator' | 'caption'>) {
+function Original({ post, creator }: Pick<CardSheetProps, 'post' | 'creator'>) {
   return (
     <div className="rounded-card bg-card p-3.5">
       <PersonLine
@@ -117,7 +117,7 @@ function Original({ post, creator, caption }: Pick<CardSheetProps, 'post' | 'cre
         detail={post.location || undefined}
         avatarSize={32}
       />
-      {caption && <p className="mt-2 line-clamp-2 text-sm">{caption}</p>}
+      {post.caption && <p className="mt-2 line-clamp-2 text-sm">{post.caption}</p>}
       <PostThumb post={post} alt="Media preview" className="mt-2.5 h-28 rounded-card" />
     </div>
   );

@@ -5,7 +5,7 @@ import type { FeedPost } from '#/services/records.ts';
 import { fakeApi } from '#/services/testPage.ts';
 import { copyPostLink, sharePost } from './sharePost.ts';
 
-const post = { id: 'post_1', creator: { id: 'usr_ada' }, category: 'Music' } as FeedPost;
+const post = { id: 'post_1', creator: { id: 'usr_ada' }, caption: ' ', category: 'Music' } as FeedPost;
 
 /** Keeps what the card was told, one word for each notice. */
 function setUp() {
@@ -16,7 +16,6 @@ function setUp() {
     shares: () => shares,
     card: {
       post,
-      caption: ' ',
       onClose: () => void told.push('closed'),
       onAddToast: (text: string, kind: string) => void told.push(`${kind}: ${text}`),
       onShared: (count: number | ((now: number) => number)) => {

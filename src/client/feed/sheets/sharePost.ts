@@ -6,7 +6,7 @@ import type { CardSheetProps } from './CardSheets.tsx';
 
 export type ShareTarget = 'External apps' | 'WhatsApp' | 'Messages' | 'Stories';
 
-type SharedCard = Pick<CardSheetProps, 'post' | 'caption' | 'onClose' | 'onAddToast' | 'onShared'>;
+type SharedCard = Pick<CardSheetProps, 'post' | 'onClose' | 'onAddToast' | 'onShared'>;
 
 /** Tells the server of a member's share and shows the number that it comes to. */
 async function countShare({ post, onShared }: SharedCard): Promise<void> {
@@ -21,11 +21,11 @@ async function countShare({ post, onShared }: SharedCard): Promise<void> {
 }
 
 export async function sharePost(card: SharedCard, target: ShareTarget): Promise<void> {
-  const { post, caption, onClose, onAddToast } = card;
+  const { post, onClose, onAddToast } = card;
   const road: ShareRoad = target === 'WhatsApp' || target === 'Messages' ? target : 'system';
   onClose();
   try {
-    const text = caption.trim() || 'Check out this post on Kelumi';
+    const text = post.caption.trim() || 'Check out this post on Kelumi';
     const outcome = await shareVia(road, { title: 'Kelumi', text, url: postLink(post.id) });
     if (outcome === 'dismissed') return;
     if (outcome === 'copied') onAddToast('Share link copied. You can paste it into another app.', 'success');

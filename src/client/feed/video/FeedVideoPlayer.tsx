@@ -2,17 +2,11 @@ import { Play } from 'lucide-react';
 import { useRef } from 'react';
 import { cx, Spinner, usePress, useVisible } from '#/client/kit/index.ts';
 import { useDataSaver } from '#/services/dataSaverPreference.ts';
-import { resolveMediaUrl, withMediaQuality } from '#/services/videoSource.ts';
+import { resolveMediaUrl, stillBeside, withMediaQuality } from '#/services/videoSource.ts';
 import { MEDIA_FILTERS } from '../card/mediaRules.ts';
 import type { FeedVideoPlayerProps } from '../types.ts';
 import { CompactControls, ControlBar } from './PlayerControls.tsx';
 import { useFeedPlayback } from './useFeedPlayback.ts';
-
-/** The still of a clip: its own, or the one that is expected beside it. */
-function thumbnailOf({ src, poster }: FeedVideoPlayerProps): string {
-  if (poster) return resolveMediaUrl(poster);
-  return /\.mp4$/i.test(src) ? resolveMediaUrl(src.replace(/\.mp4$/i, '.jpg')) : '';
-}
 
 /** A clip of the feed. It plays by itself while it is on screen, alone among its kind, and fills the box it stands in. */
 export default function FeedVideoPlayer(props: FeedVideoPlayerProps) {
@@ -36,7 +30,7 @@ function Clip(props: ClipProps) {
   const { isPlaying, isMuted, isWaiting, events, toggle, toggleSound } = useFeedPlayback(box, video, props);
   const press = usePress({ onTap: onClick ?? toggle, onDoubleTap: onDoubleTap && (({ x, y }) => onDoubleTap(x, y)) });
 
-  const thumbnail = thumbnailOf(props);
+  const thumbnail = props.poster ? resolveMediaUrl(props.poster) : stillBeside(props.src);
   // With all its controls a clip is shown whole, in the feed it fills its box.
   const look = cx('absolute inset-0 size-full', showScrubber ? 'object-contain' : 'object-cover');
   const style = { filter: MEDIA_FILTERS[filter ?? ''] };

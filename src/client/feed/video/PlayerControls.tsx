@@ -39,7 +39,7 @@ export function CompactControls({ clip, isMuted, onToggleSound, onExpand }: Comp
           {time}
         </p>
       )}
-      <div className="absolute right-2 bottom-2 flex gap-2">
+      <div className="absolute right-2 bottom-(--controls-bottom,8px) flex gap-2">
         <SoundButton isMuted={isMuted} onToggle={onToggleSound} />
         {onExpand && <IconButton label="Expand to Full View" icon={Maximize2} iconSize={18} look="glass" onClick={onExpand} />}
       </div>

@@ -3,7 +3,7 @@ import { type RefObject, useState } from 'react';
 import { cx, IconButton, isVideoUrl, useManagedVideo, useVisible } from '#/client/kit/index.ts';
 import { useDataSaver } from '#/services/dataSaverPreference.ts';
 import type { ReelItem } from '#/services/records.ts';
-import { resolveMediaUrl } from '#/services/videoSource.ts';
+import { resolveMediaUrl, stillBeside } from '#/services/videoSource.ts';
 import { LoadingMedia } from '../card/LoadingMedia.tsx';
 
 /** Stills that some card has already shown: they come back without a shimmer. */
@@ -12,7 +12,7 @@ const loadedPosterUrls = new Set<string>();
 /** The still of a reel, else the one that is expected beside its clip. */
 export function reelPoster({ posterUrl, videoUrl }: Pick<ReelItem, 'posterUrl' | 'videoUrl'>): string {
   if (posterUrl && !/^(blob:|data:video\/)|\.mp4$/i.test(posterUrl)) return resolveMediaUrl(posterUrl);
-  return /\.mp4$/i.test(videoUrl) ? resolveMediaUrl(videoUrl.replace(/\.mp4$/i, '.jpg')) : '';
+  return stillBeside(videoUrl);
 }
 
 export const isReelClip = (url: string): boolean => isVideoUrl(url) || url.includes('video');
@@ -94,7 +94,7 @@ export function ReelClip({ reel, card, onSeen, onInView }: ReelClipProps) {
           !isBlank && 'opacity-0 group-hover:opacity-100',
         )}
       >
-        <span className="glass grid size-16 place-items-center rounded-full text-white">
+        <span className="glass pointer-coarse:backdrop-filter-none grid size-16 place-items-center rounded-full text-white">
           <Play aria-hidden size={28} className="translate-x-0.5 fill-current" />
         </span>
       </span>

@@ -8,6 +8,7 @@ import {
   pauseOtherFeedMedia,
   resumeFeedMedia,
   setFeedSoundEnabled,
+  VIEWER_ID,
 } from '../card/handoff.ts';
 import type { FeedVideoPlayerProps } from '../types.ts';
 
@@ -28,7 +29,7 @@ const isOnStage = (video: HTMLVideoElement): boolean =>
   video.hasAttribute('src') && (video === lastPlayed || video.src !== lastPlayed?.src);
 
 /** Rotating a phone moves the feed behind an open viewer; its clips stay silent. */
-const isBehindViewer = (): boolean => document.querySelector('[data-post-viewer]') !== null;
+const isBehindViewer = (): boolean => document.getElementById(VIEWER_ID) !== null;
 
 interface Playback extends FeedVideoPlayerProps {
   /** What is loaded: `src` itself or a smaller copy of it. */

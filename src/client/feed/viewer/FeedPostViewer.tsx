@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { FullScreen } from '#/client/kit/index.ts';
-import { expandedLightVideo } from '../card/handoff.ts';
+import { expandedLightVideo, VIEWER_ID } from '../card/handoff.ts';
 import type { FeedPostViewerProps } from '../types.ts';
 import { ImageView } from './ImageView.tsx';
 import { LightVideoPage } from './LightVideoPage.tsx';
@@ -39,7 +39,7 @@ export default function FeedPostViewer(viewer: FeedPostViewerProps) {
   const part = { viewer, memory, remember };
   return (
     <FullScreen open={open} onClose={isExpanded ? () => setIsExpanded(false) : onClose} title={`Post by ${post.creator.name}`} bare>
-      <div data-post-viewer className="h-full">
+      <div id={VIEWER_ID} className="h-full">
         {mode === 'light' && <LightVideoPage key={mediaIndex} {...part} isExpanded={isExpanded} onExpand={setIsExpanded} />}
         {mode === 'portrait' && <PortraitVideoView key={mediaIndex} {...part} />}
         {mode === 'image' && <ImageView {...part} />}

@@ -55,10 +55,12 @@ export function PortraitVideoView({ viewer, memory, remember }: ViewerPartProps)
         className={cx(
           chrome('translate-y-10'),
           'inset-x-0 bottom-[calc(env(safe-area-inset-bottom)+86px)] flex items-end gap-3 px-4 pointer-events-none *:pointer-events-auto [--color-muted:var(--color-soft)]',
-          isLeft && 'flex-row-reverse',
+          // On its side a phone has no room for both beside each other.
+          '[@media(height<500px)]:flex-col [@media(height<500px)]:gap-1',
+          isLeft && 'flex-row-reverse [@media(height<500px)]:items-start',
         )}
       >
-        <div className="min-w-0 flex-1 drop-shadow-md">
+        <div className="w-full min-w-0 flex-1 drop-shadow-md">
           <ViewerAuthor viewer={viewer} followed="Following creator!" onMedia />
           {post.caption && (
             <p className="mt-2 max-h-[30dvh] overflow-y-auto text-sm whitespace-pre-line text-white">

@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import { apiClient } from '#/services/apiClient.ts';
+import { postPath } from '#/services/postPath.ts';
 import type { FeedPost } from '#/services/records.ts';
 import type { EngagementSummary } from '#/shared/wire/comments.ts';
-import { postPath } from '../engage.ts';
 
 /** The number of comments, read anew when the viewer opens. A failed reading leaves what the feed told. */
 export function useCommentsCount({ id, commentsCount }: FeedPost): [number, (count: number) => void] {

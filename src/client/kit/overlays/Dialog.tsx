@@ -32,13 +32,13 @@ export function Dialog({ open, onClose, title, id, titleId, above, closeLabel, a
         <div {...contained} className="contents">
           <Base.Backdrop
             id={id && `${id}-backdrop`}
-            className="fixed inset-0 z-50 bg-black/70 transition-opacity duration-200 data-ending-style:opacity-0 data-starting-style:opacity-0"
+            className="fixed inset-0 z-50 bg-black/70 transition-opacity duration-200 data-ending-style:opacity-0 starting:opacity-0"
           />
           <Base.Viewport className="fixed inset-0 z-50 grid place-items-center overflow-y-auto p-6">
             <Base.Popup
               {...(alert && { role: 'alertdialog' })}
               id={id}
-              className="relative w-full max-w-90 rounded-sheet bg-card p-6 text-soft shadow-[0_24px_80px_rgb(0_0_0/0.6)] ring-1 ring-hairline outline-none transition duration-250 ease-spring data-ending-style:scale-95 data-ending-style:opacity-0 data-ending-style:duration-150 data-starting-style:scale-92 data-starting-style:opacity-0"
+              className="relative w-full max-w-90 rounded-sheet bg-card p-6 text-soft shadow-[0_24px_80px_rgb(0_0_0/0.6)] ring-1 ring-hairline outline-none transition duration-250 ease-spring data-ending-style:scale-95 data-ending-style:opacity-0 data-ending-style:duration-150 starting:scale-92 starting:opacity-0"
             >
               {above}
               <Base.Title id={titleId} className="text-xl font-extrabold text-white">

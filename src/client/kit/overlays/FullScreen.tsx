@@ -34,7 +34,7 @@ export function FullScreen({ open, onClose, title, back, bare, action, footer, g
         <div {...contained} className="contents">
           <Base.Backdrop
             className={cx(
-              'fixed inset-0 z-50 bg-ground transition-opacity duration-200 data-ending-style:opacity-0 data-starting-style:opacity-0',
+              'fixed inset-0 z-50 bg-ground transition-opacity duration-200 data-ending-style:opacity-0 starting:opacity-0',
               glow && 'glow',
             )}
           />
@@ -42,7 +42,7 @@ export function FullScreen({ open, onClose, title, back, bare, action, footer, g
             <Base.Popup
               className={cx(
                 'flex h-full w-full flex-col text-soft outline-none transition duration-300 ease-out',
-                'data-ending-style:translate-y-6 data-ending-style:opacity-0 data-ending-style:duration-200 data-starting-style:translate-y-10 data-starting-style:opacity-0',
+                'data-ending-style:translate-y-6 data-ending-style:opacity-0 data-ending-style:duration-200 starting:translate-y-10 starting:opacity-0',
                 !wide && 'max-w-column',
               )}
             >

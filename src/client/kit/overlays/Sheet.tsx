@@ -46,7 +46,7 @@ export function Sheet(props: SheetProps) {
               className={cx(
                 low ? 'bg-black/40' : 'bg-black/70',
                 'fixed inset-0 z-50 opacity-[calc(1-var(--drawer-swipe-progress,0))] transition-opacity duration-300',
-                'data-ending-style:opacity-0 data-starting-style:opacity-0 data-swiping:duration-0',
+                'data-ending-style:opacity-0 starting:opacity-0 data-swiping:duration-0',
               )}
             />
             <Drawer.Viewport className="fixed inset-0 z-50 flex items-end justify-center">
@@ -57,7 +57,7 @@ export function Sheet(props: SheetProps) {
                   // Covers the gap below while a swipe pulls the sheet up.
                   'after:absolute after:inset-x-0 after:top-full after:h-24 after:bg-panel',
                   '[transform:translateY(var(--drawer-swipe-movement-y,0px))] transition-transform duration-300 ease-out data-swiping:duration-0 data-swiping:select-none',
-                  'data-ending-style:[transform:translateY(100%)] data-starting-style:[transform:translateY(100%)]',
+                  'data-ending-style:[transform:translateY(100%)] starting:[transform:translateY(100%)]',
                   'data-ending-style:duration-[calc(var(--drawer-swipe-strength,1)*280ms)]',
                   'pb-[var(--drawer-keyboard-inset,0px)]',
                   tall && 'h-[calc(100dvh-56px)]',

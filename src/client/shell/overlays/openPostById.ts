@@ -2,6 +2,7 @@ import { notify } from '#/client/kit/state.ts';
 import { StaleAnswer, whileCurrent } from '#/services/accountScope.ts';
 import { apiClient } from '#/services/apiClient.ts';
 import { normalizePost } from '#/services/normalizePost.ts';
+import { postPath } from '#/services/postPath.ts';
 import { readData } from '#/services/readData.ts';
 import type { FeedPost } from '#/services/records.ts';
 import type { PostSummary } from '#/shared/wire/posts.ts';
@@ -12,7 +13,7 @@ import { openCommentContext } from '../stores/overlays.ts';
 const GONE = 'This post could not be opened.';
 
 async function fetchPost(postId: string): Promise<FeedPost> {
-  const { post } = readData(await apiClient.get<PostSummary>(`/api/posts/${encodeURIComponent(postId)}`), GONE);
+  const { post } = readData(await apiClient.get<PostSummary>(postPath(postId)), GONE);
   if (!post) throw new Error(GONE);
   return normalizePost(post);
 }

@@ -1,0 +1,39 @@
+import type { Page } from 'playwright-core';
+import { PASSWORD } from '../scripts/demo/world.ts';
+
+export const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
+export const cards = (page: Page) => page.locator('[id^=post-card-]');
+
+/** Opens Home as one of the demo's people, or as a guest, without the hello of a first start. */
+export async function enter(page: Page, username?: string): Promise<void> {
+  page.setDefaultTimeout(6000);
+  await page.emulateMedia({ reducedMotion: 'reduce' });
+  await page.evaluate(
+    async ([identifier, password]) => {
+      sessionStorage.setItem('kelumi_splash_shown', 'true');
+      if (!identifier) return;
+      const headers = { 'Content-Type': 'application/json' };
+      const answer = await fetch('/api/auth/login', { method: 'POST', headers, body: JSON.stringify({ identifier, password }) });
+      localStorage.setItem('kelumi_token', (await answer.json()).data.token);
+    },
+    [username, PASSWORD],
+  );
+  await page.goto(new URL('/', page.url()).href);
+  await cards(page).first().waitFor();
+}
+
+/** Somebody who has done nothing here yet. */
+export async function join(page: Page, username: string): Promise<void> {
+  await page.evaluate(
+    async ([name, password]) => {
+      const send = async (method: string, path: string, body: object, token = '') => {
+        const headers = { 'Content-Type': 'application/json', ...(token && { Authorization: `Bearer ${token}` }) };
+        return (await (await fetch(path, { method, headers, body: JSON.stringify(body) })).json()).data;
+      };
+      const person = { username: name, password, confirmPassword: password, birth_date: '1990-01-01', gender: 'female' };
+      const { token } = await send('POST', '/api/auth/register', person);
+      await send('PUT', '/api/auth/onboarding', { step: 'completed' }, token);
+    },
+    [username, PASSWORD] as const,
+  );
+}

@@ -1,0 +1,2 @@
+/** Where the API keeps one post or reel. */
+export const postPath = (postId: string): string => `/api/posts/${encodeURIComponent(postId)}`;
