@@ -1,6 +1,6 @@
 import { type ChildProcess, spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdirSync, mkdtempSync, rmSync, statSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { createInterface } from 'node:readline';
@@ -60,6 +60,18 @@ describe('the server process', { timeout: 60_000 }, () => {
     }
     second.server.kill('SIGTERM');
     expect(await second.ended).toBe(0);
+  });
+
+  test('in development the sources are served, and nothing of the data folder beside them', async () => {
+    mkdirSync(join(folder, 'src'));
+    writeFileSync(join(folder, 'src/page.js'), 'export {};');
+    const { address, server, ended } = await start({ NODE_ENV: 'development', DATA_DIR: 'kept' });
+    expect((await fetch(`${address}/src/page.js`)).status).toBe(200);
+    for (const path of ['/kept/kelumi.db', '/kept/jwt-secret', '/kept/jwt-secret?raw', `/@fs${folder}/kept/jwt-secret`]) {
+      expect([403, 404], path).toContain((await fetch(address + path)).status);
+    }
+    server.kill('SIGTERM');
+    await ended;
   });
 
   test('a start that fails says so in one line and with status 1', async () => {
