@@ -2,7 +2,7 @@ import type { PaymentProvider } from '../../shared/wire/wallet.ts';
 import type { WorkerEnv } from '../env.ts';
 
 /** A provider that does not answer must not hang a wallet screen. */
-const TIME_OUT_MS = 5000;
+export const providerDeadline = (): AbortSignal => AbortSignal.timeout(5000);
 
 const PROVIDERS = {
   paystack: {
@@ -33,12 +33,12 @@ export interface ProviderAnswer {
 
 export const providerName = (provider: PaymentProvider): string => PROVIDERS[provider].name;
 
-/** One call to a provider's API with its key; null when the provider cannot be reached. */
+/** One call to a provider's API with its key; null when the provider cannot be reached, or not before the deadline. */
 export async function providerRequest(
   env: WorkerEnv,
   provider: PaymentProvider,
   path: string,
-  init: { method?: string; body?: Fields } = {},
+  init: { method?: string; body?: Fields; deadline?: AbortSignal } = {},
 ): Promise<ProviderAnswer | null> {
   const { key, api } = PROVIDERS[provider];
   const base = (env[api[0]] || api[1]).replace(/\/+$/, '');
@@ -48,7 +48,7 @@ export async function providerRequest(
   let text: string;
   try {
     const body = init.body && JSON.stringify(init.body);
-    const response = await fetch(base + path, { method: init.method, headers, body, signal: AbortSignal.timeout(TIME_OUT_MS) });
+    const response = await fetch(base + path, { method: init.method, headers, body, signal: init.deadline ?? providerDeadline() });
     ok = response.ok;
     text = await response.text();
   } catch {

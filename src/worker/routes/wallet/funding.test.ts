@@ -1,4 +1,4 @@
-import { afterAll, afterEach, expect, test } from 'vitest';
+import { afterAll, afterEach, expect, test, vi } from 'vitest';
 import { type DepositRow, FUNDING_PRODUCT } from '../../payments/deposits.ts';
 import { type Reply, startTestProvider } from '../../payments/testing.ts';
 import { createTestApp, type TestPerson } from '../../testing.ts';
@@ -6,6 +6,7 @@ import { createTestApp, type TestPerson } from '../../testing.ts';
 const provider = await startTestProvider();
 afterAll(provider.stop);
 afterEach(() => {
+  vi.restoreAllMocks();
   provider.reply = undefined;
   provider.requests.length = 0;
 });
@@ -152,4 +153,24 @@ test('the wallet shows a payment made a moment ago, and does not wait for a sile
   const { availableNaira, recentTransactions } = (await api('GET /api/wallet/', emma)).data;
   expect(availableNaira).toBe(150);
   expect(recentTransactions[0]).toMatchObject({ type: 'deposit', direction: 'in', status: 'successful', amount: 50 });
+});
+
+test('a provider that takes four seconds for each answer holds the wallet up for five in all', async () => {
+  const fay = await person('fay', { email: 'fay@mail.test' });
+  for (let index = 0; index < 3; index++) await pay(fay, (await fund(fay)).data.reference);
+  let clock = 0;
+  const timers: { end: number; timer: AbortController }[] = [];
+  vi.spyOn(AbortSignal, 'timeout').mockImplementation((ms) => {
+    const timer = new AbortController();
+    timers.push({ end: clock + ms, timer });
+    return timer.signal;
+  });
+  provider.reply = () => {
+    clock += 4000;
+    for (const { end, timer } of timers) if (end <= clock) timer.abort();
+    return undefined;
+  };
+  expect((await api('GET /api/wallet', fay)).data.availableNaira).toBe(50);
+  // Who asks for the check itself waits for every answer.
+  expect((await api('POST /api/wallet/fund/reconcile', fay)).data).toEqual({ checked: 2, verified: 2, stillPending: 0 });
 });

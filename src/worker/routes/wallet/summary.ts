@@ -9,7 +9,7 @@ export async function showWallet(call: Call): Promise<Response> {
   const { db, env } = call;
   const userId = viewerOf(call);
   try {
-    if (env.PAYSTACK_SECRET_KEY) await reconcileDeposits(env, db, userId, { stopWhenUnreachable: true });
+    if (env.PAYSTACK_SECRET_KEY) await reconcileDeposits(env, db, userId, { hurried: true });
   } catch (error) {
     console.warn('[KELUMI] Pending deposits could not be checked:', error);
   }

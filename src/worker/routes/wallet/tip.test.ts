@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { WalletData } from '../../../server/data/wallet.ts';
 import type { WalletSummary } from '../../../shared/wire/wallet.ts';
 import { createTestApp, type TestPerson } from '../../testing.ts';
 import { PIN, walletPerson } from './testing.ts';
@@ -51,6 +52,9 @@ test('a tip moves gross, net and fee, tells the creator, and both see its direct
       target_id: zik.id,
     },
   ]);
+  expect(await db.list('SELECT user_id, event_type, creator_id, value FROM behavior_events')).toEqual([
+    { user_id: ada.id, event_type: 'tip', creator_id: zik.id, value: 10 },
+  ]);
 });
 
 test('PIN record, lock, authorization, amount and creator are asked for in this order', async () => {
@@ -66,6 +70,7 @@ test('PIN record, lock, authorization, amount and creator are asked for in this 
     [{ amountNaira: 'abc' }, 400, 'INVALID_AMOUNT'],
     [{ amountNaira: 0.004 }, 400, 'INVALID_AMOUNT'],
     [{ creatorId: '' }, 400, 'MISSING_CREATOR'],
+    [{ clientReference: 'r'.repeat(256) }, 400, 'INVALID_REFERENCE'],
     [{ creatorId: ben.id }, 400, 'TRANSFER_FAILED'],
     [{ creatorId: 'usr_nobody' }, 400, 'TRANSFER_FAILED'],
     [{ amountNaira: 50.01 }, 400, 'TRANSFER_FAILED'],
@@ -79,6 +84,21 @@ test('PIN record, lock, authorization, amount and creator are asked for in this 
   expect((await tip(ben, { ...good, pin: '' }, { 'X-Wallet-Auth': renewed })).status).toBe(200);
   await db.change('UPDATE wallet_pins SET locked_until = ? WHERE user_id = ?', Date.now() + 60_000, ben.id);
   expect(await tip(ben, byToken)).toMatchObject({ status: 423, error: { code: 'PIN_LOCKED' } });
+});
+
+test('an authorization serves its own wallet only, until it is revoked or the PIN changes', async () => {
+  const [fay, thief] = [await walletPerson(app, 'fay', 5000), await walletPerson(app, 'thief')];
+  const tipWith = async (walletAuthToken: string) =>
+    (await tip(fay, { creatorId: thief.id, amountNaira: 1, pin: undefined, walletAuthToken })).status;
+  expect([await tipWith(thief.walletAuthToken), await tipWith(fay.walletAuthToken)]).toEqual([401, 200]);
+
+  expect((await api('POST /api/wallet/pin/deauthorize', fay)).data.deauthorized).toBe(true);
+  const renewed = (await api('POST /api/wallet/pin/authorize', { ...fay, body: { pin: PIN } })).data.walletAuthToken;
+  expect([await tipWith(fay.walletAuthToken), await tipWith(renewed)]).toEqual([401, 200]);
+
+  const changed = await api('POST /api/wallet/pin/setup', { ...fay, body: { pin: '918273', confirmPin: '918273', currentPin: PIN } });
+  expect([await tipWith(renewed), await tipWith(changed.data.walletAuthToken)]).toEqual([401, 200]);
+  expect(await balance(fay.id)).toBe(4700);
 });
 
 test('one reference moves money once; without one every tip counts', async () => {
@@ -107,11 +127,14 @@ test('what follows the transfer cannot turn a paid tip into a failure', async ()
   const zara = await person('zara');
   await db.db.exec('ALTER TABLE notifications RENAME TO n2; ALTER TABLE behavior_events RENAME TO b2');
   const warnings = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  vi.spyOn(WalletData.prototype, 'getWallet').mockRejectedValue(new Error('The database is away.'));
   const sent = await tip(dan, { creatorId: zara.id, amountNaira: 10 });
-  expect(warnings).toHaveBeenCalledTimes(2);
+  expect(warnings).toHaveBeenCalledTimes(3);
   vi.restoreAllMocks();
   await db.db.exec('ALTER TABLE n2 RENAME TO notifications; ALTER TABLE b2 RENAME TO behavior_events');
-  expect(sent).toMatchObject({ status: 200, data: { newAvailableNaira: 90 } });
+  expect(sent).toMatchObject({ status: 200, data: { transferred: true } });
+  expect(sent.data).not.toHaveProperty('newAvailableNaira');
+  expect(await balance(dan.id)).toBe(9000);
 });
 
 test('a comment is tipped while it is published, by its writer, whose plan is paid and running', async () => {

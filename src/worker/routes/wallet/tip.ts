@@ -14,6 +14,7 @@ import { isLocked, pinLocked, requirePin } from './pinCheck.ts';
 const COMMISSION_PERCENT = 10;
 const NARRATION_LENGTH = 280;
 const NAME_LENGTH = 80;
+const REFERENCE_LENGTH = 255;
 const nairaFormat = new Intl.NumberFormat('en-NG');
 
 /** Cuts between characters: half an emoji would be stored as a broken sign. */
@@ -59,6 +60,13 @@ async function requireTippableComment(db: KelumiDatabase, commentId: string, cre
     throw new HttpError(403, 'COMMENT_TIP_NOT_ELIGIBLE', 'This commenter does not currently have an active Comment Creator subscription.');
 }
 
+/** A reference that the sender chose. It stays in the ledger for good and is read with the creator's wallet, so it must be short. */
+function readReference(value: unknown): string | undefined {
+  const reference = asText(value);
+  if (reference.length > REFERENCE_LENGTH) throw new HttpError(400, 'INVALID_REFERENCE', 'Invalid tip reference.');
+  return reference || undefined;
+}
+
 async function notifyCreator(db: KelumiDatabase, tip: { from: string; to: string; kobo: number; reference: string; commentId: string }) {
   const sender = await db.getUserById(tip.from);
   const name = firstCharacters(sender?.display_name || sender?.username || 'Someone', NAME_LENGTH);
@@ -86,7 +94,8 @@ export async function sendTip(call: Call): Promise<Response> {
   const commentId = asText(body.commentId).trim();
   if (commentId) await requireTippableComment(db, commentId, creatorId);
 
-  const clientReference = asText(body.clientReference) || undefined;
+  const clientReference = readReference(body.clientReference);
+  const ownKey = readReference(request.headers.get('Idempotency-Key')) ?? clientReference;
   const platformFeeKobo = tipFeeKobo(amountKobo);
   const netAmountKobo = amountKobo - platformFeeKobo;
   const transfer = await db.transferInternal({
@@ -96,7 +105,7 @@ export async function sendTip(call: Call): Promise<Response> {
     platformFeeKobo,
     type: 'tip',
     reference: timedId('tip', 6),
-    idempotencyKey: request.headers.get('Idempotency-Key') || clientReference || `tip_${viewer}_${Date.now()}_${crypto.randomUUID()}`,
+    idempotencyKey: ownKey ?? `tip_${viewer}_${Date.now()}_${crypto.randomUUID()}`,
     narration: (typeof body.narration === 'string' && firstCharacters(body.narration.trim(), NARRATION_LENGTH)) || `Tip from @${viewer}`,
     metadata: { clientReference, commissionRate: COMMISSION_PERCENT / 100, platformFeeKobo, netAmountKobo },
   });
