@@ -53,7 +53,6 @@ function fillStatements(posts: number): string[] {
        (id, conversation_id, sender_id, recipient_id, message_text, is_read, created_at, updated_at)
      SELECT ${id('msg', 'i')}, c.id, c.participant_one_id, c.participant_two_id, 'How was your day, my friend?', 1, ${earlier('i')}, ${now}
      FROM n CROSS JOIN conversations c ON c.rowid = iif(i < ${CHAT_LENGTH}, 1, 2 + i % ${FRIENDS - 2})`,
-    'ANALYZE',
   ];
 }
 

@@ -112,6 +112,28 @@ describe('the host', () => {
     expect((await send('/api/posts/upload/multipart/part?partNumber=1', { method: 'POST', body })).status).toBe(401);
   });
 
+  test.each([
+    [200, 'gzip'],
+    [206, null],
+  ])('a picture answered with %i is packed as %s', async (status, encoding) => {
+    entry.mockResolvedValue(new Response(new Uint8Array(4096), { status, headers: { 'Content-Type': 'image/bmp' } }));
+    const answer = await send('/api/posts/media/a.bmp', { headers: { 'Accept-Encoding': 'gzip' } });
+    expect([answer.headers.get('Content-Encoding'), (await answer.bytes()).length]).toEqual([encoding, 4096]);
+  });
+
+  test('a video is let go when its viewer left before the answer', async () => {
+    const viewer = new AbortController();
+    const left = new Promise((resolve) => host.server.once('request', (_, response) => response.once('close', resolve)));
+    const cancel = vi.fn();
+    entry.mockImplementation(async () => {
+      viewer.abort();
+      await left;
+      return new Response(new ReadableStream({ cancel }), { headers: { 'Content-Type': 'video/mp4' } });
+    });
+    await expect(send('/api/posts/media/clip.mp4', { signal: viewer.signal })).rejects.toThrow();
+    await vi.waitFor(() => expect(cancel).toHaveBeenCalled());
+  });
+
   describe('live sockets', () => {
     const open = (room: string) => {
       entry.mockImplementation((request) => rooms.get(rooms.idFromName(room)).fetch(new Request('http://room/connect', request)));

@@ -59,7 +59,9 @@ export async function createHost({ clientFolder, rooms, ...bridge }: HostOptions
     if (API_PATH.test(request.url ?? '')) upgrade(request, socket, head);
   });
 
-  if (clientFolder !== null) app.use(compression());
+  // A range counts the bytes as they are stored: packed, it would not fit its own header.
+  if (clientFolder !== null)
+    app.use(compression({ filter: (request, response) => response.statusCode !== 206 && compression.filter(request, response) }));
   app.use(readBody, checkJson);
   app.get('/api/health', (_request, response) => {
     response.json({ status: 'ok', service: 'Kelumi Server', environment: bridge.env.ENVIRONMENT, timestamp: Date.now() });

@@ -21,7 +21,8 @@ function toWebRequest(request: IncomingMessage, port: number, leftOut: string[],
 
 /** Sends the entry's answer. Media stream through; JSON is in memory already and goes out in one piece. */
 async function sendAnswer(answer: Response, response: ServerResponse): Promise<void> {
-  if (response.headersSent) return void answer.body?.cancel();
+  // Players drop requests all the time, and a body that nobody reads or cancels keeps its file open.
+  if (response.headersSent || response.destroyed) return void answer.body?.cancel();
   response.statusCode = answer.status;
   for (const [name, value] of answer.headers) {
     try {

@@ -62,6 +62,14 @@ describe('the media folder', () => {
     await expect(upload().uploadPart(3, '!')).rejects.toThrow('The multipart upload does not exist.');
   });
 
+  test('a completion that another one overtakes hears that the upload is gone', async () => {
+    const upload = await bucket.createMultipartUpload('users/ada/twice');
+    const parts = await Promise.all(Array.from({ length: 60 }, (_, index) => upload.uploadPart(index + 1, 'x')));
+    const outcomes = await Promise.allSettled([upload.complete(parts), upload.complete(parts.slice(0, 1))]);
+    const failures = outcomes.flatMap((outcome) => (outcome.status === 'rejected' ? outcome.reason.message : []));
+    expect([[], ['The multipart upload does not exist.']]).toContainEqual(failures);
+  });
+
   test('an upload belongs to its key, ends with its abort and is forgotten after a week', async () => {
     const { uploadId } = await bucket.createMultipartUpload('users/ada/mine');
     for (const [key, id] of [

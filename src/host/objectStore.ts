@@ -152,23 +152,17 @@ export class FileBucket implements MediaBucket {
       complete: (parts) =>
         tidy(async () => {
           const { folder, options } = await findUpload();
-          const stored = await listParts(folder);
-          const names = parts.map(({ partNumber, etag }, index) => {
-            if (index > 0 && partNumber <= (parts[index - 1]?.partNumber ?? 0)) throw new Error('The parts are not in ascending order.');
-            const part = stored.find((one) => one.partNumber === partNumber && one.etag === etag);
-            if (!part) throw new Error(`Part ${partNumber} was not uploaded, or its etag differs.`);
-            return part.name;
-          });
-          if (names.length === 0) throw new Error('An upload needs at least one part.');
-          const object = await this.#store(key, joinFiles(names.map((name) => join(folder, name))), options);
-          await rm(folder, { recursive: true, force: true });
-          return object;
+          try {
+            const object = await this.#store(key, joinFiles(await findParts(folder, parts)), options);
+            await endUpload(folder);
+            return object;
+          } catch (error) {
+            // A completion that was sent twice loses its parts to the first one, and must hear that the upload is gone.
+            await findUpload();
+            throw error;
+          }
         }),
-      abort: () =>
-        tidy(async () => {
-          const { folder } = await findUpload();
-          await rm(folder, { recursive: true, force: true });
-        }),
+      abort: () => tidy(async () => endUpload((await findUpload()).folder)),
     };
   }
 
@@ -277,6 +271,24 @@ async function listParts(folder: string): Promise<PartFile[]> {
     const [, partNumber, etag] = /^(\d+)-([0-9a-f]+)$/.exec(name) ?? [];
     return partNumber && etag ? [{ name, partNumber: Number(partNumber), etag }] : [];
   });
+}
+
+/** The files of the parts that a completion names, in their order. */
+async function findParts(folder: string, parts: UploadedPart[]): Promise<string[]> {
+  if (parts.length === 0) throw new Error('An upload needs at least one part.');
+  const stored = await listParts(folder);
+  return parts.map(({ partNumber, etag }, index) => {
+    if (index > 0 && partNumber <= (parts[index - 1]?.partNumber ?? 0)) throw new Error('The parts are not in ascending order.');
+    const part = stored.find((one) => one.partNumber === partNumber && one.etag === etag);
+    if (!part) throw new Error(`Part ${partNumber} was not uploaded, or its etag differs.`);
+    return join(folder, part.name);
+  });
+}
+
+/** Its record goes first, so that nobody finds an upload that is open and lacks its parts. */
+async function endUpload(folder: string): Promise<void> {
+  await rm(join(folder, 'upload.json'), { force: true });
+  await rm(folder, { recursive: true, force: true });
 }
 
 async function* joinFiles(paths: string[]): AsyncGenerator<Uint8Array> {

@@ -7,6 +7,9 @@ export const MEDIA_PATH = '/api/posts/media/';
  */
 export function ownMediaUrl(address: string, origin: string, folder: string): { path: string; isOwn: boolean } | null {
   if (!URL.canParse(address, origin)) return null;
-  const url = new URL(address, origin);
-  return { path: url.pathname, isOwn: url.origin === origin && url.pathname.startsWith(`${MEDIA_PATH}${folder}`) };
+  // Readers get the address as it was written, so it must not lead them to another host than it leads to here. "http:host/.."
+  // does on a page of another protocol, and "\host/.." once a client has put a "/" before it.
+  const url = new URL(address, URL.canParse(address) ? undefined : origin);
+  const isHere = url.origin === origin && !address.startsWith('\\');
+  return { path: url.pathname, isOwn: isHere && url.pathname.startsWith(`${MEDIA_PATH}${folder}`) };
 }

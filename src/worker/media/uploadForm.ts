@@ -50,8 +50,10 @@ async function receiveFile(part: FormPart, { bucket, limitOf, placeOf }: UploadR
   const info: FileInfo = { name: part.fileName ?? '', type: part.type };
   const limit = limitOf(info);
   let size = 0;
+  let head = new Uint8Array();
   const counted = async function* () {
     for await (const chunk of part.bytes) {
+      if (size < 16) head = Uint8Array.of(...head, ...chunk.subarray(0, 16 - size));
       size += chunk.length;
       if (size > limit) throw new Error('The file is larger than it may be.');
       yield chunk;
@@ -59,14 +61,12 @@ async function receiveFile(part: FormPart, { bucket, limitOf, placeOf }: UploadR
   };
 
   let held = new Blob();
-  let head = new Uint8Array();
   let waiting: Place | undefined;
   try {
     const bytes = counted();
     const beginning: Uint8Array<ArrayBuffer>[] = [];
     let next = await bytes.next();
     for (; !next.done && size <= HELD_IN_MEMORY; next = await bytes.next()) beginning.push(next.value);
-    head = new Uint8Array(await new Blob(beginning).slice(0, 16).arrayBuffer());
     if (next.done) {
       held = new Blob(beginning);
     } else {

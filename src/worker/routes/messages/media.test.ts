@@ -87,6 +87,7 @@ describe('message media', () => {
     ['a picture called a video', png(), { mediaType: 'video' }, 415],
     ['a page', png(64, 'text/html'), {}, 415],
     ['an empty file', new File([], 'me.png', { type: 'image/png' }), {}, 400],
+    ['too much of something else than it claims', png(25 * 1024 * 1024 + 1, 'audio/mpeg'), {}, 415],
     ['a voice note above 25 MiB', new File(['ID3', new Uint8Array(25 * 1024 * 1024 - 2)], 'a.mp3', { type: 'audio/mpeg' }), {}, 413],
     [
       'a voice note of 25 MiB',

@@ -84,8 +84,8 @@ export async function uploadAttachment({ request, env, db, userId, params }: Mem
   const wanted = fields.get('mediaType');
   if (!format || (wanted && wanted !== format.kind))
     throw refusal(415, 'Unsupported media format. Choose a supported image, video, or audio file.');
-  if (file.size > limitOf(file)) throw tooLarge(format.kind);
   if (!matchesMediaSignature(format.type, file.head)) throw refusal(415, 'The uploaded file contents do not match its media format.');
+  if (file.size > limitOf(file)) throw tooLarge(format.kind);
 
   const place = placeOf(file);
   await file.store(place);

@@ -113,6 +113,18 @@ describe('live messaging over the host', () => {
     expect((await call('GET /api/messages/realtime', eve)).status).toBe(426);
   });
 
+  test('a socket opens with a ticket of its own kind alone, for a minute', async () => {
+    const { ada, send, upload } = app;
+    const { mediaUrl } = await send(ada, (await upload(ada, png())).data);
+    expect((await listen(new URL(mediaUrl).searchParams.get('ticket') ?? '')).refused).toBe(401);
+    const ticket = await ticketOf(ada, 'conversation');
+    expect((await listen(ticket)).refused).toBeUndefined();
+    const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 61_000);
+    const { refused } = await listen(ticket);
+    clock.mockRestore();
+    expect(refused).toBe(401);
+  });
+
   test('a block closes every road until it is lifted', async () => {
     const { api, ada, obi, conversationId, thread, send, read, upload } = app;
     const { mediaUrl } = (await upload(ada, png())).data;

@@ -17,8 +17,8 @@ const markedSql = (table: 'post_likes' | 'post_bookmarks') =>
   `SELECT p.id FROM ${table} m CROSS JOIN posts p ON p.id = m.post_id CROSS JOIN users u ON u.id = p.author_id
    WHERE m.user_id = ? AND p.status = 'published' AND u.status = 'active' ORDER BY m.created_at DESC, m.rowid DESC LIMIT ?`;
 
-/** Whether the reader `?1` may look up what the author `u` posted. */
-export const AUTHOR_SHOWN = `(u.status = 'active' AND ${NOT_BLOCKED} AND ${NO_TEST_ACCOUNT})`;
+/** Whether the reader `?1` may look up what the author `u` posted. Without the "+" the planner goes through all active users. */
+export const AUTHOR_SHOWN = `(+u.status = 'active' AND ${NOT_BLOCKED} AND ${NO_TEST_ACCOUNT})`;
 
 /** An id wins over a handle of the same text. */
 const CREATOR_SQL = `SELECT u.id FROM users u

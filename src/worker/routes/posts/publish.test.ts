@@ -106,6 +106,8 @@ describe('publishing', () => {
       `https://evil.test${media(id)}`,
       `${media(id, '..')}/../x/0-a.png`,
       `//evil.test${media(id)}`,
+      `http:evil.test/..${media(id)}`,
+      `\\evil.test/..${media(id)}`,
       { url: media(id) },
     ];
     for (const url of foreign) {
