@@ -1,7 +1,10 @@
 /** The bio of people who wrote none, from one of their interests. */
 export function buildLegendBio(interests?: unknown, creatorInterests?: unknown): string {
   const clean = (list: unknown) =>
-    (Array.isArray(list) ? list : []).map((item) => String(item).trim()).filter((item) => item && item.toLowerCase() !== 'something else');
+    (Array.isArray(list) ? list : [])
+      .filter((item) => typeof item !== 'object')
+      .map((item) => String(item).trim())
+      .filter((item) => item && item.toLowerCase() !== 'something else');
   const own = clean(interests);
   const pool = own.length > 0 ? own : clean(creatorInterests);
   const chosen = pool[Math.floor(Math.random() * pool.length)];

@@ -23,7 +23,9 @@ export async function verifyPassword(password: string, stored: string | null | u
   return constantTimeEqual(await sha256Hex(prefix + password), stored.toLowerCase());
 }
 
-interface PasswordChange extends Omit<ContactUpdates, 'password_hash'> {
+const wrongPassword = (message = 'Your current password is not correct.') => new HttpError(403, 'INVALID_CURRENT_PASSWORD', message);
+
+interface PasswordChange extends ContactUpdates {
   newPassword: string;
   currentPassword: string;
 }
@@ -35,10 +37,11 @@ interface PasswordChange extends Omit<ContactUpdates, 'password_hash'> {
 export async function changePassword(db: KelumiDatabase, user: UserRow, change: PasswordChange, env: PasswordSettings): Promise<UserRow> {
   const { newPassword, currentPassword, ...contact } = change;
   if (currentPassword) {
-    if (!(await verifyPassword(currentPassword, user.password_hash, env)))
-      throw new HttpError(403, 'INVALID_CURRENT_PASSWORD', 'Your current password is not correct.');
+    if (!(await verifyPassword(currentPassword, user.password_hash, env))) throw wrongPassword();
   } else if (user.password_hash && Date.now() - user.created_at >= NEW_ACCOUNT_MS) {
-    throw new HttpError(403, 'INVALID_CURRENT_PASSWORD', 'Please enter your current password.');
+    throw wrongPassword('Please enter your current password.');
   }
-  return db.updateUserContact(user.id, { ...contact, password_hash: await hashPassword(newPassword) });
+  const updated = await db.updateUserPassword(user, await hashPassword(newPassword), contact);
+  if (!updated) throw wrongPassword();
+  return updated;
 }

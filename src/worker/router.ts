@@ -48,8 +48,6 @@ interface RouteOptions {
   notFound: (request: Request, path: string) => Response;
   /** Runs before the table, for modules that ask for a session before anything else. */
   before?: (call: Omit<Call, 'params'>) => Promise<void>;
-  /** Turns an unplanned failure into the module's own refusal; without it the request entry answers. */
-  unexpected?: (error: unknown, path: string) => HttpError;
 }
 
 function compile(pattern: string | RegExp, trailingSlash: boolean): RegExp {
@@ -86,19 +84,13 @@ export function defineRoutes(prefix: string, routes: Route[], options: RouteOpti
   return async (request, url, env, db) => {
     const path = url.pathname.slice(prefix.length);
     const method = request.method.toUpperCase();
-    try {
-      await options.before?.({ request, url, env, db });
-      for (const route of table) {
-        if (!route.methods.includes(method)) continue;
-        const params = readParams(route.test, path);
-        if (params) return await route.handler({ request, url, env, db, params });
-      }
-      return options.notFound(request, path);
-    } catch (error) {
-      if (error instanceof HttpError || !options.unexpected) throw error;
-      console.error(`[KELUMI] ${method} ${url.pathname} failed:`, error);
-      throw options.unexpected(error, path);
+    await options.before?.({ request, url, env, db });
+    for (const route of table) {
+      if (!route.methods.includes(method)) continue;
+      const params = readParams(route.test, path);
+      if (params) return route.handler({ request, url, env, db, params });
     }
+    return options.notFound(request, path);
   };
 }
 

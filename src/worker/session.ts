@@ -1,5 +1,6 @@
-import type { Row } from '../server/bindings.ts';
 import { base64UrlEncode, randomBytes, signJwt, verifyJwt } from '../server/crypto.ts';
+import type { SessionProof } from '../server/data/sessions.ts';
+import type { UserRow } from '../server/data/users.ts';
 import type { KelumiDatabase } from '../server/db.ts';
 import { asText } from '../server/values.ts';
 import type { WorkerEnv } from './env.ts';
@@ -30,8 +31,27 @@ export function resolveJwtSecret(env: Pick<WorkerEnv, 'JWT_SECRET' | 'ENVIRONMEN
 
 export const generateSessionId = (): string => `sess_${base64UrlEncode(randomBytes(24))}`;
 
-/** Opens a session for a user row and gives its token. */
-export async function issueAuthSession(db: KelumiDatabase, user: Row, jwtSecret: string, request: Request): Promise<string> {
+type SessionUser = Pick<UserRow, 'id' | 'username' | 'account_type'>;
+
+interface SessionTokenClaims {
+  sub: string;
+  username: string;
+  account_type: string;
+  role: 'creator' | 'user';
+  /** The session's id. */
+  jti: string;
+  iat: number;
+  exp: number;
+}
+
+/** Opens a session for a user and gives its token. A `proof` that fell meanwhile throws its refusal. */
+export async function issueAuthSession(
+  db: KelumiDatabase,
+  user: SessionUser,
+  jwtSecret: string,
+  request: Request,
+  proof?: SessionProof & { refusal: HttpError },
+): Promise<string> {
   const id = generateSessionId();
   const now = Date.now();
   const expiresAt = now + AUTH_SESSION_TTL_SECONDS * 1000;
@@ -44,10 +64,12 @@ export async function issueAuthSession(db: KelumiDatabase, user: Row, jwtSecret:
       jti: id,
       iat: Math.floor(now / 1000),
       exp: Math.floor(expiresAt / 1000),
-    },
+    } satisfies SessionTokenClaims,
     jwtSecret,
   );
-  await db.createAuthSession({ id, userId: asText(user.id), createdAt: now, expiresAt, userAgent: request.headers.get('User-Agent') });
+  const session = { id, userId: user.id, createdAt: now, expiresAt, userAgent: request.headers.get('User-Agent') };
+  const opened = await db.createAuthSession(session, proof);
+  if (proof && !opened) throw proof.refusal;
   return token;
 }
 

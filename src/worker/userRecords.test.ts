@@ -29,6 +29,8 @@ test.each([
     { email: 'a@mail.test', email_verified: 1 },
     { email: 'a@mail.test', emailVerified: true, onboardingStage: 'verified' },
   ],
+  [{ account_type: '__proto__' }, { category: '' }],
+  [{ interests: '[{"toString":1},null,"Film"]' }, { bio: 'A film legend has arrived' }],
   [{ mood: 'Feeling bold' }, { statusVibe: 'Feeling bold' }],
   [{ bio: ' feeling very happy\non KELUMI. ', interests: 'Music' }, { bio: 'A music legend has arrived' }],
   [{ bio: ' Feeling at home in Lagos ' }, { bio: 'Feeling at home in Lagos' }],

@@ -37,7 +37,10 @@ export function safeParseArray(text: string | null | undefined): string[] {
   }
 }
 
-const CATEGORY_OF_TYPE: Record<string, string> = { creator: 'Creator', business: 'Business' };
+const CATEGORY_OF_TYPE = new Map([
+  ['creator', 'Creator'],
+  ['business', 'Business'],
+]);
 
 function statusVibe(mood: string | null): string {
   if (!mood) return 'Just joined...';
@@ -86,7 +89,7 @@ export function formatAuthUser(user: UserRow, env: MailSettings, callName = ''):
     birthDate: user.birth_date || null,
     gender: user.gender || null,
     handedness: user.handedness || 'right',
-    category: user.category || CATEGORY_OF_TYPE[user.account_type] || '',
+    category: user.category || CATEGORY_OF_TYPE.get(user.account_type) || '',
     accountType: user.account_type || 'personal',
     role: user.account_type === 'creator' ? 'creator' : 'user',
     isVerified: false,

@@ -166,13 +166,21 @@ export class CodeData extends ProviderData {
     await this.change('UPDATE password_reset_challenges SET attempt_count = attempt_count + 1 WHERE id = ? AND consumed_at IS NULL', id);
   }
 
-  consumePasswordResetChallenge(id: string, now: number): Promise<boolean> {
-    return this.changeOne(
-      `UPDATE password_reset_challenges SET consumed_at = ?1
-       WHERE id = ?2 AND consumed_at IS NULL AND expires_at > ?1 AND attempt_count < ?3`,
-      now,
-      id,
-      MAX_CODE_ATTEMPTS,
-    );
+  /** Spends the challenge, sets the password and ends every session of its user: all three, or nothing and false. */
+  async consumePasswordResetChallenge({ id, user_id }: PasswordResetRow, passwordHash: string): Promise<boolean> {
+    const now = Date.now();
+    const [consumed] = await this.db.batch([
+      this.db
+        .prepare(
+          `UPDATE password_reset_challenges SET consumed_at = ?1
+           WHERE id = ?2 AND consumed_at IS NULL AND expires_at > ?1 AND attempt_count < ?3`,
+        )
+        .bind(now, id, MAX_CODE_ATTEMPTS),
+      this.db.prepare('UPDATE users SET password_hash = ?, updated_at = ? WHERE id = ? AND changes() = 1').bind(passwordHash, now, user_id),
+      this.db
+        .prepare('UPDATE auth_sessions SET revoked_at = ? WHERE user_id = ? AND revoked_at IS NULL AND changes() = 1')
+        .bind(now, user_id),
+    ]);
+    return consumed?.meta.changes === 1;
   }
 }

@@ -105,7 +105,6 @@ export type ProfileUpdates = Partial<Record<(typeof PROFILE_TEXTS)[number] | key
 export interface ContactUpdates {
   email?: string;
   phone_number?: string;
-  password_hash?: string;
 }
 
 export const cleanHandle = (username: string): string => username.replace(/^@/, '').trim().toLowerCase();
@@ -114,6 +113,20 @@ const cleanEmail = (email: OptionalText): string | null => email?.trim().toLower
 function splitName(displayName: string): { first: string; last: string | null } {
   const [first = '', ...others] = displayName.trim().split(/\s+/);
   return { first: first || displayName, last: others.join(' ') || null };
+}
+
+/** The assignments that store the given contact data; a changed address or number loses its verified flag. */
+function contactAssignments(contact: ContactUpdates): { sets: string; values: SqlValue[] } {
+  const sets = ['updated_at = ?'];
+  const values: SqlValue[] = [Date.now()];
+  const put = (column: 'email' | 'phone_number', flag: string, value: string | null) => {
+    // The right-hand sides see the row as it was.
+    sets.push(`${flag} = CASE WHEN ${column} IS ? THEN ${flag} ELSE 0 END`, `${column} = ?`);
+    values.push(value, value);
+  };
+  if (contact.email !== undefined) put('email', 'email_verified', cleanEmail(contact.email));
+  if (contact.phone_number !== undefined) put('phone_number', 'phone_verified', normalizePhoneNumber(contact.phone_number) || null);
+  return { sets: sets.join(', '), values };
 }
 
 export class UserData extends SessionData {
@@ -160,16 +173,20 @@ export class UserData extends SessionData {
   /** Active people whose handle or name holds the text; the exact handle first, then handles that begin with it. */
   async searchUsers(query: string, currentUserId: string, limit = 20): Promise<(UserRow & { creator_badge_active: number })[]> {
     // The database refuses patterns of more than 50 bytes, and "%" and the text's own signs count.
-    let text = query.trim().replace(/^@/, '').slice(0, 48);
-    while (new TextEncoder().encode(text).length > 48) text = text.replace(/.$/su, '');
+    const bounded = (whole: string) => whole.slice(0, new TextEncoder().encodeInto(whole, new Uint8Array(48)).read);
+    const text = bounded(query.trim().replace(/^@/, ''));
     if (!text.trim()) return [];
+    // It knows the case of A to Z alone: "ọlá" and "ỌLÁ" find "Ọlá" through the spellings that names have.
+    const small = text.toLowerCase();
+    const spellings = [small, small.replace(/(?<![\p{L}\p{M}])\p{L}/gu, (letter) => letter.toUpperCase()), text.toUpperCase()];
     // The whole table is looked through in its search index alone; whole rows, with pictures in them, are read for the hits.
     return this.list(
       `WITH found AS MATERIALIZED (
          SELECT u.id, LOWER(u.display_name) AS name,
            CASE WHEN LOWER(u.username) = LOWER(?3) THEN 0 WHEN u.username LIKE ?4 THEN 1 ELSE 2 END AS distance
          FROM users u
-         WHERE u.status = 'active' AND u.id <> ?1 AND (u.username LIKE ?2 OR u.display_name LIKE ?2)
+         WHERE u.status = 'active' AND u.id <> ?1 AND (u.username LIKE ?2 OR u.display_name LIKE ?2
+             OR (?6 IS NOT NULL AND (u.display_name LIKE ?6 OR u.display_name LIKE ?7 OR u.display_name LIKE ?8)))
            AND NOT EXISTS (SELECT 1 FROM user_blocks WHERE blocker_id = ?1 AND blocked_id = u.id)
            AND NOT EXISTS (SELECT 1 FROM user_blocks WHERE blocker_id = u.id AND blocked_id = ?1)
          ORDER BY distance, name, u.id LIMIT ?5)
@@ -180,6 +197,7 @@ export class UserData extends SessionData {
       text,
       `${text}%`,
       limit,
+      ...spellings.map((spelling) => (/\P{ASCII}/u.test(text) ? `%${bounded(spelling)}%` : null)),
     );
   }
 
@@ -274,28 +292,10 @@ export class UserData extends SessionData {
     return this.#reload(userId, 'Failed to reload user after onboarding update.');
   }
 
-  /** Stores the given contact data, and a new password with it; a changed address or number loses its verified flag. */
   async updateUserContact(userId: string, contact: ContactUpdates): Promise<UserRow> {
-    const sets: string[] = [];
-    const values: SqlValue[] = [];
-    const put = (column: 'email' | 'phone_number', flag: string, value: string | null) => {
-      // The right-hand sides see the row as it was.
-      sets.push(`${flag} = CASE WHEN ${column} IS ? THEN ${flag} ELSE 0 END`, `${column} = ?`);
-      values.push(value, value);
-    };
-    if (contact.email !== undefined) put('email', 'email_verified', cleanEmail(contact.email));
-    if (contact.phone_number !== undefined) put('phone_number', 'phone_verified', normalizePhoneNumber(contact.phone_number) || null);
-    if (contact.password_hash !== undefined) {
-      sets.push('password_hash = ?');
-      values.push(contact.password_hash);
-    }
-    const changed = await this.changeOne(
-      `UPDATE users SET ${[...sets, 'updated_at = ?'].join(', ')} WHERE id = ?`,
-      ...values,
-      Date.now(),
-      userId,
-    );
-    if (!changed) throw new Error('Authenticated user record not found in D1.');
+    const { sets, values } = contactAssignments(contact);
+    if (!(await this.changeOne(`UPDATE users SET ${sets} WHERE id = ?`, ...values, userId)))
+      throw new Error('Authenticated user record not found in D1.');
     return this.#reload(userId, 'Failed to reload user after contact update.');
   }
 
@@ -312,8 +312,16 @@ export class UserData extends SessionData {
     return this.#reload(userId, 'Failed to reload user after verification.');
   }
 
-  async updateUserPassword(userId: string, passwordHash: string): Promise<void> {
-    await this.change('UPDATE users SET password_hash = ?, updated_at = ? WHERE id = ?', passwordHash, Date.now(), userId);
+  /** Replaces the password that this row shows, with the contact data that came along. Null when it has another by now. */
+  updateUserPassword(user: UserRow, passwordHash: string, contact: ContactUpdates = {}): Promise<UserRow | null> {
+    const { sets, values } = contactAssignments(contact);
+    return this.first(
+      `UPDATE users SET password_hash = ?, ${sets} WHERE id = ? AND password_hash IS ? RETURNING *`,
+      passwordHash,
+      ...values,
+      user.id,
+      user.password_hash,
+    );
   }
 
   async #reload(userId: string, missing: string): Promise<UserRow> {

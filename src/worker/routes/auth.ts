@@ -1,7 +1,8 @@
-import { defineRoutes, HttpError } from '../router.ts';
+import { defineRoutes } from '../router.ts';
 import { resolveJwtSecret } from '../session.ts';
 import { errorResponse } from '../utils.ts';
 import { updateContact, updatePassword } from './auth/contact.ts';
+import { failing } from './auth/failing.ts';
 import { sendOtp, verifyOtp } from './auth/otp.ts';
 import { confirmPasswordReset, requestPasswordReset } from './auth/passwordReset.ts';
 import { readOwnProfile, readPublicProfile, updateProfile } from './auth/profile.ts';
@@ -10,23 +11,6 @@ import { register } from './auth/register.ts';
 import { listSessions, revokeAllSessions, revokeSession } from './auth/sessions.ts';
 import { currentUser, login, logout, saveOnboardingStep } from './auth/signIn.ts';
 
-/** What a failure without a text of its own is called. */
-const FAILURES: Record<string, string> = {
-  '/password-reset/confirm': 'Could not reset your password.',
-  '/register': 'Failed to process registration.',
-  '/login': 'Failed to process login request.',
-  '/onboarding': 'Failed to save onboarding progress.',
-  '/profile': 'Failed to update profile.',
-  '/contact': 'Failed to update contact details.',
-  '/password': 'Failed to update password.',
-  '/otp/send': 'Failed to send verification code.',
-  '/otp/verify': 'Failed to verify code.',
-  '/google': 'Failed to verify google authentication.',
-  '/apple': 'Failed to verify apple authentication.',
-  '/oauth-registration/prepare': 'Could not prepare provider registration.',
-  '/oauth-handoff/exchange': 'Failed to restore the authenticated session.',
-};
-
 export const handleAuthRoutes = defineRoutes(
   '/api/auth',
   [
@@ -34,18 +18,18 @@ export const handleAuthRoutes = defineRoutes(
     ['POST', '/sessions/revoke-all', revokeAllSessions],
     ['DELETE', /^\/sessions\/(?<id>[^/]*)\/?$/, revokeSession],
     ['POST', '/password-reset/request', requestPasswordReset],
-    ['POST', '/password-reset/confirm', confirmPasswordReset],
-    ['POST', '/register', register],
-    ['POST', '/login', login],
+    ['POST', '/password-reset/confirm', failing('Could not reset your password.', confirmPasswordReset)],
+    ['POST', '/register', failing('Failed to create your Kelumi account.', register)],
+    ['POST', '/login', failing('Failed to process login request.', login)],
     ['GET', '/me', currentUser],
-    ['PUT', '/onboarding', saveOnboardingStep],
-    ['PUT|PATCH', '/profile', updateProfile],
+    ['PUT', '/onboarding', failing('Failed to save onboarding progress.', saveOnboardingStep)],
+    ['PUT|PATCH', '/profile', failing('Failed to update profile.', updateProfile)],
     ['GET', '/profile', readOwnProfile],
-    ['GET', '/profile/:name', readPublicProfile],
-    ['POST|PUT', '/contact', updateContact],
-    ['PUT|POST', '/password', updatePassword],
-    ['POST', '/otp/send', sendOtp],
-    ['POST', '/otp/verify', verifyOtp],
+    ['GET', /^\/profile\/+(?<name>[^/]+)/, readPublicProfile],
+    ['POST|PUT', '/contact', failing('Failed to update contact details.', updateContact)],
+    ['PUT|POST', '/password', failing('Failed to update password.', updatePassword)],
+    ['POST', '/otp/send', failing('Failed to send verification code.', sendOtp)],
+    ['POST', '/otp/verify', failing('Failed to verify code.', verifyOtp)],
     ['POST', '/logout', logout],
     ...providerRoutes,
   ],
@@ -54,9 +38,5 @@ export const handleAuthRoutes = defineRoutes(
     notFound: (request, path) => errorResponse(`Route not found: ${request.method} /api/auth${path}`, 'NOT_FOUND', 404),
     // Without a signing secret no route answers, not even those that sign nothing.
     before: async ({ env }) => void resolveJwtSecret(env),
-    unexpected: (error, path) => {
-      const message = (error instanceof Error && error.message) || FAILURES[path.replace(/\/$/, '')] || 'Authentication failed.';
-      return new HttpError(500, 'INTERNAL_ERROR', message);
-    },
   },
 );

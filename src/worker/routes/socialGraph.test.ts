@@ -84,6 +84,14 @@ describe('people', async () => {
     });
   });
 
+  test('a search disregards the case of letters with marks too', async () => {
+    const { id } = await person('sade', { display_name: 'Ṣadé Ọlá' });
+    for (const text of ['ṣadé ọlá', 'ỌLÁ', 'ADÉ']) {
+      expect((await api(`GET /api/social/search?q=${encodeURIComponent(text)}`, obi)).data).toMatchObject([{ id }]);
+    }
+    expect((await api(`GET /api/social/search?q=${encodeURIComponent('ŉ'.repeat(40))}`, obi)).data).toEqual([]);
+  });
+
   test('suggestions and contacts leave out whom the caller follows, muted or dismissed', async () => {
     const zik = await person('zik', { phone_number: '+2348099999999', avatar_url: 'https://pictures.example/z.png?size=1' });
     const uche = await person('uche', { phone_number: '+2348088888888' });

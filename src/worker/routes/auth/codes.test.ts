@@ -1,4 +1,4 @@
-import { describe, expect, test } from 'vitest';
+import { describe, expect, test, vi } from 'vitest';
 import type { EmailQueueMessage } from '../../../server/bindings.ts';
 import { type CodeMailPayload, decryptMailPayload } from '../../../services/mailCore.ts';
 import { hashPassword } from '../../passwords.ts';
@@ -136,6 +136,53 @@ describe('a forgotten password', () => {
     for (const email of ['unproved@mail.test', 'nobody@mail.test', 'nonsense', null]) expect((await request(email)).data).toEqual(data);
     expect((await api('POST /api/auth/password-reset/request', { body: '{' })).data).toEqual(data);
     expect(mailsTo('unproved@mail.test')).toHaveLength(0);
+  });
+
+  test.each([
+    ['POST /api/auth/login', 'sign', 'INVALID_CREDENTIALS'],
+    ['PUT /api/auth/profile', 'sign', 'UNAUTHORIZED'],
+    ['PUT /api/auth/password', 'deriveBits', 'INVALID_CURRENT_PASSWORD'],
+  ] as const)("a thief's %s that is under way does not outlive the reset", async (line, step, refusal) => {
+    const { id, username, token } = await owner(`robbed_${line.split('/').at(-1)}`);
+    const email = `${username}@mail.test`;
+    await request(email);
+    const code = await mailedCode(email);
+    // The owner's reset lands while the thief's request waits for this step.
+    vi.spyOn(crypto.subtle, step).mockImplementationOnce(async (...given: unknown[]) => {
+      expect((await confirm(email, code)).status).toBe(200);
+      return Reflect.apply(crypto.subtle[step], crypto.subtle, given);
+    });
+    const body = { identifier: username, password: 'old secret', currentPassword: 'old secret' };
+    expect((await api(line, { token, body })).error?.code).toBe(refusal);
+    vi.restoreAllMocks();
+    expect(await db.listAuthSessions(id)).toEqual([]);
+    expect((await api('POST /api/auth/login', { body: { identifier: username, password: 'new secret' } })).status).toBe(200);
+  });
+
+  test('a reset that cannot end the sessions changes nothing, and its code still works', async () => {
+    const { id } = await owner('unlucky');
+    const before = await db.findUserById(id);
+    await request('unlucky@mail.test');
+    const code = await mailedCode('unlucky@mail.test');
+    await db.db.exec(`CREATE TRIGGER broken BEFORE UPDATE OF revoked_at ON auth_sessions BEGIN SELECT RAISE(ABORT, 'disk full'); END`);
+    const failed = await confirm('unlucky@mail.test', code);
+    await db.db.exec('DROP TRIGGER broken');
+    expect(failed.error?.code).toBe('INTERNAL_ERROR');
+    expect(await db.findUserById(id)).toEqual(before);
+    expect((await confirm('unlucky@mail.test', code)).status).toBe(200);
+  });
+
+  test('a code is worth nothing once it has expired or its address has left the account', async () => {
+    const spoilers = {
+      slow: (id: string) => db.change('UPDATE password_reset_challenges SET expires_at = ? WHERE user_id = ?', Date.now(), id),
+      moved: (id: string) => db.markContactVerified(id, 'email', 'elsewhere@mail.test'),
+    };
+    for (const [name, spoil] of Object.entries(spoilers)) {
+      const { id } = await owner(name);
+      await request(`${name}@mail.test`);
+      await spoil(id);
+      expect((await confirm(`${name}@mail.test`, await mailedCode(`${name}@mail.test`))).error?.code).toBe('INVALID_PASSWORD_RESET');
+    }
   });
 
   test('a burst of requests brings three mails, and only the newest code works', async () => {

@@ -11,7 +11,7 @@ import { claim, emailTaken, phoneTaken } from './taken.ts';
 
 export async function updateContact(call: Call): Promise<Response> {
   const { request, env, db } = call;
-  const user = await requireAccount(call, 'Authentication required to update contact info.');
+  const { user } = await requireAccount(call, 'Authentication required to update contact info.');
   const body = await readFields(request);
 
   const contact: ContactUpdates = {};
@@ -42,7 +42,7 @@ export async function updateContact(call: Call): Promise<Response> {
 
 export async function updatePassword(call: Call): Promise<Response> {
   const { request, env, db } = call;
-  const user = await requireAccount(call, 'Authentication required to update password.');
+  const { user } = await requireAccount(call, 'Authentication required to update password.');
   const body = await readFields(request);
   const newPassword = asText(body.newPassword) || asText(body.password);
   if (newPassword.length < 8) throw new HttpError(422, 'VALIDATION_FAILED', 'Password must be at least 8 characters long.');

@@ -41,7 +41,7 @@ async function adoptEmail({ env, db }: Call, user: UserRow, asked: string): Prom
 
 export async function sendOtp(call: Call): Promise<Response> {
   const { request, env, db } = call;
-  const caller = await requireAccount(call, 'Authentication required to request a verification code.');
+  const { user: caller } = await requireAccount(call, 'Authentication required to request a verification code.');
   const userId = caller.id;
   const body = await readFields(request);
   const channel = channelOf(body);

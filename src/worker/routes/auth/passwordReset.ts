@@ -76,9 +76,6 @@ export async function confirmPasswordReset({ request, env, db }: Call): Promise<
     await db.recordPasswordResetFailure(challenge.id);
     throw refusal();
   }
-  const passwordHash = await hashPassword(newPassword);
-  if (!(await db.consumePasswordResetChallenge(challenge.id, Date.now()))) throw refusal();
-  await db.updateUserPassword(user.id, passwordHash);
-  await db.revokeAllAuthSessions(user.id, Date.now());
+  if (!(await db.consumePasswordResetChallenge(challenge, await hashPassword(newPassword)))) throw refusal();
   return successResponse({ reset: true, message: 'Your Kelumi password has been reset. Please sign in again.' });
 }

@@ -64,11 +64,12 @@ describe('profiles', () => {
 
   test('the styled profile needs Creator Pro or Elite, and what is stored is what was checked', async () => {
     const { id, token } = await person('stylist');
-    const edit = (body: object) => api('PUT /api/auth/profile', { token, body });
+    const edit = (body: unknown) => api('PUT /api/auth/profile', { token, body });
     const free = [
       { bannerUrl: '', themePreset: 'default', button_style: 'solid', audioIntroDuration: 0 },
       { audio_intro_duration: '0', audioIntroDuration: 25 },
       { theme_preset: null, themePreset: 'neon' },
+      '{"audioIntroDuration":1e999}',
     ];
     for (const body of free)
       expect((await edit(body)).data.user).toMatchObject({ themePreset: 'default', audioIntroDuration: expect.toSatisfy((n) => !n) });
@@ -87,7 +88,7 @@ describe('profiles', () => {
   test('anybody may look at a person by id or handle, and sees the public part', async () => {
     const { id, token } = await person('chidi', { email: 'chidi@mail.test' });
     await grant('kelumi_product_subscriptions', id, 'creator_badge');
-    for (const name of [id, 'chidi', '%40CHIDI']) {
+    for (const name of [id, 'chidi', '%40CHIDI', 'chidi/posts']) {
       const { user } = (await api(`GET /api/auth/profile/${name}`)).data;
       expect(user).toMatchObject({ id, handle: '@chidi', isVerified: true });
       expect(user).not.toHaveProperty('email');

@@ -11,6 +11,8 @@ import { requireAccount } from './caller.ts';
 import { checkLengths, type Fields, isGender, listText, present, readFields, toHandle, wantsToCreate } from './fields.ts';
 import { claim, handleTaken } from './taken.ts';
 
+const SIGNED_OUT = 'Authentication required to update your profile.';
+
 /** What only a Creator Pro or Elite plan may change, and the value that everybody may set. */
 const PREMIUM_FIELDS = [
   ['banner_url', 'bannerUrl', ''],
@@ -36,7 +38,7 @@ async function readPremiumFields({ db }: Call, body: Fields, user: UserRow): Pro
     if (value === undefined) continue;
     needsPlan ||= changedToPremiumValue(value, user[column], free);
     if (column !== 'audio_intro_duration') updates[column] = asText(value);
-    else if (typeof value === 'number') updates[column] = value;
+    else if (typeof value === 'number' && Number.isFinite(value)) updates[column] = value;
   }
   if (needsPlan && !(await hasPlan(db, user.id, 'profileStyle'))) {
     const message = 'Premium profile customization requires an active Creator Pro or Creator Elite subscription.';
@@ -75,7 +77,7 @@ function readAccountType(body: Fields, category: string | undefined): string | u
 
 export async function updateProfile(call: Call): Promise<Response> {
   const { request, env, db } = call;
-  const user = await requireAccount(call, 'Authentication required to update your profile.');
+  const { user, sessionId } = await requireAccount(call, SIGNED_OUT);
   const body = await readFields(request);
 
   const birthDate = readBirthDate(body, user.birth_date);
@@ -117,7 +119,8 @@ export async function updateProfile(call: Call): Promise<Response> {
   checkLengths(updates);
   const updated = await claim(db.updateUserProfile(user.id, updates), { username: handleTaken(username ?? user.username) });
   // The token carries handle and account type, so an edit hands out a new one. The old session stays.
-  const token = await issueAuthSession(db, updated, resolveJwtSecret(env), request);
+  const refusal = new HttpError(401, 'UNAUTHORIZED', SIGNED_OUT);
+  const token = await issueAuthSession(db, updated, resolveJwtSecret(env), request, { sessionId, refusal });
   return successResponse({ token, user: formatAuthUser(updated, env) });
 }
 

@@ -92,6 +92,10 @@ describe('sign-in through Google and Apple', () => {
     const stored = await app.db.list('SELECT token FROM oauth_handoffs');
     expect(JSON.stringify(stored)).not.toContain(won?.data.token);
     expect((await exchange('x'.repeat(19))).status).toBe(400);
+
+    const late = openPage(await browse('apple', { sub: 'a-1' })).told?.[0].data?.handoffCode;
+    await app.db.change('UPDATE oauth_handoffs SET expires_at = ?', Date.now());
+    expect((await exchange(late)).status).toBe(401);
   });
 
   test('a token in the fragment is posted back by the page', async () => {

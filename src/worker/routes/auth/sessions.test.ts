@@ -9,8 +9,8 @@ describe('sessions', () => {
 
   test('a person lists the live sessions and ends them one by one or all at once', async () => {
     const ada = await person('ada');
-    const user = await db.findUserById(ada.id);
-    const other = await issueAuthSession(db, user ?? {}, secret, new Request('http://app.test', { headers: { 'User-Agent': 'Phone' } }));
+    const user = { ...ada, account_type: 'personal' };
+    const other = await issueAuthSession(db, user, secret, new Request('http://app.test', { headers: { 'User-Agent': 'Phone' } }));
     const { sessions } = (await api('GET /api/auth/sessions/', ada)).data;
     expect(sessions).toHaveLength(2);
     const [mine, phone] = [
@@ -45,5 +45,7 @@ describe('sessions', () => {
       `Bearer ${await signJwt({ ...claims, jti: undefined, typ: 'kelumi_message_realtime' }, secret)}`,
     ];
     for (const header of refused) expect([header, await status(header)]).toEqual([header, 401]);
+    await db.change('UPDATE auth_sessions SET expires_at = ? WHERE id = ?', Date.now(), jti);
+    expect(await status(`Bearer ${token}`)).toBe(401);
   });
 });

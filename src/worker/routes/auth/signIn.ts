@@ -15,9 +15,10 @@ export async function login({ request, env, db }: Call): Promise<Response> {
     throw new HttpError(422, 'VALIDATION_FAILED', 'Username, email, or phone number and password are required.');
 
   const user = await db.findUserByIdentifier(identifier);
-  if (!(await verifyPassword(password, user?.password_hash, env)) || !user)
-    throw new HttpError(401, 'INVALID_CREDENTIALS', 'Invalid credentials provided.');
-  const token = await issueAuthSession(db, user, resolveJwtSecret(env), request);
+  const passwordHash = user?.password_hash;
+  const refusal = new HttpError(401, 'INVALID_CREDENTIALS', 'Invalid credentials provided.');
+  if (!(await verifyPassword(password, passwordHash, env)) || !passwordHash) throw refusal;
+  const token = await issueAuthSession(db, user, resolveJwtSecret(env), request, { passwordHash, refusal });
   return successResponse({ token, user: formatAuthUser(user, env) });
 }
 
