@@ -109,6 +109,20 @@ async function cachedOr(request, error) {
   throw error;
 }
 
+const RETRY_MS = 1000;
+
+/** A page never asks again for a module that failed, so without a network the answer waits, for as long as the browser lets it. */
+async function fetchWhenOnline(request) {
+  for (;;) {
+    try {
+      return await fetch(request);
+    } catch (error) {
+      if (self.navigator.onLine) throw error;
+      await new Promise((resolve) => setTimeout(resolve, RETRY_MS));
+    }
+  }
+}
+
 const ROADS = {
   async page(request) {
     // An address may carry a one-time code in its query, and the app is the same page behind every query.
@@ -126,7 +140,7 @@ const ROADS = {
   async asset(request) {
     const cached = await caches.match(request);
     if (cached) return cached;
-    const response = await fetch(request);
+    const response = await fetchWhenOnline(request);
     if (response.status === 200) store(request, response.clone());
     if (response.status === 404) {
       // The stored page names assets of an earlier build.

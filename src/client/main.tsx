@@ -6,8 +6,9 @@ import { KELUMI_VERSION } from '#/services/updateService.ts';
 import { AppShell } from './shell/AppShell.tsx';
 import { startShell } from './shell/startShell.ts';
 import { RootErrorBoundary } from './startup/boundaries.tsx';
-import { ignoreExtensionErrors, protectMedia, recoverFromFailedLoads } from './startup/guards.ts';
+import { ignoreExtensionErrors, protectMedia } from './startup/guards.ts';
 import { enablePrivacyScreen } from './startup/privacyScreen.ts';
+import { recoverFromFailedLoads } from './startup/recovery.ts';
 
 enablePrivacyScreen();
 pwaUpdateService.init();

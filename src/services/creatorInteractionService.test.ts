@@ -65,6 +65,9 @@ test.each([
   expect(found.map(({ category }) => category)).toEqual(['football', 'football']);
   expect(sent).toHaveLength(times);
   expect(console.warn).not.toHaveBeenCalled();
+  later(30);
+  await service.getPublic('ada');
+  expect(sent).toHaveLength(times + 1);
 });
 
 test('an older answer never replaces that of a forced look-up', async () => {

@@ -34,7 +34,9 @@ test('a post is whole whatever the server left out', () => {
     aspectRatio: -1,
     likedBy: [liker('a', '/a'), liker('b', ''), liker('c', '/c'), liker('d', '/d'), liker('e', '/e')],
     poll,
+    audioTrack: { title: { not: 'text' } as never, artist: 'Amara' },
   });
+  expect(post.audioTrack).toEqual({ artist: 'Amara' });
   expect(post).toMatchObject({ likes: 7, videoWidth: undefined, aspectRatio: undefined, poll });
   expect(post.likedBy.map(({ id }) => id)).toEqual(['a', 'c', 'd']);
 });

@@ -78,7 +78,7 @@ keepPerAccount([LIST_KEYS.creator, LIST_KEYS.viewer, THREAD_KEY], () => messages
 function readList<Entry>(text: string): Entry[] {
   try {
     const list = JSON.parse(text);
-    return Array.isArray(list) ? list : [];
+    return Array.isArray(list) ? list.filter(Boolean) : [];
   } catch {
     return [];
   }

@@ -140,10 +140,13 @@ test('the inbox connects only for somebody who is signed in', async () => {
   const { messagingService, apiClient, show, pass, sockets } = await loadLive();
   fakeApi(() => ({ ticket: 't' }));
   apiClient.setToken('');
-  messagingService.connectInboxRealtime(() => undefined);
+  const onConnection = vi.fn();
+  messagingService.connectInboxRealtime(() => undefined, onConnection);
   await pass(60_000);
   expect(sockets).toHaveLength(0);
   apiClient.setToken('token');
   await show(true);
   expect(sockets).toHaveLength(1);
+  await show(false);
+  expect(onConnection).not.toHaveBeenCalled();
 });

@@ -117,6 +117,6 @@ export const messagingService = {
   /** Hears of new and read messages in all conversations, as long as somebody is signed in. */
   connectInboxRealtime(onEvent: OnEvent, onConnection?: OnConnection): () => void {
     const ticket = () => getTicket('realtime-inbox-ticket', {}, 'Could not start inbox real-time updates.');
-    return keepConnected({ getTicket: ticket, onEvent, onConnection, mayConnect: () => apiClient.getToken() !== '' });
+    return keepConnected({ getTicket: ticket, onEvent, onConnection, mayConnect: () => apiClient.getToken() !== '', pausesQuietly: true });
   },
 };

@@ -1,4 +1,4 @@
-import type { PostCreator, PostRecord } from '#/shared/wire/posts.ts';
+import type { AudioTrack, PostCreator, PostRecord } from '#/shared/wire/posts.ts';
 import type { CreatorProfile, FeedPost } from './records.ts';
 
 /** A record as the API may send it: every field may be missing. */
@@ -43,6 +43,12 @@ function normalizeCreator(sent: Loose<PostCreator>): CreatorProfile {
   };
 }
 
+/** The server keeps a sound as its publisher sent it, and only text can be drawn. */
+function normalizeSound(sent: AudioTrack): AudioTrack {
+  const text = (value: unknown) => (typeof value === 'string' ? value : undefined);
+  return { ...sent, title: text(sent.title), artist: text(sent.artist) };
+}
+
 /** A post of the API as the client's lists and cards hold it. */
 export function normalizePost(sent: SentPost): FeedPost {
   const aspectRatio = Number(sent.aspectRatio);
@@ -75,7 +81,7 @@ export function normalizePost(sent: SentPost): FeedPost {
     isRepost: Boolean(sent.isRepost),
     isQuote: Boolean(sent.isQuote),
     parentPostId: sent.parentPostId || undefined,
-    audioTrack: sent.audioTrack ?? undefined,
+    audioTrack: sent.audioTrack ? normalizeSound(sent.audioTrack) : undefined,
     seriesInfo: sent.seriesInfo ?? undefined,
     poll: sent.poll ?? undefined,
   };

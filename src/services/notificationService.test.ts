@@ -74,6 +74,20 @@ test('a cleared list stays empty only if the server agrees', async () => {
   expect([done, ids()]).toEqual([true, []]);
 });
 
+test('a reading during a slow clearing does not bring the list back', async () => {
+  const { refreshNotificationList, clearNotificationList, ids } = await load();
+  const cleared = Promise.withResolvers<object>();
+  fakeApi(({ method }) => (method === 'GET' ? [record('a')] : cleared.promise));
+  await refreshNotificationList();
+  const clearing = clearNotificationList();
+  await refreshNotificationList();
+  expect(ids()).toEqual([]);
+  cleared.resolve({});
+  await clearing;
+  await refreshNotificationList();
+  expect(ids()).toEqual(['a']);
+});
+
 test('what another account asked for is dropped, and a failure keeps the list', async () => {
   const { refreshNotificationList, ids, signIn } = await load();
   let answer: () => unknown = () => [record('a')];

@@ -7,6 +7,7 @@ import { readData } from './readData.ts';
 import type { CreatorProfile } from './records.ts';
 
 const ROOT = '/api/notifications';
+const CLEAR_FAILED = 'Could not clear notifications.';
 
 export const notificationService = {
   async list(limit = 50): Promise<NotificationRecord[]> {
@@ -21,7 +22,7 @@ export const notificationService = {
     readData(await apiClient.post(`${ROOT}/read-all`), 'Could not mark notifications as read.');
   },
   async clearAll(): Promise<void> {
-    readData(await apiClient.delete(ROOT), 'Could not clear notifications.');
+    readData(await apiClient.delete(ROOT), CLEAR_FAILED);
   },
 };
 
@@ -70,7 +71,7 @@ export function toNotificationItem(record: NotificationRecord, now = Date.now())
     postId: record.postId || undefined,
     commentId: record.commentId || undefined,
     mediaThumbnail: record.mediaThumbnail || undefined,
-    isReel: record.isReel,
+    isReel: record.isReel || record.targetType === 'reel' || Boolean(record.targetId?.startsWith('reel_')),
     section: now - record.createdAt < FEATURED_MS ? 'featured' : 'earlier',
     creatorObj: actor
       ? { ...actor, avatar, isVerified: Boolean(actor.isVerified), bio: '', location: '', followers: '0', totalTipped: 0 }
@@ -93,6 +94,8 @@ export const notificationsChanged = windowSignal('kelumi_notifications_state_cha
 
 /** Readings that began before the list was marked or cleared, or for another account, are outdated. */
 const lists = latestOnly();
+/** While the server is asked to clear, a reading may still bring the old list. */
+let isClearing = false;
 
 function setItems(items: NotificationItem[]): void {
   notifications.set({ items });
@@ -101,6 +104,7 @@ function setItems(items: NotificationItem[]): void {
 
 onAccountChange(() => {
   lists.start();
+  isClearing = false;
   notifications.reset();
   notificationsChanged.send();
 });
@@ -118,7 +122,7 @@ export async function refreshNotificationList(): Promise<boolean> {
   const isLatest = lists.join();
   try {
     const records = await notificationService.list(LIST_LENGTH);
-    if (!isLatest()) return false;
+    if (!isLatest() || isClearing) return false;
     notifications.set({ status: 'loaded' });
     setItems(records.map((record) => toNotificationItem(record)));
     return true;
@@ -144,13 +148,15 @@ export async function clearNotificationList(): Promise<boolean> {
   const replaceBy = (list: NotificationItem[]) => () => {
     if (!isLatest()) return;
     lists.start();
+    isClearing = false;
     setItems(list);
   };
+  isClearing = true;
   return optimistic({
     apply: () => setItems([]),
     send: notificationService.clearAll,
-    // Meanwhile a reading may have brought the old list back.
     adopt: replaceBy([]),
     undo: replaceBy(items),
+    failure: CLEAR_FAILED,
   });
 }

@@ -35,7 +35,19 @@ function followInstallation(worker: ServiceWorker | null): void {
   });
 }
 
+/** The first visit comes past the worker. Asked for once more, from the browser's own cache, the app is kept for the next start. */
+function keepFirstVisit(): void {
+  const keep = (address: string) => fetch(address).catch(() => undefined);
+  keep('/');
+  new PerformanceObserver((loaded) => {
+    for (const { name, workerStart, initiatorType } of loaded.getEntries() as PerformanceResourceTiming[]) {
+      if (workerStart === 0 && initiatorType !== 'fetch' && name.startsWith(`${window.location.origin}/assets/`)) keep(name);
+    }
+  }).observe({ type: 'resource', buffered: true });
+}
+
 async function register(container: ServiceWorkerContainer): Promise<void> {
+  if (!container.controller) container.addEventListener('controllerchange', keepFirstVisit, { once: true });
   let found: ServiceWorkerRegistration;
   try {
     found = await container.register('/sw.js', { updateViaCache: 'none' });

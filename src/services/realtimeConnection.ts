@@ -15,6 +15,8 @@ interface RealtimeOptions {
   onConnection?: OnConnection;
   /** What else must hold besides a visible page. */
   mayConnect?(): boolean;
+  /** A hidden page is reported only if it ends a ready connection. */
+  pausesQuietly?: boolean;
 }
 
 function socketAddress(ticket: string): URL {
@@ -34,7 +36,7 @@ function readEvent(data: unknown): RealtimeEvent | null {
 }
 
 /** Keeps a live socket open while the page is visible. Gives the function that ends it for good. */
-export function keepConnected({ getTicket, onEvent, onConnection, mayConnect = () => true }: RealtimeOptions): () => void {
+export function keepConnected({ getTicket, onEvent, onConnection, mayConnect = () => true, pausesQuietly }: RealtimeOptions): () => void {
   let socket: WebSocket | null = null;
   /** Ends the listening to the present socket. */
   let listening: AbortController | null = null;
@@ -94,13 +96,13 @@ export function keepConnected({ getTicket, onEvent, onConnection, mayConnect = (
   }
 
   function pause(): void {
-    release();
     // Said also when it was never ready: whoever waits for it learns that it does not come now.
-    onConnection?.(false);
+    if (!isReady) onConnection?.(false);
+    release();
   }
 
   function onVisibility(): void {
-    if (document.hidden) pause();
+    if (document.hidden) (pausesQuietly ? release : pause)();
     else if (!socket || socket.readyState >= WebSocket.CLOSING) connect();
   }
 

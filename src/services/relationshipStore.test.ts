@@ -45,6 +45,14 @@ test('a refused follow takes back itself alone, and says why', async () => {
   expect(JSON.parse(localStorage.getItem(KEY) ?? '').following).toEqual(['usr_2']);
 });
 
+test('a change that never arrives is named', async () => {
+  const { store, answers, signIn, said } = await load();
+  signIn('ada');
+  answers.set('POST /api/social/usr_1/follow', () => Promise.reject(new TypeError('Failed to fetch')));
+  store.follow('usr_1');
+  await vi.waitFor(() => expect(said()).toEqual(['Could not follow this account.']));
+});
+
 test('quick taps reach the server one after the other, and only as far as they matter', async () => {
   const { store, signIn, changes } = await load();
   signIn('ada');
@@ -74,6 +82,21 @@ test('follows are read once and whole, and taps made meanwhile stay', async () =
   expect(store.getState().following).toHaveLength(102);
   expect(store.isFollowing('usr_new')).toBe(true);
   expect(sent.filter(({ path }) => path.includes('/me/following'))).toHaveLength(2);
+});
+
+test('pages read while another account was here never count for the first', async () => {
+  const full = entries(...Array.from({ length: 100 }, (_, index) => `usr_${index}`));
+  const [first, second] = [Promise.withResolvers(), Promise.withResolvers()];
+  const pages = [first.promise, second.promise];
+  const { store, sent, signIn } = await load(() => pages.shift() ?? entries('usr_own'));
+  signIn('ada');
+  signIn('obi');
+  first.resolve(full);
+  second.resolve(entries('usr_of_obi'));
+  await vi.waitFor(() => expect(store.getState().following).toEqual(['usr_of_obi']));
+  signIn('ada');
+  await vi.waitFor(() => expect(store.getState().following).toEqual(['usr_own']));
+  expect(sent.filter(({ path }) => path.endsWith('offset=100'))).toEqual([]);
 });
 
 test('every account finds its own mutes and nobody else’s', async () => {

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { createStore, optimistic, storedText, useStore } from '#/client/kit/state.ts';
-import { identityKey } from './accountScope.ts';
+import { currentUserId, identityKey } from './accountScope.ts';
 import { keepPerAccount } from './accountStorage.ts';
 import { type ActionType, actionNotices, dismissActionNotification, emitActionNotification } from './actionNotices.ts';
 import { apiClient } from './apiClient.ts';
@@ -60,21 +60,24 @@ function put(kind: Kind, id: string, isIn: boolean): void {
 const PAGE_SIZE = 100;
 const RETRY_AFTER_MS = 30_000;
 
+/** At a start or a switch the token is there before the identity, and until then the stored lists are somebody else's. */
+const currentSession = (): string => (currentUserId() && apiClient.getToken() ? `${currentUserId()} ${apiClient.getToken()}` : '');
+
 /** The session whose follows have been asked for. All cards share one reading. */
-let hydratedToken = '';
+let hydratedSession = '';
 
 async function hydrateFollowing(): Promise<void> {
-  const token = apiClient.getToken();
-  if (!token || token === hydratedToken) return;
-  hydratedToken = token;
+  const session = currentSession();
+  if (!session || session === hydratedSession) return;
+  hydratedSession = session;
   try {
     const following = new Set<string>();
     for (let offset = 0, isFull = true; isFull; offset += PAGE_SIZE) {
       const page = await socialService.getMyFollowing(PAGE_SIZE, offset);
+      if (session !== currentSession()) return;
       for (const { id } of page) following.add(normalizeAccountId(id));
       isFull = page.length >= PAGE_SIZE;
     }
-    if (token !== apiClient.getToken()) return;
     for (const id of changedFollows) {
       if (has('following', id)) following.add(id);
       else following.delete(id);
@@ -85,13 +88,16 @@ async function hydrateFollowing(): Promise<void> {
   } catch (error) {
     console.warn('Could not hydrate authoritative social graph:', error);
     setTimeout(() => {
-      if (hydratedToken === token) hydratedToken = '';
+      if (hydratedSession === session) hydratedSession = '';
     }, RETRY_AFTER_MS);
   }
 }
 
 keepPerAccount([KEY], () => {
-  if (apiClient.getToken() !== hydratedToken) changedFollows.clear();
+  if (currentSession() !== hydratedSession) {
+    hydratedSession = '';
+    changedFollows.clear();
+  }
   relationships.set(loadRelationships());
   hydrateFollowing();
 });
@@ -140,9 +146,10 @@ async function settle(kind: Kind, id: string, server: { isIn: boolean }): Promis
 /** Changes that are on their way. They take later ones to the same account along, so that all arrive in order. */
 const settling = new Set<string>();
 
-function change(kind: Kind, isIn: boolean, account: string, name = account): void {
+function change(kind: Kind, isIn: boolean, account: string, name = account, failure?: string): void {
   const id = normalizeAccountId(account);
   if (!id || has(kind, id) === isIn) return;
+  const { type, title, says } = DEEDS[kind][isIn ? 'on' : 'off'];
   const wasFollowed = has('following', id);
   const apply = () => {
     put(kind, id, isIn);
@@ -157,6 +164,7 @@ function change(kind: Kind, isIn: boolean, account: string, name = account): voi
     optimistic({
       apply,
       send: () => settle(kind, id, server),
+      failure: failure ?? `Could not ${type} this account.`,
       undo() {
         put(kind, id, server.isIn);
         if (kind === 'blocked' && !server.isIn && wasFollowed) put('following', id, true);
@@ -166,7 +174,6 @@ function change(kind: Kind, isIn: boolean, account: string, name = account): voi
     }).finally(() => settling.delete(key));
   }
 
-  const { type, title, says } = DEEDS[kind][isIn ? 'on' : 'off'];
   emitActionNotification({ type, title, message: `${says}${name}.`, accountName: name, accountHandle: id });
 }
 
@@ -199,10 +206,10 @@ const operations = {
   unmute: to('muted', false),
   block: to('blocked', true),
   unblock: to('blocked', false),
-  /** True when the account is followed now. */
-  toggleFollow(id: string, displayName?: string): boolean {
+  /** True when the account is followed now. `failure` is said when it fails without the server's words. */
+  toggleFollow(id: string, displayName?: string, failure?: string): boolean {
     const isIn = !has('following', normalizeAccountId(id));
-    change('following', isIn, id, displayName);
+    change('following', isIn, id, displayName, failure);
     return isIn;
   },
 };

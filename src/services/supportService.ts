@@ -21,7 +21,7 @@ export interface SupportEvent {
   score: number;
 }
 
-export const supportOpportunityService = {
+export const supportService = {
   /** Empty when the server has nothing to suggest or refuses. */
   async getOpportunities(limit = 5): Promise<SupportOpportunity[]> {
     const answer = await lookUp(`/api/support/opportunities?limit=${Math.min(10, Math.max(1, limit))}`);

@@ -1,5 +1,6 @@
 import { downloadFile } from '#/client/kit/state.ts';
 import { createAnnouncer } from './announcer.ts';
+import { parseUrl } from './parseUrl.ts';
 
 export const KELUMI_VERSION = '1.0.0';
 /** Raised with every package of the Android app. */
@@ -39,7 +40,7 @@ export interface UpdateCheckResult {
 const platformName = (): string => (globalThis as { Capacitor?: { getPlatform?(): string } }).Capacitor?.getPlatform?.() ?? 'web';
 
 /** The address comes from another server and is opened on a press: nothing but a secure page of the web will do. */
-const isPackageAddress = (address: string): boolean => URL.canParse(address) && new URL(address).protocol === 'https:';
+const isPackageAddress = (address: string): boolean => parseUrl(address)?.protocol === 'https:';
 
 async function readManifest(address: string): Promise<UpdateManifest> {
   const url = `${address}${address.includes('?') ? '&' : '?'}_t=${Date.now()}`;

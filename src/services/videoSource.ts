@@ -1,3 +1,5 @@
+import { parseUrl } from './parseUrl.ts';
+
 export interface VideoSourceDescriptor {
   /** "hls" for a streaming playlist. */
   type: 'hls' | 'mp4';
@@ -48,9 +50,8 @@ export function withMediaQuality(address: string, quality: string): string {
   const trimmed = String(address ?? '').trim();
   if (/^(blob:|data:)/.test(trimmed) || !HOSTED_MEDIA.test(trimmed)) return address;
   // A path stays a path, so this host never shows.
-  const base = 'http://localhost';
-  if (!URL.canParse(trimmed, base)) return address;
-  const url = new URL(trimmed, base);
+  const url = parseUrl(trimmed, 'http://localhost');
+  if (!url) return address;
   url.searchParams.set('quality', quality);
   return /^https?:\/\//i.test(trimmed) ? url.href : url.pathname + url.search + url.hash;
 }

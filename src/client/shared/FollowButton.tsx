@@ -8,16 +8,18 @@ interface FollowButtonProps {
   name: string;
   /** Tells of the change in the screen's own words, in place of the usual notice. */
   onToggle?(isFollowing: boolean): void;
+  /** Said in place of the usual words when the server cannot be reached. */
+  failure?: string;
   /** Stands on a picture or a clip. */
   onMedia?: boolean;
   className?: string;
 }
 
 /** Follows an account, or no longer. Every button of the same account changes with it. */
-export function FollowButton({ accountId, name, onToggle, onMedia = false, className }: FollowButtonProps) {
+export function FollowButton({ accountId, name, onToggle, failure, onMedia = false, className }: FollowButtonProps) {
   const isFollowing = useIsFollowing(accountId);
   const toggle = () => {
-    const follows = relationshipStore.toggleFollow(accountId, name);
+    const follows = relationshipStore.toggleFollow(accountId, name, failure);
     if (!onToggle) return;
     dismissActionNotification();
     onToggle(follows);

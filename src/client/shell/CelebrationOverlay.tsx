@@ -51,7 +51,7 @@ export default function CelebrationOverlay({ creatorName, onComplete }: Celebrat
           className="paper-thanks accent flex items-center gap-2.5 rounded-full px-5 py-3 font-bold shadow-[0_12px_40px_rgb(255_106_0/0.45)]"
         >
           <PartyPopper aria-hidden size={20} className="shrink-0" />
-          <span>
+          <span className="min-w-0 text-center text-balance wrap-anywhere">
             Thank you for subscribing to <u>@{creatorName}</u>!
           </span>
           <Sparkles aria-hidden size={18} className="shrink-0" />

@@ -15,10 +15,12 @@ const isFirstStart = !wasShown.read() && wasShown.write('true');
 
 function TypedGreeting({ text }: { text: string }) {
   const [length, setLength] = useState(0);
+  const isTyped = length >= text.length;
   useEffect(() => {
-    const timer = setInterval(() => setLength((typed) => Math.min(typed + 1, text.length)), TYPING_MS);
+    if (isTyped) return;
+    const timer = setInterval(() => setLength((typed) => typed + 1), TYPING_MS);
     return () => clearInterval(timer);
-  }, [text]);
+  }, [isTyped]);
   return (
     <p className="splash-text min-h-13 max-w-80 text-center text-xl text-balance font-bold text-white">
       <span className="sr-only">{text}</span>

@@ -1,33 +1,9 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { fakePage } from '#/services/testPage.ts';
+import { ignoreExtensionErrors } from './guards.ts';
 
-let page: ReturnType<typeof fakePage>;
-beforeEach(() => {
-  vi.useFakeTimers();
-  vi.resetModules();
-  vi.spyOn(console, 'warn').mockReturnValue();
-  page = fakePage();
-});
-afterEach(() => {
-  vi.useRealTimers();
-  vi.restoreAllMocks();
-});
-
-test('a part that fails to load starts the page anew, but not again and again', async () => {
-  const { recoverFromFailedLoads } = await import('./guards.ts');
-  const reload = vi.fn();
-  recoverFromFailedLoads(reload);
-  const fail = () => page.window.dispatchEvent(new Event('vite:preloadError'));
-  fail();
-  fail();
-  expect(reload).toHaveBeenCalledTimes(1);
-  vi.advanceTimersByTime(5000);
-  fail();
-  expect(reload).toHaveBeenCalledTimes(2);
-});
-
-test('errors of browser extensions reach nobody, those of the app do', async () => {
-  const { ignoreExtensionErrors } = await import('./guards.ts');
+test('errors of browser extensions reach nobody, those of the app do', () => {
+  const page = fakePage();
   ignoreExtensionErrors();
   const heard = vi.fn();
   page.window.addEventListener('error', heard);

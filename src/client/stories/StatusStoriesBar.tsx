@@ -20,7 +20,7 @@ export interface StatusStoriesBarProps {
 function Entry({ label, onPress, children }: { label: string; onPress(): void; children: ReactNode }) {
   return (
     <button type="button" onClick={onPress} className="group grid w-16 shrink-0 justify-items-center gap-1.5 text-xs text-soft">
-      <span className="transition-transform duration-150 group-active:scale-94">{children}</span>
+      <span className="flex transition-transform duration-150 group-active:scale-94">{children}</span>
       <span className="w-full truncate text-center">{label}</span>
     </button>
   );

@@ -73,7 +73,7 @@ export function StoryAnswers({ group, story, isHidden, reply, setReply, onWritin
       ))}
       <div
         className={cx(
-          'shade-up absolute inset-x-0 bottom-0 px-4 pt-24 pb-[calc(env(safe-area-inset-bottom)+16px)] transition-opacity duration-200',
+          'absolute inset-x-0 bottom-0 bg-linear-to-t from-black/85 via-black/60 via-60% to-transparent px-4 pt-24 pb-[calc(env(safe-area-inset-bottom)+16px)] transition-opacity duration-200',
           isHidden && 'pointer-events-none opacity-0 delay-150',
         )}
       >

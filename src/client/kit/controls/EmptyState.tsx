@@ -22,7 +22,7 @@ export function EmptyState({ title, children, icon: Sign, picture, action, class
           <Sign aria-hidden size={30} />
         </span>
       )}
-      <h2 className="text-xl font-extrabold text-white">{title}</h2>
+      <h2 className="text-xl font-extrabold text-balance text-white">{title}</h2>
       {children && <div className="mt-1.5 text-muted">{children}</div>}
       {action && <div className="mt-5">{action}</div>}
     </div>

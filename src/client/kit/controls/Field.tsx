@@ -1,4 +1,4 @@
-import { type ComponentProps, type ReactNode, type Ref, useId } from 'react';
+import { type ComponentProps, type MouseEvent, type ReactNode, type Ref, useId } from 'react';
 import { cx } from '../helpers/cx.ts';
 
 type Own = 'value' | 'onChange' | 'children' | 'size' | 'ref';
@@ -18,6 +18,12 @@ export interface FieldProps extends Omit<ComponentProps<'input'>, Own> {
   lines?: number;
   round?: boolean;
   ref?: Ref<HTMLInputElement>;
+}
+
+/** The whole frame takes a finger, not only the line of text in it. */
+function focusText({ target, currentTarget }: MouseEvent<HTMLElement>): void {
+  if (target instanceof Element && target.closest('button, select, a, input, textarea')) return;
+  currentTarget.querySelector<HTMLElement>(':scope > :is(input, textarea)')?.focus();
 }
 
 /** A text field with its label, hint and error. Other attributes go to the input. */
@@ -40,7 +46,9 @@ export function Field(props: FieldProps) {
       <label htmlFor={id} className={cx('mb-2 block text-sm font-semibold text-soft', labelHidden && 'sr-only')}>
         {label}
       </label>
+      {/* biome-ignore lint/a11y: a keyboard reaches the text itself */}
       <div
+        onClick={focusText}
         className={cx(
           'flex items-center gap-2.5 px-4 ring-1 transition-shadow ring-inset focus-within:ring-2',
           round ? 'min-h-11 rounded-full bg-card' : 'min-h-13 rounded-card bg-panel',

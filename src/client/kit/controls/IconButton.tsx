@@ -41,7 +41,7 @@ export function IconButton(props: IconButtonProps) {
     >
       <span className="relative">
         <Sign aria-hidden size={iconSize} />
-        <CountBadge count={count} className="absolute -top-2 left-3 ring-2 ring-ground" />
+        <CountBadge count={count} className="absolute -top-2 -right-2 ring-2 ring-ground" />
       </span>
     </button>
   );

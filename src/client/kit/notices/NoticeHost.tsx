@@ -13,11 +13,11 @@ const SIGNS = {
   error: [CircleAlert, 'text-red-soft'],
 } satisfies Record<NoticeKind, [Icon, string]>;
 
-/** Draws what `notify` says, above every overlay and below its children. It takes no touches, so it is never in the way. */
+/** Draws what `notify` says, over every overlay and below its children. It keeps clear of the top bar and takes no touches. */
 export function NoticeHost({ children }: { children?: ReactNode }) {
   const list = useStore(notices, (state) => state.list);
   return createPortal(
-    <div className="pointer-events-none fixed inset-x-0 top-0 z-100 flex flex-col gap-2 px-4 pt-[calc(env(safe-area-inset-top)+12px)]">
+    <div className="pointer-events-none fixed inset-x-0 top-0 z-100 flex flex-col gap-2 px-4 pt-[calc(env(safe-area-inset-top)+72px)]">
       {children}
       <div aria-live="polite" className="flex flex-col items-center gap-2">
         {list.map(({ id, text, kind, leaving }) => {

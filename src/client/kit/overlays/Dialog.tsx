@@ -31,6 +31,7 @@ export function Dialog({ open, onClose, title, id, titleId, above, closeLabel, a
       <Base.Portal container={overlayRoot()} {...contained}>
         <div {...contained} className="contents">
           <Base.Backdrop
+            forceRender
             id={id && `${id}-backdrop`}
             className="fixed inset-0 z-50 bg-black/70 transition-opacity duration-200 data-ending-style:opacity-0 starting:opacity-0"
           />

@@ -33,6 +33,7 @@ export function FullScreen({ open, onClose, title, back, bare, action, footer, g
       <Base.Portal container={overlayRoot()} {...contained}>
         <div {...contained} className="contents">
           <Base.Backdrop
+            forceRender
             className={cx(
               'fixed inset-0 z-50 bg-ground transition-opacity duration-200 data-ending-style:opacity-0 starting:opacity-0',
               glow && 'glow',

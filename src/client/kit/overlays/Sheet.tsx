@@ -43,6 +43,7 @@ export function Sheet(props: SheetProps) {
         <Drawer.Portal container={overlayRoot()} {...contained}>
           <div {...contained} className="contents">
             <Drawer.Backdrop
+              forceRender
               className={cx(
                 low ? 'bg-black/40' : 'bg-black/70',
                 'fixed inset-0 z-50 opacity-[calc(1-var(--drawer-swipe-progress,0))] transition-opacity duration-300',

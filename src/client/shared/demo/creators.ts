@@ -83,7 +83,7 @@ const OTHERS = [
   person({
     id: 'halima_threads',
     name: 'Halima Yusuf',
-    avatar: '/avatars/zainab.jpg',
+    avatar: '/avatars/halima.jpg',
     location: 'Kano, NIGERIA',
     bio: 'Indigo dyed the old way, cut the new way.',
     followers: '14.8K',
@@ -92,7 +92,7 @@ const OTHERS = [
   person({
     id: 'chidi_codes',
     name: 'Chidi Obi',
-    avatar: '/avatars/yaw.jpg',
+    avatar: '/avatars/chidi.jpg',
     location: 'Lagos, NIGERIA',
     bio: 'Teaching children to build games on old phones.',
     followers: '9.4K',
@@ -101,7 +101,7 @@ const OTHERS = [
   person({
     id: 'wanjiru_runs',
     name: 'Wanjiru Kamau',
-    avatar: '/avatars/lindiwe.jpg',
+    avatar: '/avatars/wanjiru.jpg',
     location: 'Nairobi, KENYA',
     bio: 'Up before the birds. Ten kilometres, then chai.',
     followers: '27.2K',
@@ -110,7 +110,7 @@ const OTHERS = [
   person({
     id: 'fatou_sings',
     name: 'Fatou Diop',
-    avatar: '/avatars/nneka.jpg',
+    avatar: '/avatars/fatou.jpg',
     location: 'Dakar, SENEGAL / Paris, FRANCE',
     bio: 'Kora, voice and a loop pedal.',
     followers: '39.9K',

@@ -1,7 +1,6 @@
 import type { FeedPost } from '#/services/records.ts';
 import { blankPost } from '../blankPost.ts';
 import { DEMO_ACCOUNT, demoCreator } from './creators.ts';
-import { postJellyPic } from './pictures.ts';
 
 type Given = Omit<Parameters<typeof blankPost>[0], 'creator' | 'location'>;
 
@@ -99,7 +98,7 @@ export const FEED_POSTS: FeedPost[] = [
   by('fatou_sings', {
     id: 'post_kora_evening',
     caption: 'Twenty-one strings and one very quiet room.',
-    mediaUrls: ['/demo/singer.jpg', '/demo/drummer.jpg'],
+    mediaUrls: ['/demo/kora.jpg', '/demo/singer.jpg'],
     category: 'Music',
     timestamp: '6h ago',
     ...counts(2870, 119, 64, 33000),
@@ -107,7 +106,7 @@ export const FEED_POSTS: FeedPost[] = [
   by('nneka_writes', {
     id: 'post_bus_story',
     caption: 'She paid for two seats: one for herself, one for the letter.',
-    mediaUrls: [postJellyPic],
+    mediaUrls: ['/demo/window.jpg'],
     category: 'Writing',
     timestamp: '8h ago',
     ...counts(760, 92, 35, 4000),
@@ -115,8 +114,7 @@ export const FEED_POSTS: FeedPost[] = [
   by('bayo_laughs', {
     id: 'post_conductor',
     caption: 'The conductor said "enter with your change". I entered with my destiny.',
-    mediaUrls: ['/demo/market.jpg', '/avatars/tobi.jpg'],
-    mediaType: 'image',
+    mediaUrls: ['/demo/danfo.jpg', '/demo/market.jpg'],
     category: 'Comedy',
     timestamp: '9h ago',
     isEcommerce: false,
@@ -125,7 +123,7 @@ export const FEED_POSTS: FeedPost[] = [
   by('lindiwe_moves', {
     id: 'post_slow_steps',
     caption: 'Count to eight. Now forget the count.',
-    mediaUrls: ['/demo/singer.jpg'],
+    mediaUrls: ['/demo/dancer.jpg'],
     category: 'Dance',
     timestamp: '11h ago',
     ...counts(3940, 157, 120, 21000),
@@ -151,7 +149,7 @@ export const FEED_POSTS: FeedPost[] = [
   by('yaw_builds', {
     id: 'post_sun_radio',
     caption: 'Runs on noon. Plays till midnight.',
-    mediaUrls: ['/demo/market.jpg'],
+    mediaUrls: ['/demo/radio.jpg'],
     category: 'Technology',
     timestamp: '18h ago',
     isEcommerce: false,
@@ -160,7 +158,7 @@ export const FEED_POSTS: FeedPost[] = [
   by('chidi_codes', {
     id: 'post_first_game',
     caption: 'Ada is nine. Her goalkeeper is a goat. I have no notes.',
-    mediaUrls: ['/demo/football.jpg'],
+    mediaUrls: ['/demo/game.jpg'],
     category: 'Technology',
     timestamp: '1d ago',
     ...counts(4410, 233, 176, 29000),

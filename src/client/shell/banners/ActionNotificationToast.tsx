@@ -1,6 +1,7 @@
 import { Bookmark, BookmarkX, ShieldBan, ShieldCheck, UserCheck, UserMinus, Volume2, VolumeX, X } from 'lucide-react';
 import { cx, type Icon, IconButton } from '#/client/kit/index.ts';
 import { type ActionType, useActionNotification } from '#/services/actionNotices.ts';
+import { useLast } from '../overlays/useLast.ts';
 
 const SIGNS: Record<ActionType, Icon> = {
   follow: UserCheck,
@@ -18,14 +19,16 @@ const ACCENTED: readonly ActionType[] = ['bookmark', 'follow', 'mute', 'block'];
 
 /** Confirms a follow, mute, block or bookmark in one line. */
 export function ActionNotificationToast() {
-  const { currentNotification: notice, dismiss } = useActionNotification();
+  const { currentNotification, dismiss } = useActionNotification();
+  const notice = useLast(currentNotification);
   if (!notice) return null;
   const Sign = SIGNS[notice.type] ?? ShieldCheck;
   return (
     <div
       key={notice.id}
       role="status"
-      className="mx-auto flex max-w-full items-center gap-2.5 rounded-full bg-card py-1 pr-1 pl-2 text-sm font-semibold text-white shadow-[0_12px_40px_rgb(0_0_0/0.5)] ring-1 ring-hairline transition duration-200 starting:-translate-y-5 starting:opacity-0"
+      inert={!currentNotification}
+      className="mx-auto flex max-w-full items-center gap-2.5 rounded-full bg-card py-1 pr-1 pl-2 text-sm font-semibold text-white shadow-[0_12px_40px_rgb(0_0_0/0.5)] ring-1 ring-hairline transition duration-200 inert:-translate-y-5 inert:opacity-0 starting:-translate-y-5 starting:opacity-0"
     >
       <span
         className={cx(

@@ -47,5 +47,9 @@ export function ContactPrompts() {
     if (userId && prompt === 'phone') ProgressiveContactManager.markPhoneBannerClosed(userId, completed);
     showContactPrompt(null);
   };
-  return <Opening quiet>{(isHere) => <ProgressiveContactBanners activeType={isHere ? prompt : null} onClose={close} />}</Opening>;
+  return (
+    <Opening quiet onGiveUp={() => close(false)}>
+      {(isHere) => <ProgressiveContactBanners activeType={isHere ? prompt : null} onClose={close} />}
+    </Opening>
+  );
 }

@@ -26,7 +26,7 @@ export function OnboardingSheet() {
   const isOpen = mode !== false;
   return (
     <OnboardingBoundary isOpen={isOpen}>
-      <Opening>
+      <Opening isOpen={isOpen} onGiveUp={closeOnboarding}>
         {(isHere) => (
           <WumbleWelcomeBanner
             isOpen={isHere && isOpen}

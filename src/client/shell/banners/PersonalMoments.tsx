@@ -1,4 +1,3 @@
-import { Suspense } from 'react';
 import { useAuth } from '#/client/accounts/index.ts';
 import { useStore } from '#/client/kit/index.ts';
 import { CountryPhoneCelebration, LikeMascotBanner } from '../lazyScreens.ts';
@@ -9,15 +8,20 @@ import { onboarding, showFirstLike } from '../stores/onboarding.ts';
 export function FirstLike() {
   const isShown = useStore(onboarding, (state) => state.isFirstLikeShown);
   if (!useLast(isShown)) return null;
-  return <Opening quiet>{(isHere) => <LikeMascotBanner isOpen={isHere && isShown} onClose={() => showFirstLike(false)} />}</Opening>;
+  const close = () => showFirstLike(false);
+  return (
+    <Opening quiet onGiveUp={close}>
+      {(isHere) => <LikeMascotBanner isOpen={isHere && isShown} onClose={close} />}
+    </Opening>
+  );
 }
 
 export function PhoneNumberCelebration() {
   const { pendingPhoneCelebration, dismissPhoneCelebration } = useAuth();
   if (!useLast(pendingPhoneCelebration)) return null;
   return (
-    <Suspense>
-      <CountryPhoneCelebration celebration={pendingPhoneCelebration} onComplete={dismissPhoneCelebration} />
-    </Suspense>
+    <Opening quiet onGiveUp={dismissPhoneCelebration}>
+      {() => <CountryPhoneCelebration celebration={pendingPhoneCelebration} onComplete={dismissPhoneCelebration} />}
+    </Opening>
   );
 }

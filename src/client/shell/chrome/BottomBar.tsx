@@ -1,5 +1,5 @@
-import { Clapperboard, House, MessageCircle, ShoppingBag } from 'lucide-react';
-import type { ReactNode } from 'react';
+import { MessageCircle, ShoppingBag } from 'lucide-react';
+import { type ReactNode, useId } from 'react';
 import { cx, useStore } from '#/client/kit/index.ts';
 import { KELUMILogo } from '#/client/shared/KELUMILogo.tsx';
 import { pauseAllMedia } from '../oneAudibleVideo.ts';
@@ -7,6 +7,7 @@ import { refreshHomeFeed } from '../stores/homeFeed.ts';
 import { forgetProfiles, isBottomBarShown, navigation, openOwnProfile, openReels, openTab } from '../stores/navigation.ts';
 import { openEditorial } from '../stores/overlays.ts';
 import { prefetchInitialReels } from '../stores/reels.ts';
+import { HomeIcon, ReelsIcon } from './icons.tsx';
 import { ProfileTabPicture } from './ProfileTabPicture.tsx';
 
 function pressHome(): void {
@@ -42,7 +43,7 @@ function pressProfile(): void {
 interface BarButtonProps {
   label: string;
   isActive: boolean;
-  /** The bar lies over a video, where grey cannot be read. */
+  /** White without being the open tab: over a video grey cannot be read. */
   isBright: boolean;
   onPress(): void;
   /** A finger or pointer comes near: time to fetch what the press will need. */
@@ -70,21 +71,27 @@ function BarButton({ label, isActive, isBright, onPress, onNear, children }: Bar
   );
 }
 
-function Coin({ isBright }: { isBright: boolean }) {
+function EditorialButton({ isBright }: { isBright: boolean }) {
+  const arc = useId();
   return (
     <button
       type="button"
       title="Editorial"
+      aria-label="Editorial"
       onClick={openEditorial}
-      className={cx(
-        'relative flex h-full flex-col items-center justify-end pb-[5px] text-xs font-semibold',
-        isBright ? 'text-white' : 'text-muted',
-      )}
+      className={cx('relative flex h-full items-end justify-center pb-1 active:scale-95', isBright ? 'text-white' : 'text-muted')}
     >
-      <span className="absolute -top-3 grid size-11 place-items-center rounded-full bg-ground shadow-[0_2px_20px_rgb(255_106_0/0.45)] ring-1 ring-hairline">
-        <KELUMILogo size={32} alt="" />
+      <svg aria-hidden="true" viewBox="0 0 64 58" className="absolute top-0 h-full w-16 fill-current text-2xs font-bold tracking-wider">
+        <path id={arc} d="M9 37a23 23 0 0 1 46 0" fill="none" />
+        <text textAnchor="middle">
+          <textPath href={`#${arc}`} startOffset="50%">
+            Editorial
+          </textPath>
+        </text>
+      </svg>
+      <span className="grid size-8.5 place-items-center rounded-full bg-card shadow-[0_2px_16px_rgb(255_106_0/0.35)] ring-1 ring-orange/50">
+        <KELUMILogo size={24} alt="" />
       </span>
-      Editorial
     </button>
   );
 }
@@ -103,19 +110,19 @@ export function BottomBar() {
     >
       <div className="grid h-[58px] grid-cols-5">
         <BarButton label="Home" isActive={tab === 'home'} isBright={isOnReels} onPress={pressHome}>
-          <House aria-hidden size={24} fill={tab === 'home' || isOnReels ? 'currentColor' : 'none'} />
+          <HomeIcon className="size-6" isActive={tab === 'home' || isOnReels} />
         </BarButton>
         <BarButton label="Store" isActive={tab === 'store'} isBright={isOnReels} onPress={pressStore}>
           <ShoppingBag aria-hidden size={23} />
         </BarButton>
-        <Coin isBright={isOnReels} />
+        <EditorialButton isBright={isOnReels} />
         {isOnReels ? (
           <BarButton label="Messages" isActive={false} isBright onPress={pressMessages}>
             <MessageCircle aria-hidden size={23} />
           </BarButton>
         ) : (
-          <BarButton label="Reels" isActive={false} isBright={false} onPress={pressReels} onNear={prefetchInitialReels}>
-            <Clapperboard aria-hidden size={23} />
+          <BarButton label="Reels" isActive={false} isBright={tab === 'messages'} onPress={pressReels} onNear={prefetchInitialReels}>
+            <ReelsIcon className="size-7" />
           </BarButton>
         )}
         <BarButton label="Profile" isActive={tab === 'profile'} isBright={isOnReels} onPress={pressProfile}>

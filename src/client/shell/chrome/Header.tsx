@@ -33,13 +33,8 @@ function SearchInput() {
       value={text}
       onChange={setSearchText}
       onFocus={openSearch}
-      onKeyDown={({ key, currentTarget }) => {
-        if (key === 'Enter') rememberSearch(text);
-        if (key !== 'Escape') return;
-        closeSearch();
-        currentTarget.blur();
-      }}
-      start={<Search aria-hidden size={18} className="shrink-0 text-muted" />}
+      onKeyDown={({ key }) => key === 'Enter' && rememberSearch(text)}
+      start={<Search aria-hidden size={18} className="shrink-0 text-muted max-[380px]:hidden" />}
       end={
         (text || isOpen) && (
           <IconButton label="Close search" icon={X} iconSize={18} look="faint" onClick={leaveSearch} className="-mr-3.5" />
@@ -97,10 +92,11 @@ export function Header() {
   const unread = useUnreadCounts();
   if (!isShown) return null;
   return (
-    <header className="fixed inset-x-0 top-0 z-30 mx-auto max-w-column bg-ground pt-[env(safe-area-inset-top)]">
-      <div className="flex h-17 items-center gap-3 px-4">
-        <button type="button" onClick={goHome} aria-label="Kelumi, Home" className="touch-target flex shrink-0 rounded-card">
-          <KELUMILogo size={40} alt="" className="[&>img]:rounded-[32%]" />
+    // On a layer of its own: on a shared one Chromium leaves a strip of stale pixels below it.
+    <header className="fixed inset-x-0 top-0 z-30 mx-auto max-w-column bg-ground pt-[env(safe-area-inset-top)] will-change-transform">
+      <div className="flex h-17 items-center gap-2.5 px-4">
+        <button type="button" onClick={goHome} aria-label="Kelumi, Home" className="flex shrink-0 rounded-card">
+          <KELUMILogo size={44} alt="" className="[&>img]:rounded-[32%]" />
         </button>
         <SearchInput />
         {/* While somebody types, the field needs the room. */}

@@ -1,4 +1,5 @@
 import { Clock, X } from 'lucide-react';
+import { useEffect } from 'react';
 import { Button, CountBadge, formatHandle, IconButton, PersonLine, Skeleton, useStore } from '#/client/kit/index.ts';
 import type { UserSearchResult } from '#/shared/wire/social.ts';
 import { openProfile } from '../stores/navigation.ts';
@@ -49,7 +50,7 @@ function RecentSearches() {
               <button
                 type="button"
                 onClick={() => searchAgain(term)}
-                className="flex h-11 min-w-0 items-center gap-2 rounded-full pl-3.5 font-semibold text-soft"
+                className="flex h-11 min-w-0 items-center gap-1.5 rounded-full pl-3.5 text-sm font-semibold text-soft"
               >
                 <Clock aria-hidden size={15} className="shrink-0 text-muted" />
                 <span className="truncate">{term}</span>
@@ -61,6 +62,7 @@ function RecentSearches() {
                 iconSize={15}
                 look="faint"
                 onClick={() => forgetSearch(term)}
+                className="-ml-1.5"
               />
             </li>
           ))}
@@ -125,14 +127,26 @@ function AccountSkeleton() {
   );
 }
 
-/** Under the header's search field while it is in use. */
+function closeOnEscape({ key, target }: KeyboardEvent): void {
+  if (key !== 'Escape') return;
+  closeSearch();
+  // The field opens the panel when it gets the focus.
+  if (target instanceof HTMLInputElement) target.blur();
+}
+
+/** Under the header's search field while it is in use. No taller than it has to be: the posts that match show below it. */
 export function SearchOverlay() {
   const isOpen = useStore(search, (state) => state.isOpen);
+  useEffect(() => {
+    if (!isOpen) return;
+    window.addEventListener('keydown', closeOnEscape);
+    return () => window.removeEventListener('keydown', closeOnEscape);
+  }, [isOpen]);
   if (!isOpen) return null;
   return (
     <>
-      <button type="button" aria-hidden tabIndex={-1} onClick={closeSearch} className="fixed inset-0 z-28 cursor-default bg-black/70" />
-      <div className="fixed inset-x-0 top-[calc(env(safe-area-inset-top)+60px)] bottom-[calc(env(safe-area-inset-bottom)+64px)] z-28 mx-auto max-w-column overflow-y-auto overscroll-contain rounded-b-sheet bg-ground px-4 pt-4 pb-6">
+      <button type="button" aria-hidden tabIndex={-1} onClick={closeSearch} className="fixed inset-0 z-28 cursor-default bg-black/55" />
+      <div className="fixed inset-x-0 top-[calc(env(safe-area-inset-top)+60px)] z-28 mx-auto max-h-[calc(100dvh-env(safe-area-inset-top)-env(safe-area-inset-bottom)-124px)] max-w-column overflow-y-auto overscroll-contain rounded-b-sheet border-b border-hairline bg-ground px-4 pt-4 pb-6">
         <RecentSearches />
         <FoundAccounts />
       </div>

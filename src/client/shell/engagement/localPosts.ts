@@ -12,6 +12,9 @@ const HOME_TOWN = 'Lagos, NIGERIA';
 /** The server knows nothing of these. */
 export const isLocalPost = (postId: string): boolean => /^(repost|quote)_/.test(postId);
 
+/** The post of the server that this one is, or is about. */
+const savedId = ({ id, parentPostId }: Pick<FeedPost, 'id' | 'parentPostId'>) => (isLocalPost(id) ? parentPostId : id);
+
 type Given = Omit<Parameters<typeof blankPost>[0], 'id' | 'location'> & { location?: string };
 
 function localPost(kind: string, given: Given): FeedPost {
@@ -50,6 +53,7 @@ export function repostPost(post: OpenedPost): void {
     ...{ poll, audioTrack, filter, textOverlay, taggedUsers },
     isRepost: true,
     repostedBy: actingCreator(),
+    parentPostId: savedId(post),
   });
   publish(repost, 'Reposted successfully', 'repost', creator.avatar);
 }
@@ -75,6 +79,7 @@ export function quotePost(post: FeedPost, text: string, mediaUrl?: string | null
     category: 'Perspective',
     isQuote: true,
     quotedBy: actingCreator(),
+    parentPostId: savedId(post),
     originalPost: { ...post, shares: (post.shares || 0) + 1 },
   });
   publish(quote, 'Quoted successfully', 'quote', post.creator?.avatar);

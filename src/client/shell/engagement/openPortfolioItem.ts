@@ -58,7 +58,7 @@ function soundOf({ audioTrack }: Partial<PostRecord>): string {
 }
 
 /** A reel made of what is known: the published post first, then the tile. */
-function toReel(item: PortfolioItem, post: Partial<PostRecord>): ReelItem | undefined {
+export function toReel(item: PortfolioItem, post: Partial<PostRecord>): ReelItem | undefined {
   const mediaUrls = (post.mediaUrls ?? [item.videoUrl]).filter((url) => url);
   const isVideo = (post.mediaType ?? 'video') === 'video';
   const [reel] = readReels([

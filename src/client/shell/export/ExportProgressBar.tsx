@@ -1,5 +1,5 @@
 import { CheckCircle2, CircleAlert, Download } from 'lucide-react';
-import { Banner, Button, ProgressBar, useStore } from '#/client/kit/index.ts';
+import { Banner, Button, cx, ProgressBar, useStore } from '#/client/kit/index.ts';
 import { type ExportState, publishing } from '../stores/publishing.ts';
 import { cancelWatermarkedExport } from './exportRunner.ts';
 
@@ -21,17 +21,21 @@ export function ExportProgressBar() {
       icon={isError ? CircleAlert : isDone ? CheckCircle2 : Download}
       tone={isError ? 'red' : isDone ? 'green' : 'amber'}
       title={title}
+      className={cx('flex-wrap gap-y-1.5 tabular-nums', !isError && !isDone && 'motion-safe:[&_svg]:animate-bounce')}
       action={
-        <Button look="quiet" size="small" onClick={cancelWatermarkedExport}>
-          {isDone ? 'Done' : 'Cancel'}
-        </Button>
+        <>
+          <Button look="quiet" size="small" onClick={cancelWatermarkedExport} className="-ml-2">
+            {isDone ? 'Done' : 'Cancel'}
+          </Button>
+          <div className="grid w-full gap-2 pr-3 pb-0.5 pl-1">
+            {!isError && <ProgressBar percent={progress} label="Export" />}
+            <p className="flex gap-3 text-xs text-muted">
+              {!isError && stageAt(state)}
+              <span className="ml-auto font-bold whitespace-nowrap">KELUMI EXPORT</span>
+            </p>
+          </div>
+        </>
       }
-    >
-      {!isError && <ProgressBar percent={progress} label="Export" className="my-1.5" />}
-      <span className="flex gap-3 text-xs text-muted">
-        {!isError && stageAt(state)}
-        <span className="ml-auto font-bold whitespace-nowrap">KELUMI EXPORT</span>
-      </span>
-    </Banner>
+    />
   );
 }

@@ -19,7 +19,7 @@ export async function startWatermarkedExport(post: OpenedPost | null | undefined
   running = mine;
   const isShown = () => running === mine;
   const url = post.videoUrl || post.mediaUrls?.[0];
-  const media = post.mediaType === 'video' || isVideoUrl(url) ? 'video' : 'picture';
+  const media = !url || post.mediaType === 'video' || isVideoUrl(url) ? 'video' : 'picture';
   tell({ isExporting: true, progress: 5, stageMessage: `Preparing your Kelumi ${media}...`, isError: false, media });
   try {
     if (!url) throw new Error('The post has no media.');

@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { useStore, useVisible } from '#/client/kit/index.ts';
 import { homeFeed, loadMoreHomePosts } from '../stores/homeFeed.ts';
+import { search } from '../stores/search.ts';
 import { FeedSkeleton } from './FeedSkeleton.tsx';
 
 /** How far below the screen the end may be when the next page is asked for, in pixels. */
@@ -11,8 +12,10 @@ export function FeedEnd() {
   const ref = useRef<HTMLDivElement>(null);
   const isNear = useVisible(ref, { margin: `${REACH}px 0px` });
   const { cursor, isLoadingMore } = useStore(homeFeed, (state) => state);
+  const searchText = useStore(search, ({ text }) => text);
 
-  // Anew for every cursor: a page of posts that are known already leaves the end where it was.
+  // Anew for every cursor and search: a page of known posts, or a search without hits, leaves the end where it was.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another search text may read further
   useEffect(() => {
     if (!isNear || !cursor) return;
     const load = () => {
@@ -24,7 +27,7 @@ export function FeedEnd() {
     // After a failure the next movement asks again.
     window.addEventListener('scroll', load, { passive: true });
     return () => window.removeEventListener('scroll', load);
-  }, [isNear, cursor]);
+  }, [isNear, cursor, searchText]);
 
   return (
     <div ref={ref} className="min-h-px">

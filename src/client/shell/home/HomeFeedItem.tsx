@@ -60,7 +60,7 @@ export const HomeFeedItem = memo(function HomeFeedItem({ id, postIndex, currentU
           onPromoteClick={promotePost}
           onRetryUpload={retryUpload}
           onRemoveDraft={removePost}
-          onSimulateFail={failUpload}
+          onSimulateFail={import.meta.env.DEV ? failUpload : undefined}
           onAddToast={notify}
         />
       </Suspense>

@@ -45,7 +45,7 @@ function SupportSuggestion() {
 
 function EmptyFeed() {
   const { isLoading, isRefreshing, error } = useStore(homeFeed, (state) => state);
-  const isSearching = useStore(search, ({ text }) => text.trim() !== '');
+  const isSearching = useStore(search, ({ text }) => text !== '');
   if (isLoading) return <FeedSkeleton count={2} />;
   if (isSearching) {
     return (

@@ -33,3 +33,9 @@ export function mergeRanked(ranked: FeedPost[], firstPage: FeedPost[], current: 
   const since = newTo([...firstPage, ...ranked], current).filter(({ __localPublished }) => !__localPublished);
   return mergeFirstPage([...ranked, ...since], current, pinned);
 }
+
+/** The feed's answers carry no view counts, which each card learns by itself: what was learnt goes over to the new records. */
+export function withKnownViews(answer: FeedPost[], current: FeedPost[]): FeedPost[] {
+  const known = new Map(current.map(({ id, viewsCount }) => [id, viewsCount]));
+  return answer.map((post) => ({ ...post, viewsCount: Math.max(post.viewsCount, known.get(post.id) ?? 0) }));
+}

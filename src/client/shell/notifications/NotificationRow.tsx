@@ -45,11 +45,11 @@ export function NotificationRow({ item, onOpen, action }: NotificationRowProps) 
   const { mediaThumbnail: thumbnail } = item;
   return (
     <li className="flex items-center gap-3">
-      <button type="button" onClick={onOpen} className="flex min-w-0 flex-1 items-center gap-3 rounded-card py-2.5 text-left">
+      <button type="button" onClick={onOpen} className="flex min-h-17 min-w-0 flex-1 items-center gap-3 rounded-card py-2.5 text-left">
         <Picture item={item} />
-        <span className="min-w-0 flex-1 text-sm text-soft">
+        <span className="min-w-0 flex-1 text-sm wrap-anywhere text-soft">
           <b className="font-bold text-white">{item.actorUsername}</b> {withoutActor(item)}{' '}
-          <span className="whitespace-nowrap text-muted">{item.time}</span>
+          <span className="ml-0.5 whitespace-nowrap text-muted">{item.time}</span>
         </span>
         {!action && thumbnail && (
           <MediaThumb

@@ -27,12 +27,14 @@ const TYPES: Partial<Record<TabName, string[]>> = {
 
 interface SectionsProps {
   items: NotificationItem[];
+  /** Stands under the tabs while there are no items at all. */
+  whenEmpty: ReactNode;
   currentUser?: CreatorProfile;
   onGo(route: NotificationRoute): void;
   onAddToast?(text: string, kind?: NoticeKind): void;
 }
 
-export function NotificationSections({ items, currentUser = actingCreator(), onGo, onAddToast }: SectionsProps) {
+export function NotificationSections({ items, whenEmpty, currentUser = actingCreator(), onGo, onAddToast }: SectionsProps) {
   const [tab, setTab] = useState<TabName>('all');
   const [isExpanded, setExpanded] = useState(false);
   const shown = items.filter(({ type }) => TYPES[tab]?.includes(type) ?? true);
@@ -42,7 +44,7 @@ export function NotificationSections({ items, currentUser = actingCreator(), onG
   const actionOf = ({ type, actorId, actorName, actorUsername }: NotificationItem): ReactNode => {
     if (type === 'follow' && actorId) {
       const tell = (isFollowing: boolean) => onAddToast?.(`${isFollowing ? 'Following' : 'Unfollowed'} @${actorUsername}`, 'success');
-      return <FollowButton accountId={actorId} name={actorName} onToggle={tell} />;
+      return <FollowButton accountId={actorId} name={actorName} onToggle={tell} failure="Could not update follow." />;
     }
     const [, suggested] = Object.values(CREATORS);
     if (type !== 'suggestion' || !suggested) return null;
@@ -59,8 +61,8 @@ export function NotificationSections({ items, currentUser = actingCreator(), onG
     onGo({ to: 'profile', creator: currentUser });
   };
 
-  return (
-    <Tabs<TabName> label="Notifications" tabs={TABS} value={tab} onChange={setTab}>
+  const sections = (
+    <>
       {highlights.length > 0 && (
         <Section title="Highlights">
           {highlights.map((item) => (
@@ -75,7 +77,7 @@ export function NotificationSections({ items, currentUser = actingCreator(), onG
         </span>
         <div className="min-w-0">
           <p className="font-bold text-white">You're all caught up</p>
-          <button type="button" onClick={openActivity} className="touch-target text-left text-sm font-semibold text-amber">
+          <button type="button" onClick={openActivity} className="touch-target text-left text-sm wrap-anywhere font-semibold text-amber">
             See new activity for {handle}
           </button>
         </div>
@@ -93,6 +95,11 @@ export function NotificationSections({ items, currentUser = actingCreator(), onG
           Show more
         </Button>
       )}
+    </>
+  );
+  return (
+    <Tabs<TabName> label="Notifications" tabs={TABS} value={tab} onChange={setTab}>
+      {items.length > 0 ? sections : whenEmpty}
     </Tabs>
   );
 }

@@ -45,18 +45,20 @@ export default function NotificationsOverlay({ isOpen, onClose, currentUser, onA
   };
 
   const clearButton = items.length > 0 && (
-    <Button size="small" look="quiet" onClick={clear} className="px-2!">
+    <Button size="small" look="quiet" onClick={clear} className="px-3!">
       Clear all
     </Button>
   );
   return (
     <FullScreen open={isOpen} onClose={onClose} title="Notifications" back action={clearButton}>
       <Reloading />
-      {items.length > 0 ? (
-        <NotificationSections items={items} currentUser={currentUser} onGo={go} onAddToast={onAddToast} />
-      ) : (
-        <Nothing status={status} />
-      )}
+      <NotificationSections
+        items={items}
+        whenEmpty={<Nothing status={status} />}
+        currentUser={currentUser}
+        onGo={go}
+        onAddToast={onAddToast}
+      />
     </FullScreen>
   );
 }

@@ -13,7 +13,9 @@ export type NotificationRoute =
 
 /** Where a press on a notification leads. The first rule that fits decides. */
 export function routeNotification(item: NotificationItem): NotificationRoute {
-  const { type, targetType, targetId = '', postId = targetId, commentId, isReel } = item;
+  const { type, targetType, targetId = '', commentId, isReel } = item;
+  // The id of a comment opens nothing: one in the journal, or one that is gone, comes without a post.
+  const postId = item.postId ?? (targetType === 'comment' ? '' : targetId);
   const isAbout = (target: string, ...types: string[]) => targetType === target || types.includes(type);
 
   const creator = item.creatorObj ?? CREATORS[targetId];
@@ -25,7 +27,7 @@ export function routeNotification(item: NotificationItem): NotificationRoute {
 
   if (isAbout('profile', 'follow', 'subscription')) return profile;
   if (isAbout('reel', 'reel')) return postId ? { to: 'reel', id: postId } : { to: 'home' };
-  if (isAbout('comment', 'comment', 'reply')) return post(true);
+  if (postId && isAbout('comment', 'comment', 'reply')) return post(true);
   if (isAbout('conversation', 'message')) return { to: 'conversation', id: item.targetId };
   if (isAbout('wallet', 'tip')) return { to: 'wallet' };
   if (isAbout('post', 'like', 'save', 'post')) return post(Boolean(commentId));

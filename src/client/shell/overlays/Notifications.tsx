@@ -13,7 +13,7 @@ export function Notifications() {
   const isOpen = useStore(navigation, (state) => state.areNotificationsOpen) && isAuthenticated;
   if (!useLast(isOpen)) return null;
   return (
-    <Opening>
+    <Opening isOpen={isOpen} onGiveUp={closeNotifications}>
       {(isHere) => (
         <NotificationsOverlay
           isOpen={isHere && isOpen}
@@ -21,7 +21,7 @@ export function Notifications() {
           currentUser={actingCreator()}
           onOpenProfile={openProfile}
           onOpenPost={(postId, comments, commentId) => (postId ? openPostById(postId, { comments, commentId }) : openTab('home'))}
-          onOpenReel={(reelId) => openReels(reelId)}
+          onOpenReel={(reelId) => (reelId ? openPostById(reelId) : openReels())}
           onOpenConversation={() => openTab('messages')}
           onOpenWallet={() => openTab('wallet')}
           onAddToast={notify}

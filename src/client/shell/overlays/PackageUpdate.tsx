@@ -1,6 +1,7 @@
-import { Suspense, useEffect, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { updateService } from '#/services/updateService.ts';
 import { ApkUpdateModal } from '../lazyScreens.ts';
+import { Opening } from './Opening.tsx';
 
 /** Waits for a newer package of the phone app, which most people never see. */
 export function PackageUpdate() {
@@ -8,8 +9,8 @@ export function PackageUpdate() {
   useEffect(() => updateService.subscribe((result) => setOffered((was) => was || Boolean(result?.hasUpdate))), []);
   if (!isOffered) return null;
   return (
-    <Suspense>
-      <ApkUpdateModal />
-    </Suspense>
+    <Opening quiet onGiveUp={() => setOffered(false)}>
+      {() => <ApkUpdateModal />}
+    </Opening>
   );
 }

@@ -14,7 +14,11 @@ interface PendingProps {
 
 function Pending(props: PendingProps) {
   if (!useLast(props.open)) return null;
-  return <Opening>{(isHere) => <NotHereOverlay {...props} open={isHere && props.open} />}</Opening>;
+  return (
+    <Opening isOpen={props.open} onGiveUp={props.onClose}>
+      {(isHere) => <NotHereOverlay {...props} open={isHere && props.open} />}
+    </Opening>
+  );
 }
 
 /** Overlays whose areas are not built yet: the buttons that open them already stand where they belong. */

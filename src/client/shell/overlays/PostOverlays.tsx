@@ -12,7 +12,7 @@ export function Comments() {
   const { post, commentId } = useStore(overlays, (state) => ({ post: state.commentsPost, commentId: state.highlightedCommentId }));
   if (!post) return null;
   return (
-    <Opening>
+    <Opening onGiveUp={closeComments}>
       {() => (
         <CommentsDrawer
           key={post.id}
@@ -35,7 +35,7 @@ export function PostShare() {
   const post = useLast(shared);
   if (!post) return null;
   return (
-    <Opening>
+    <Opening isOpen={shared !== null} onGiveUp={closePostShare}>
       {(isHere) => (
         <PostShareModal
           isOpen={isHere && shared !== null}
@@ -56,5 +56,9 @@ export function PostShare() {
 export function ShareApp() {
   const { isOpen, prompt } = useStore(overlays, (state) => ({ isOpen: state.isShareAppOpen, prompt: state.installPrompt }));
   if (!isOpen) return null;
-  return <Opening>{() => <ShareModal onClose={closeShareApp} onAddToast={notify} deferredInstallPrompt={prompt} />}</Opening>;
+  return (
+    <Opening onGiveUp={closeShareApp}>
+      {() => <ShareModal onClose={closeShareApp} onAddToast={notify} deferredInstallPrompt={prompt} />}
+    </Opening>
+  );
 }

@@ -25,12 +25,15 @@ test('an older post is looked up, and its comment opened', async () => {
   expect(overlays.get()).toMatchObject({ commentsPost: { id: 'post_old' }, highlightedCommentId: 'cmt_1' });
 });
 
-test('a reel opens in its own tab', async () => {
-  const sent = fakeApi(() => ({}));
+test('a reel opens in its own tab, also one that the first page does not hold', async () => {
+  const reel = (id: string) => ({ id, postType: 'reel', creator: { id: 'usr_ada' }, mediaUrls: ['/clip.mp4'] });
+  fakeApi(({ path }) => (path.startsWith('/api/reels') ? { reels: [reel('reel_new')] } : { post: reel('reel_1') }));
   const { openPostById, navigation } = await load();
+  const { loadReels, reels } = await import('../stores/reels.ts');
   await openPostById('reel_1');
   expect(navigation.get()).toMatchObject({ tab: 'reels', initialReelId: 'reel_1' });
-  expect(sent).toEqual([]);
+  await loadReels();
+  expect(reels.get().reels.map(({ id }) => id)).toEqual(['reel_1', 'reel_new']);
 });
 
 test.each([refusal(404, 'NOT_FOUND'), { id: 'post_gone' }])(

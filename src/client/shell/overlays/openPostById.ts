@@ -4,18 +4,27 @@ import { apiClient } from '#/services/apiClient.ts';
 import { normalizePost } from '#/services/normalizePost.ts';
 import { postPath } from '#/services/postPath.ts';
 import { readData } from '#/services/readData.ts';
-import type { FeedPost } from '#/services/records.ts';
-import type { PostSummary } from '#/shared/wire/posts.ts';
-import { homeFeed, selectPost } from '../stores/homeFeed.ts';
+import type { PostRecord, PostSummary } from '#/shared/wire/posts.ts';
+import { toReel } from '../engagement/openPortfolioItem.ts';
+import { findPost, homeFeed, selectPost } from '../stores/homeFeed.ts';
 import { openReels, openTab } from '../stores/navigation.ts';
 import { openCommentContext } from '../stores/overlays.ts';
+import { putReelFirst } from '../stores/reels.ts';
 
 const GONE = 'This post could not be opened.';
 
-async function fetchPost(postId: string): Promise<FeedPost> {
+async function fetchPost(postId: string): Promise<PostRecord> {
   const { post } = readData(await apiClient.get<PostSummary>(postPath(postId)), GONE);
   if (!post) throw new Error(GONE);
-  return normalizePost(post);
+  return post;
+}
+
+/** An older reel is not on the first page of the Reels tab: it is put there. */
+function showReel(post: PostRecord): void {
+  const reel = toReel({ id: post.id, type: 'video' }, post);
+  if (!reel) throw new Error(GONE);
+  putReelFirst(reel);
+  openReels(reel.id);
 }
 
 interface Way {
@@ -26,12 +35,16 @@ interface Way {
 
 /** Shows a post that only its id is known of. Reels open in their own tab. */
 export async function openPostById(postId: string, { comments = false, commentId }: Way = {}): Promise<void> {
-  if (postId.startsWith('reel_')) return openReels(postId);
   openTab('home');
-  const known = homeFeed.get().posts.find(({ id }) => id === postId);
+  const known = findPost(homeFeed.get().posts, postId);
   const wantsComments = comments || Boolean(commentId);
   try {
-    const post = known ?? (await whileCurrent(fetchPost(postId)));
+    let post = known;
+    if (!post) {
+      const record = await whileCurrent(fetchPost(postId));
+      if (record.postType === 'reel') return showReel(record);
+      post = normalizePost(record);
+    }
     if (!known || !wantsComments) selectPost(post);
     if (wantsComments) openCommentContext(post, commentId);
   } catch (error) {

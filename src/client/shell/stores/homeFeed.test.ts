@@ -131,6 +131,17 @@ test('a search without hits stops after five pages, a new one goes on', async ()
   expect(await readOn()).toBe(1 + 5 + 5);
 });
 
+test('a view count that a card has learnt outlives every new list', async () => {
+  feed();
+  const { findPost, homeFeed, loadHomeFeed, patchPost, refreshHomeFeed } = await open('usr_ada');
+  await loadHomeFeed();
+  patchPost('a', { viewsCount: 64 });
+  for (const replaceList of [() => vi.advanceTimersByTimeAsync(350), refreshHomeFeed, loadHomeFeed]) {
+    await replaceList();
+    expect(findPost(homeFeed.get().posts, 'a')?.viewsCount).toBe(64);
+  }
+});
+
 test('a change of one post leaves every other record as it is', async () => {
   feed();
   const { homeFeed, loadHomeFeed, patchPost } = await open();

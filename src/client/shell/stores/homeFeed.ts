@@ -4,7 +4,7 @@ import { apiClient } from '#/services/apiClient.ts';
 import { type FeedPage, feedService } from '#/services/feedService.ts';
 import type { FeedPost } from '#/services/records.ts';
 import type { FeedCursor } from '#/shared/wire/posts.ts';
-import { appendPage, mergeFirstPage, mergeRanked, putFirst } from '../home/homeFeedMerge.ts';
+import { appendPage, mergeFirstPage, mergeRanked, putFirst, withKnownViews } from '../home/homeFeedMerge.ts';
 import { keepPlace, showCard } from '../home/places.ts';
 import { navigation, openTab } from './navigation.ts';
 import { clearSearchText, search } from './search.ts';
@@ -106,7 +106,7 @@ export async function loadHomeFeed(): Promise<void> {
   firstPage = null;
   const personalize = Boolean(currentUserId()) && first.posts.length > 1;
   homeFeed.set(({ posts, pinned }) => ({
-    posts: mergeFirstPage(first.posts, posts, pinned),
+    posts: mergeFirstPage(withKnownViews(first.posts, posts), posts, pinned),
     cursor: personalize ? null : first.nextCursor,
     isLoading: false,
     error: null,
@@ -144,7 +144,7 @@ export async function personalizeHomeFeed(first: FeedPage, isLatest: StillLatest
     const returnToPlace = keepPlace();
     heldCursor = null;
     homeFeed.set(({ posts, pinned }) => ({
-      posts: mergeRanked(ranked.posts, first.posts, posts, pinned),
+      posts: mergeRanked(withKnownViews(ranked.posts, posts), first.posts, posts, pinned),
       cursor: ranked.nextCursor,
     }));
     returnToPlace();
@@ -160,7 +160,7 @@ let searched = { text: '', pages: 0 };
 
 /** A search with few hits keeps the end of the list in sight; it must not page through the whole feed. */
 function maySearchOn(): boolean {
-  const text = search.get().text.trim();
+  const { text } = search.get();
   if (text !== searched.text) searched = { text, pages: 0 };
   searched.pages += 1;
   return !text || searched.pages <= PAGES_PER_SEARCH;
@@ -205,7 +205,7 @@ async function reload({ merge = (answer) => answer, warning, failure }: Reload):
     lists.start();
     heldCursor = null;
     homeFeed.set(({ posts }) => ({
-      posts: merge(page.posts, posts),
+      posts: merge(withKnownViews(page.posts, posts), posts),
       cursor: page.nextCursor,
       isLoading: false,
       isLoadingMore: false,

@@ -2,7 +2,7 @@ import { createStore, failureText, latestOnly } from '#/client/kit/state.ts';
 import { CREATORS } from '#/client/shared/demo/creators.ts';
 import { currentUserId, onAccountChange, StaleAnswer, whileCurrent } from '#/services/accountScope.ts';
 import type { CreatorProfile, FeedPost, ReelItem } from '#/services/records.ts';
-import { type SupportEvent, type SupportOpportunity, supportOpportunityService } from '#/services/supportService.ts';
+import { type SupportEvent, type SupportOpportunity, supportService } from '#/services/supportService.ts';
 import { walletService } from '#/services/walletService.ts';
 import { patchPost } from './homeFeed.ts';
 import { navigation, openProfile, openTab } from './navigation.ts';
@@ -144,7 +144,7 @@ async function refreshSupportOpportunity(): Promise<void> {
   }
   if (Date.now() < snoozedUntil) return;
   try {
-    const [opportunity] = await whileCurrent(supportOpportunityService.getOpportunities(1));
+    const [opportunity] = await whileCurrent(supportService.getOpportunities(1));
     if (!opportunity || !isLatest() || Date.now() < snoozedUntil) return;
     money.set({ supportOpportunity: opportunity });
     report('shown', opportunity, 'Support shown event unavailable');
@@ -154,7 +154,7 @@ async function refreshSupportOpportunity(): Promise<void> {
 }
 
 function report(type: SupportEvent['type'], { creatorId, score }: SupportOpportunity, failure: string): void {
-  supportOpportunityService.recordEvent({ type, creatorId, score }).catch((error: unknown) => console.warn(`[KELUMI] ${failure}:`, error));
+  supportService.recordEvent({ type, creatorId, score }).catch((error: unknown) => console.warn(`[KELUMI] ${failure}:`, error));
 }
 
 export function dismissSupportOpportunity(): void {

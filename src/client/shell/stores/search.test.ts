@@ -34,6 +34,16 @@ test('recent searches: newest first, each once whatever its letters, ten at most
   expect(page.stored.has(KEY)).toBe(false);
 });
 
+test('whom one account has looked for is not shown to the next', async () => {
+  const { rememberSearch, search, setIdentity } = await load();
+  setIdentity('usr_1', 'usr_1');
+  rememberSearch('Ada Obi');
+  setIdentity('usr_2', 'usr_2');
+  expect(search.get().recent).not.toContain('Ada Obi');
+  setIdentity('usr_1', 'usr_1');
+  expect(search.get().recent[0]).toBe('Ada Obi');
+});
+
 test('accounts are looked up once the typing rests, and late answers are dropped', async () => {
   const found = [person('ada', 'Ada Obi'), person('@bola', 'Adaeze')];
   const sent = fakeApi(() => found);

@@ -1,5 +1,6 @@
 import { createStore, failureText, latestOnly, storedJson } from '#/client/kit/state.ts';
-import { currentUserId, onAccountChange } from '#/services/accountScope.ts';
+import { currentUserId } from '#/services/accountScope.ts';
+import { keepPerAccount } from '#/services/accountStorage.ts';
 import { socialService } from '#/services/socialService.ts';
 import type { UserSearchResult } from '#/shared/wire/social.ts';
 
@@ -14,7 +15,8 @@ const SAMPLE_TERMS = ['Afrobeats', 'Lagos food', 'Ankara style', 'Amapiano dance
 export const isAccountName = (text: string): boolean => text.trim().length >= 2;
 
 const isTermList = (value: unknown): value is string[] => Array.isArray(value) && value.every((term) => typeof term === 'string');
-const storedTerms = storedJson('kelumi_recent_searches', isTermList, SAMPLE_TERMS);
+const RECENT_KEY = 'kelumi_recent_searches';
+const storedTerms = storedJson(RECENT_KEY, isTermList, SAMPLE_TERMS);
 
 interface SearchState {
   /** What the header's field shows. It also filters the Home feed. */
@@ -40,7 +42,10 @@ export const search = createStore<SearchState>({
 const lookups = latestOnly();
 let pause: ReturnType<typeof setTimeout> | undefined;
 
-onAccountChange(() => setSearchText(''));
+keepPerAccount([RECENT_KEY], () => {
+  setSearchText('');
+  search.set({ recent: storedTerms.read() });
+});
 
 export function setSearchText(text: string): void {
   clearTimeout(pause);

@@ -4,7 +4,7 @@ import { Button, NotHereYet, notify, useStore } from '#/client/kit/index.ts';
 import { AccountSwitcherSheet } from '../lazyScreens.ts';
 import { Opening } from '../overlays/Opening.tsx';
 import { useLast } from '../overlays/useLast.ts';
-import { navigation } from '../stores/navigation.ts';
+import { closeProfile, navigation } from '../stores/navigation.ts';
 
 async function logOut() {
   await authService.logout();
@@ -23,19 +23,22 @@ export function ProfileTab() {
       <NotHereYet
         area="The profile"
         action={
-          isAuthenticated &&
-          isOwn && (
-            <div className="flex flex-col items-center gap-2">
-              <Button onClick={() => setSwitching(true)}>Switch or add account</Button>
-              <Button look="quiet" onClick={logOut}>
-                Log Out
-              </Button>
-            </div>
+          isOwn ? (
+            isAuthenticated && (
+              <div className="flex flex-col items-center gap-2">
+                <Button onClick={() => setSwitching(true)}>Switch or add account</Button>
+                <Button look="quiet" onClick={logOut}>
+                  Log Out
+                </Button>
+              </div>
+            )
+          ) : (
+            <Button onClick={closeProfile}>Go back</Button>
           )
         }
       />
       {wasOpened && (
-        <Opening>
+        <Opening isOpen={isSwitching} onGiveUp={() => setSwitching(false)}>
           {(isHere) => <AccountSwitcherSheet isOpen={isHere && isSwitching} onClose={() => setSwitching(false)} onAddToast={notify} />}
         </Opening>
       )}

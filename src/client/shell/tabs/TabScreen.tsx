@@ -7,7 +7,7 @@ import { ProfileTab } from './ProfileTab.tsx';
 /** Tabs whose screens are not built yet. */
 const PENDING: Record<Exclude<ShellTab, 'home' | 'profile'>, string> = {
   reels: 'Reels',
-  messages: 'Messages',
+  messages: 'Messaging',
   store: 'The store',
   wallet: 'The wallet',
   growth: 'The growth programme',

@@ -21,7 +21,7 @@ export function UpdateBanner() {
   return (
     <div
       id="kelumi-pwa-update-banner"
-      className="fixed inset-x-4 bottom-[calc(env(safe-area-inset-bottom)+76px)] z-40 mx-auto max-w-112 transition duration-300 ease-spring starting:translate-y-6 starting:opacity-0 lg:right-6 lg:mr-0"
+      className="fixed inset-x-4 bottom-[calc(env(safe-area-inset-bottom)+76px)] z-40 mx-auto max-w-112 transition duration-300 ease-spring starting:translate-y-6 starting:opacity-0 xl:right-5 xl:bottom-5 xl:mr-0 xl:max-w-90"
     >
       <Banner
         icon={RefreshCw}

@@ -1,0 +1,77 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { PASSWORD } from '../scripts/demo/world.ts';
+import { describeInBrowser, serveDemo } from './browser.ts';
+import { enter, join, press } from './home.ts';
+
+const list = (page: Page) => page.getByRole('dialog', { name: 'Notifications' });
+
+/** Somebody on another device, who reaches the API directly. */
+async function elsewhere(page: Page, identifier: string) {
+  let token = '';
+  const call = async (method: string, path: string, data?: object) => {
+    const headers = { Authorization: `Bearer ${token}` };
+    const answer = await page.request.fetch(new URL(path, page.url()).href, { method, data, headers });
+    expect([path, answer.ok()]).toEqual([path, true]);
+    return (await answer.json()).data;
+  };
+  ({ token } = await call('POST', '/api/auth/login', { identifier, password: PASSWORD }));
+  return call;
+}
+
+describeInBrowser('notifications', serveDemo, ({ visit }) => {
+  test('news reach the badges, and a liked comment opens under its post, also one that is not on Home', async () => {
+    const { page, errors } = await visit('/api/health');
+    await join(page, 'ife');
+    const [ife, tobi] = [await elsewhere(page, 'ife'), await elsewhere(page, 'tobi')];
+    await page.route('**/api/posts/feed?*', (route) => route.continue({ url: route.request().url().replace('limit=20', 'limit=3') }));
+    const inboxIsReady = new Promise((resolve) => page.on('websocket', (socket) => socket.on('framereceived', resolve)));
+    await enter(page, 'ife');
+    await inboxIsReady;
+
+    const { posts } = await tobi('GET', '/api/posts/feed?limit=50');
+    const shown = await page.locator('[id^=post-card-]').evaluateAll((all) => all.map(({ id }) => id));
+    const post = posts.findLast(({ id }: { id: string }) => !shown.includes(`post-card-${id}`));
+    const engagement = `/api/posts/${post.id}/engagement`;
+    const { comments } = await ife('POST', engagement, { action: 'comment', text: 'Still my favourite' });
+    await tobi('POST', engagement, { action: 'comment_like', commentId: comments.at(-1).id, liked: true });
+    const [{ id: ifeId }] = await tobi('GET', '/api/social/search?q=ife');
+    const conversation = await tobi('POST', `/api/messages/conversations/${ifeId}`);
+    await tobi('POST', `/api/messages/conversations/${conversation.id}/messages`, { text: 'Welcome!' });
+    await page.getByRole('button', { name: /^Messages, 1/ }).waitFor();
+
+    await press(page, /^Notifications, 2/);
+    await expect.poll(() => ife('GET', '/api/notifications/unread-count')).toEqual({ count: 0 });
+    await press(page, /^tobi liked your comment/);
+    await page.getByRole('dialog').getByText('Still my favourite').waitFor();
+    expect(errors).toEqual([]);
+  });
+
+  test('a follow back outlives the next reading, and the list is cleared only when the server agrees', async () => {
+    const { page, errors } = await visit('/api/health');
+    await join(page, 'femi');
+    await (await elsewhere(page, 'tobi'))('POST', '/api/social/femi/follow');
+    const femi = await elsewhere(page, 'femi');
+    const follows = async () => (await femi('GET', '/api/social/relationship/tobi')).following;
+    await enter(page, 'femi');
+    await press(page, /^Notifications/);
+
+    await press(page, 'Follow Tobi Ade');
+    await page.getByText('Following @tobi').waitFor();
+    await expect.poll(follows).toBe(true);
+    await (await elsewhere(page, 'kwame'))('POST', '/api/social/femi/follow');
+    await list(page).getByText('kwame').first().waitFor({ timeout: 12_000 });
+    await press(page, 'Following Tobi Ade');
+    await expect.poll(follows).toBe(false);
+
+    await page.route('**/api/notifications', (route) => route.abort(), { times: 1 });
+    await press(page, 'Clear all');
+    await page.getByText('Could not clear notifications.').waitFor();
+    expect([await list(page).getByRole('listitem').count(), await page.getByText('Notifications cleared').count()]).toEqual([2, 0]);
+    await press(page, 'Clear all');
+    await page.getByText('Notifications cleared').waitFor();
+    await list(page).getByText('No notifications yet').waitFor();
+    expect(await femi('GET', '/api/notifications')).toEqual([]);
+    expect(errors).toEqual([]);
+  });
+});
