@@ -4,6 +4,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { startTestProvider } from '../src/worker/providerAuth/testProvider.ts';
 import { describeInBrowser, serveProduct } from './browser.ts';
+import { press } from './home.ts';
 
 let provider: Awaited<ReturnType<typeof startTestProvider>>;
 let product: Awaited<ReturnType<typeof serveProduct>>;
@@ -27,10 +28,12 @@ async function api(line: string, body?: object, token?: string): Promise<any> {
 
 const PASSWORD = 'long enough';
 
+const register = (username: string) =>
+  api('POST /api/auth/register', { username, password: PASSWORD, confirmPassword: PASSWORD, birth_date: '1990-01-01', gender: 'female' });
+
 /** Somebody who has been here for a while. */
 async function addPerson(username: string): Promise<string> {
-  const person = { username, password: PASSWORD, confirmPassword: PASSWORD, birth_date: '1990-01-01', gender: 'female' };
-  const { token } = await api('POST /api/auth/register', person);
+  const { token } = await register(username);
   await api('PUT /api/auth/onboarding', { step: 'completed' }, token);
   return token;
 }
@@ -64,7 +67,33 @@ async function enter(page: Page, path = '/'): Promise<void> {
   await page.goto(product.address + path);
 }
 
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+async function signIn(page: Page, identifier: string, button = 'Sign In to Kelumi'): Promise<void> {
+  await page.getByLabel('Username, Email, or Phone').fill(identifier);
+  await page.getByLabel('Password', { exact: true }).fill(PASSWORD);
+  await press(page, button);
+}
+
+/** The onboarding from the interests on. */
+async function skipToTheEnd(page: Page): Promise<void> {
+  for (const _ of ['interests', 'future', 'content']) await press(page, 'Skip');
+  await page.getByRole('textbox').fill('Still here');
+  await press(page, 'I am never giving up on myself');
+  await press(page, 'Enter Kelumi');
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+}
+
+async function openSwitcher(page: Page): Promise<void> {
+  // A tab behind another is drawn seldom, and every press waits for that.
+  await page.bringToFront();
+  await press(page, 'Profile');
+  await press(page, 'Switch or add account');
+}
+
+/** Whom the server takes the page for; null for a guest. */
+async function whoIs(page: Page): Promise<string | null> {
+  const token = await page.evaluate(() => localStorage.getItem('kelumi_token') ?? undefined);
+  return (await api('GET /api/auth/me', undefined, token)).user?.username ?? null;
+}
 
 describeInBrowser('accounts', serve, ({ visit }) => {
   test('a guest who likes a post signs up, and the like is there', async () => {
@@ -102,6 +131,74 @@ describeInBrowser('accounts', serve, ({ visit }) => {
     expect(errors).toEqual([]);
   });
 
+  test('somebody new is asked for an address and a number, and later signs in with each of them', async () => {
+    await register('kwame');
+    const { page, errors } = await visit('/api/health');
+    await page.setViewportSize({ width: 360, height: 640 });
+    await page.clock.install();
+    await enter(page, '/register');
+    await press(page, 'Sign in');
+    await signIn(page, 'kwame');
+    await press(page, '😊 Happy');
+    await press(page, "Nice! Let's continue");
+    await press(page, 'Continue');
+    await skipToTheEnd(page);
+
+    await page.clock.fastForward('01:01');
+    await page.getByLabel('Email').fill('kwame@mail.test');
+    await press(page, "Let's go!");
+    await page.getByRole('dialog').waitFor({ state: 'detached' });
+    await page.clock.fastForward('05:01');
+    await page.getByLabel('Country calling code').selectOption('+233');
+    await page.getByLabel('Phone number').fill('024 123 4567');
+    expect((await page.getByRole('button', { name: "Let's go!" }).boundingBox())?.width).toBeLessThanOrEqual(320);
+    await press(page, "Let's go!");
+    await page.getByText('Ghana dey be!').waitFor();
+
+    await press(page, 'Profile');
+    for (const identifier of ['@kwame', 'kwame@mail.test', '+233 24 123 4567']) {
+      await press(page, 'Log Out');
+      await press(page, 'Log in');
+      expect(await whoIs(page)).toBeNull();
+      await signIn(page, identifier);
+      await expect.poll(() => whoIs(page), { timeout: 5000 }).toBe('kwame');
+    }
+    await page.reload();
+    await openSwitcher(page);
+    expect(errors).toEqual([]);
+  }, 60_000);
+
+  test('a second tab follows a switch of accounts and a sign-out', async () => {
+    await Promise.all(['nneka', 'yaw'].map(addPerson));
+    const { page, errors } = await visit('/api/health');
+    await enter(page, '/register');
+    await press(page, 'Sign in');
+    await signIn(page, 'nneka');
+    await page.getByRole('dialog').waitFor({ state: 'detached' });
+    const [other] = await Promise.all([page.waitForEvent('popup'), page.evaluate(() => void window.open('/api/health'))]);
+    await other.waitForURL('**/api/health');
+    await enter(other);
+    await openSwitcher(other);
+    await press(other, 'Go to Accounts Center');
+    const idOfNneka = await other.getByText(/^KLU-/).innerText();
+
+    await openSwitcher(page);
+    await page.getByText('Sign in to existing account').click();
+    await signIn(page, 'yaw', 'Sign In');
+    await press(other, 'Go to Accounts Center');
+    expect(await other.getByText(/^KLU-/).innerText()).not.toBe(idOfNneka);
+
+    await openSwitcher(page);
+    await page.getByRole('dialog').getByRole('button', { name: 'nneka' }).click();
+    await press(other, 'Go to Accounts Center');
+    await other.getByText(idOfNneka).waitFor();
+    expect(await whoIs(other)).toBe('nneka');
+
+    await press(page, 'Log Out');
+    await other.getByRole('button', { name: 'Log in' }).waitFor();
+    expect(errors).toEqual([]);
+  }, 60_000);
+
   test('a forgotten password and a passkey lead back in', async () => {
     const email = 'zainab@mail.test';
     const token = await addPerson('zainab');
@@ -125,8 +222,7 @@ describeInBrowser('accounts', serve, ({ visit }) => {
     await devices.send('WebAuthn.enable');
     const options = { protocol: 'ctap2', transport: 'internal', hasResidentKey: true, hasUserVerification: true, isUserVerified: true };
     await devices.send('WebAuthn.addVirtualAuthenticator', { options: options as never });
-    await press(page, 'Profile');
-    await press(page, 'Switch or add account');
+    await openSwitcher(page);
     await press(page, 'Go to Accounts Center');
     await press(page, 'Add a passkey');
     await page.getByText('Passkey added to this device.').waitFor();
@@ -167,11 +263,7 @@ describeInBrowser('accounts', serve, ({ visit }) => {
     await page.getByLabel('Date of birth').fill('1999-05-04');
     await press(page, 'male');
     await press(page, 'Continue');
-    for (const _ of ['interests', 'future', 'content']) await press(page, 'Skip');
-    await page.getByRole('textbox').fill('Still here');
-    await press(page, 'I am never giving up on myself');
-    await press(page, 'Enter Kelumi');
-    await sheet.waitFor({ state: 'detached' });
+    await skipToTheEnd(page);
     expect(page.url()).toBe(`${product.address}/`);
 
     const stale = await visit('/api/health');

@@ -2,7 +2,7 @@ import { failureText } from '#/client/kit/state.ts';
 import { apiClient } from '#/services/apiClient.ts';
 import type { AuthUser, ONBOARDING_STEPS } from '#/shared/wire/auth.ts';
 import { type Failed, failed, needData, settle } from './answers.ts';
-import { adoptSession, adoptUpdate, isOnboarding } from './authSession.ts';
+import { adoptSession, adoptUpdate, markOnboarding } from './authSession.ts';
 import { celebrationFor, getAuthState, onboardingMark, publish } from './authState.ts';
 import { ProgressiveContactManager } from './contactPrompts.ts';
 import { bareHandle, buildLegendBio, normalizeUser } from './userRecord.ts';
@@ -145,8 +145,7 @@ export async function login(credentials: { identifier: string; password: string 
     const answer = await apiClient.post<SignedIn>('/api/auth/login', credentials);
     const { token, user: record } = needData(answer, 'Invalid username/email/phone or password.', 'token', 'user');
     const user = normalizeUser(record);
-    if (isOnboarding(user)) onboardingMark.write('1');
-    else onboardingMark.remove();
+    markOnboarding(user);
     adoptSession(user, { token });
     return user;
   } catch (error) {

@@ -27,6 +27,11 @@ export async function askWho(token?: string): Promise<AuthUser | null> {
 
 export const isOnboarding = (user: AuthUser): boolean => user.onboardingStatus === 'in_progress';
 
+export function markOnboarding(user: AuthUser): void {
+  if (isOnboarding(user)) onboardingMark.write('1');
+  else onboardingMark.remove();
+}
+
 interface Adoption {
   /** A new session. */
   token?: string | null;

@@ -3,8 +3,8 @@ import { apiClient } from '#/services/apiClient.ts';
 import { ApiFailure } from '#/services/readData.ts';
 import type { AuthUser } from '#/shared/wire/auth.ts';
 import { needData } from './answers.ts';
-import { adoptSession, askWho, isOnboarding } from './authSession.ts';
-import { type AuthState, getAuthState, NO_REGISTRATION, onboardingMark, type ProviderProfile, publish, SIGNED_OUT } from './authState.ts';
+import { adoptSession, askWho, isOnboarding, markOnboarding } from './authSession.ts';
+import { type AuthState, getAuthState, NO_REGISTRATION, ONBOARDING_KEY, type ProviderProfile, publish, SIGNED_OUT } from './authState.ts';
 import { endTrip, isBackFromTrip, signUpMark } from './providerTrip.ts';
 import { accountManager } from './storedAccounts.ts';
 import { fromStoredAccount, normalizeUser } from './userRecord.ts';
@@ -139,7 +139,7 @@ async function verifySession(afterwards: Afterwards): Promise<void> {
   if (user === undefined) keepSession(afterwards);
   else if (user) {
     const pendingNativeOnboarding = isOnboarding(user);
-    if (!pendingNativeOnboarding) onboardingMark.remove();
+    markOnboarding(user);
     adoptSession(user, { person: 'back', also: { pendingProviderOnboarding: false, pendingNativeOnboarding, ...afterwards } });
   } else {
     apiClient.setToken(null);
@@ -169,9 +169,11 @@ if (typeof window !== 'undefined') {
     apiClient.reloadToken();
     init();
   };
-  // Another tab switched the account, and every request from here would go out in its name.
-  window.addEventListener('storage', ({ key }) => {
+  window.addEventListener('storage', ({ key, newValue }) => {
+    // Another tab switched the account, and every request from here would go out in its name.
     if (key === 'kelumi_token' || key === null) follow();
+    // It finished the onboarding, which one more answer from here would reopen. A run that is under way asked too early.
+    if (key === ONBOARDING_KEY && !newValue) Promise.resolve(underWay).then(init);
   });
   // A page that the browser kept aside did not hear of it.
   window.addEventListener('pageshow', ({ persisted }) => {

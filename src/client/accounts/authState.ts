@@ -88,8 +88,9 @@ export function publish(change: Partial<AuthState>): void {
   store.set(change);
 }
 
-/** Says that the onboarding of whoever signed up here is not finished. */
-export const onboardingMark = storedText('kelumi_pending_native_onboarding_v1');
+export const ONBOARDING_KEY = 'kelumi_pending_native_onboarding_v1';
+/** Says that the onboarding of whoever is signed in here is not finished. Other tabs hear when it goes. */
+export const onboardingMark = storedText(ONBOARDING_KEY);
 
 const celebrated = storedJson('kelumi_celebrated_phone_verifications_v1', isMap, {});
 

@@ -107,7 +107,11 @@ const CLOSED_CHECK = 400;
 
 /** Waits for what the window reports, for its end, or for as long as the caller has patience. */
 function popupOutcome(popup: Window, provider: Provider, redirectUri: string, patience?: number): Promise<ProviderSignInResult> {
-  const { promise, resolve } = Promise.withResolvers<ProviderSignInResult>();
+  // `Promise.withResolvers` is younger than many phones.
+  let resolve: (outcome: ProviderSignInResult | Promise<ProviderSignInResult>) => void;
+  const promise = new Promise<ProviderSignInResult>((settle) => {
+    resolve = settle;
+  });
   const end = new AbortController();
   let wasClosed = false;
 

@@ -25,6 +25,7 @@ export default function CountryPhoneCelebration({ celebration, onComplete, durat
 
   if (!shown) return null;
   const { isoCode, emojiFlag, countryName, phrase } = shown;
+  const [words, more] = phrase.split(' — ');
   return createPortal(
     <div
       key={isoCode ?? 'fallback'}
@@ -34,7 +35,11 @@ export default function CountryPhoneCelebration({ celebration, onComplete, durat
       className="country-layer pointer-events-none fixed inset-0 z-200 grid place-items-center px-6"
     >
       <div className="country-column grid justify-items-center gap-7 text-center text-ink">
-        <p className="max-w-100 text-3xl text-balance font-extrabold">{phrase}</p>
+        {/* An Arabic phrase runs from right to left, and its transcription the other way. */}
+        <p className="max-w-100 text-3xl text-balance font-extrabold [word-spacing:0.1em]">
+          <bdi>{words}</bdi>
+          {more && ` — ${more}`}
+        </p>
         <WavingCountryFlag isoCode={isoCode} emojiFlag={emojiFlag} countryName={countryName} />
         <p className="text-lg font-semibold">{countryName}</p>
       </div>

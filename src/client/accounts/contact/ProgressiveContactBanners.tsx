@@ -34,8 +34,8 @@ function ContactForm({ text, isFilled, save, failure, onSaved, children }: Conta
     setIsBusy(false);
   };
   return (
-    <form onSubmit={send} className="grid gap-5">
-      <p className="text-soft">{text}</p>
+    <form onSubmit={send} className="flex flex-col gap-5">
+      <p className="text-pretty text-soft">{text}</p>
       {children(error)}
       <Button type="submit" look="accent" size="large" wide busy={isBusy} disabled={!isFilled}>
         Let's go!

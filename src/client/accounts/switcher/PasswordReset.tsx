@@ -27,6 +27,13 @@ export function PasswordReset({ email: typed, onDone }: PasswordResetProps) {
     else setError(result.error);
   };
   const askForCode = () => attempt(authService.requestPasswordReset(email), (message) => setSent(message || 'The code is on its way.'));
+  /** A code holds for one address only. */
+  const changeEmail = (text: string) => {
+    setEmail(text);
+    setSent('');
+    setCode('');
+    setError('');
+  };
   const send = (event: FormEvent) => {
     event.preventDefault();
     if (!sent) return askForCode();
@@ -44,10 +51,9 @@ export function PasswordReset({ email: typed, onDone }: PasswordResetProps) {
         inputMode="email"
         autoComplete="email"
         required
-        readOnly={sent !== ''}
         placeholder="you@example.com"
         value={email}
-        onChange={setEmail}
+        onChange={changeEmail}
         hint={sent}
         error={sent ? null : error}
       />
@@ -59,9 +65,10 @@ export function PasswordReset({ email: typed, onDone }: PasswordResetProps) {
             autoComplete="one-time-code"
             autoFocus
             required
-            maxLength={6}
+            minLength={6}
             value={code}
-            onChange={(text) => setCode(text.replace(/\D/g, ''))}
+            onChange={(text) => setCode(text.replace(/\D/g, '').slice(0, 6))}
+            error={error}
           />
           <PasswordField
             fresh
@@ -71,7 +78,6 @@ export function PasswordReset({ email: typed, onDone }: PasswordResetProps) {
             minLength={8}
             value={password}
             onChange={setPassword}
-            error={error}
           />
         </>
       )}

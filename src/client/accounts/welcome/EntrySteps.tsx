@@ -1,4 +1,4 @@
-import { Button, Field, PasswordField } from '#/client/kit/index.ts';
+import { Button, cx, Field, PasswordField } from '#/client/kit/index.ts';
 import { RegistrationDetailsFields } from '../RegistrationDetailsFields.tsx';
 import { PasswordReset } from '../switcher/PasswordReset.tsx';
 import { filterHandle, register, signIn } from './entry.ts';
@@ -63,7 +63,8 @@ export function RegisterEntry({ flow, host }: StepProps) {
         {busy === 'register' ? 'Setting things up...' : 'Next'}
       </Button>
       <ProviderChips flow={flow} host={host} />
-      <p className="text-center text-sm text-muted">
+      {/* In sight for people who come back, until somebody begins to sign up and needs the room. */}
+      <p className={cx('text-center text-sm text-muted', !username && 'wumble-foot')}>
         {'Already have an Kelumi account? '}
         <button
           type="button"

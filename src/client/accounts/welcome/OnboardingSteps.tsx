@@ -150,7 +150,7 @@ function OptionChips({ flow, of, options, label }: { flow: Flow; of: Selection; 
       options={options.map((option) => ({ value: option, label: option }))}
       value={useFlow(flow)[of]}
       onChange={(chosen) => flow.set({ [of]: chosen })}
-      className="justify-center *:ring-1 *:ring-white/10 *:ring-inset"
+      className="*:grow *:justify-center *:px-3 *:ring-1 *:ring-white/10 *:ring-inset"
     />
   );
 }
@@ -237,7 +237,7 @@ export function Submitting({ flow, host }: StepProps) {
   if (!error) {
     return (
       <StepFrame heading="Welcoming you to Kelumi..." text="Wumble is setting up your profile and celebration.">
-        <div className="grid place-items-center py-4 text-amber">
+        <div className="grid grow justify-center py-4 text-amber">
           <Spinner size={36} label="Welcoming you to Kelumi" />
         </div>
       </StepFrame>
@@ -253,7 +253,7 @@ export function Submitting({ flow, host }: StepProps) {
       }
       text={<span role="alert">{error}</span>}
     >
-      <div className="flex gap-3 *:flex-1">
+      <div className="flex gap-3 *:flex-1 *:px-4">
         <Button size="large" onClick={() => changeHandle(flow)}>
           Change Handle
         </Button>

@@ -48,7 +48,7 @@ function GuestPanel({ children }: { children: ReactNode }) {
       >
         {GROUND}
         <div aria-hidden className="absolute top-2.5 left-1/2 z-1 h-1 w-10 -translate-x-1/2 rounded-full bg-white/20" />
-        <div className="relative mt-4.5 flex-1 overflow-y-auto overscroll-contain px-5 pb-6">{children}</div>
+        <div className="relative mt-4.5 flex-1 overflow-y-auto overscroll-contain px-5 pb-(--foot-edge) [--foot-edge:32px]">{children}</div>
       </section>
     </div>
   );

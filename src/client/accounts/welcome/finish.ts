@@ -1,11 +1,12 @@
 // The end of the onboarding: the profile is saved and the person is in.
 import { isAdultBirthDate } from '#/shared/agePolicy.ts';
 import type { AccountResult, ProfileChanges } from '../accountCalls.ts';
+import type { Failed } from '../answers.ts';
 import { authService } from '../authService.ts';
 import { bareHandle, buildLegendBio, isUnwrittenBio } from '../userRecord.ts';
 import { startConfetti } from './confetti.ts';
 import { celebrationEmojis } from './content.ts';
-import { allRecorded, type Flow, type Host, type WelcomeState } from './flow.ts';
+import { allRecorded, askToSignIn, type Flow, type Host, type WelcomeState } from './flow.ts';
 
 /** What Wumble calls the person. */
 export const firstName = (name: string): string => name.trim().split(' ')[0] || 'Friend';
@@ -46,19 +47,20 @@ export async function submit(flow: Flow, host: Host): Promise<void> {
   if (flow.get().busy) return;
   const { interests, creatorInterests, name } = flow.get();
   flow.set({ step: 'submitting', busy: 'submit', error: null, emojis: celebrationEmojis(interests, creatorInterests) });
-  const fail = (error: string) => {
+  const fail = async ({ error, errorCode }: Failed) => {
     console.error('Wumble registration failed:', error);
-    flow.set({ busy: null, error });
+    if (errorCode === 'UNAUTHORIZED' && !(await authService.init()).isAuthenticated) askToSignIn(flow, error);
+    else flow.set({ busy: null, error });
   };
 
   await allRecorded();
   const saved = await saveProfile(flow.get());
-  if (!saved.success) return fail(saved.error);
+  if (!saved.success) return fail(saved);
   const { user } = saved;
   // From here on the account exists, and another attempt must not create it again.
   flow.set({ user, owner: user.id, handle: user.username });
   const completed = await authService.updateOnboardingStep('completed');
-  if (!completed.success) return fail(completed.error);
+  if (!completed.success) return fail(completed);
 
   flow.set({ step: 'celebration', busy: null });
   startConfetti();

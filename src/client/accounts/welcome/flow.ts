@@ -32,7 +32,7 @@ const EMPTY = {
   owner: '',
   /** The account that is being introduced. */
   user: null as AuthUser | null,
-  /** "Enter Kelumi" was pressed. */
+  /** Whoever it was for is in. */
   isLeft: false,
 
   username: '',
@@ -76,6 +76,11 @@ let ownFailure: string | null = null;
 
 const isSettled = (): boolean => !['idle', 'loading'].includes(authService.getAuthState().status);
 
+function isOnboardingDue(): boolean {
+  const { pendingNativeOnboarding, pendingProviderOnboarding } = authService.getAuthState();
+  return pendingNativeOnboarding || pendingProviderOnboarding;
+}
+
 /** Begins the onboarding of an account. */
 export function introduce(flow: Flow, user: AuthUser, name = user.name): void {
   const gender = user.gender === 'male' || user.gender === 'female' ? user.gender : '';
@@ -83,18 +88,22 @@ export function introduce(flow: Flow, user: AuthUser, name = user.name): void {
   flow.set({ ...EMPTY, ...known, owner: user.id, user, step: 'mood' });
 }
 
+/** The session ran out in the middle of the onboarding, from which there is no other way out. */
+export const askToSignIn = (flow: Flow, error: string): void =>
+  flow.set(({ user }) => ({ ...EMPTY, step: 'login', identifier: user?.username ?? '', error }));
+
 /** Begins with whoever is there: at the door, or in the middle of signing up. Whoever has done so has no business here. */
 export function open(flow: Flow, host: Host): void {
-  const { user, pendingNativeOnboarding, pendingProviderOnboarding } = authService.getAuthState();
+  const user = authService.getAuthenticatedUser();
   const registration = authService.getPendingProviderRegistration();
   if (registration) {
     const { name, firstName, lastName } = registration.profile ?? {};
     signUpMark.remove();
     flow.set({ ...EMPTY, owner: registration.code, name: name || [firstName, lastName].filter(Boolean).join(' '), step: 'mood' });
-  } else if (user && (pendingNativeOnboarding || pendingProviderOnboarding)) {
+  } else if (user && isOnboardingDue()) {
     introduce(flow, user);
   } else if (user) {
-    flow.set({ owner: user.id, busy: null, password: '', confirmPassword: '', loginPassword: '' });
+    flow.set({ owner: user.id, user: null, isLeft: true, busy: null, password: '', confirmPassword: '', loginPassword: '' });
     host.onClose();
   } else if (!isSettled() && hasFreshProviderOnboarding()) {
     // The session of a sign-up is on its way, so a form for signing up would only confuse.
@@ -110,13 +119,13 @@ export function open(flow: Flow, host: Host): void {
 export const isUnderWay = ({ user, step, isLeft }: WelcomeState): boolean =>
   !isLeft && (user !== null || step === 'submitting' || step === 'celebration');
 
-/** Begins anew when somebody else is there than the sheet is for: after a sign-in elsewhere, a sign-out or a switch. */
+/** Begins anew when another tab or screen has changed things: by a sign-in, a sign-out, a switch or the end of the onboarding. */
 export function follow(flow: Flow, host: Host): void {
-  const { busy, step, owner, failure, error } = flow.get();
+  const { busy, step, owner, failure, error, user: introduced } = flow.get();
   if (busy || step === 'celebration' || !isSettled()) return;
   const { user, error: latest } = authService.getAuthState();
   const present = authService.getPendingProviderRegistration()?.code ?? user?.id ?? '';
-  if (owner !== present) open(flow, host);
+  if (owner !== present || (introduced && !isOnboardingDue())) open(flow, host);
   else if (!present && latest !== failure) {
     ownFailure = latest;
     flow.set({ failure: latest, error: latest ?? error });
@@ -137,7 +146,9 @@ export function advance(flow: Flow): void {
   if (!next) return;
   flow.set({ step: next, error: null });
   const reached = next === 'mood_response' ? 'mood' : next;
-  if (user) recorded = recorded.then(() => authService.updateOnboardingStep(reached));
+  // By its turn another account may be in use, whose finished onboarding this would reopen.
+  const isStillOwn = () => authService.getAuthenticatedUser()?.id === user?.id && isOnboardingDue();
+  if (user) recorded = recorded.then(() => (isStillOwn() ? authService.updateOnboardingStep(reached) : undefined));
 }
 
 function stepBefore({ step, user }: WelcomeState, mode: Host['mode']): Step | null {

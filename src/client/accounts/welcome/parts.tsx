@@ -38,7 +38,7 @@ export function StepFrame({ above, heading, text, onSubmit, children }: StepFram
       tabIndex={-1}
       className="wumble-step flex grow flex-col transition duration-250 ease-out outline-none starting:translate-y-2 starting:opacity-0"
     >
-      <header className="mx-auto mb-5 grid max-w-90 gap-1.5 text-center text-balance">
+      <header className="mx-auto mb-5 grid max-w-90 gap-1.5 text-center text-balance wrap-anywhere">
         {above && <p className="text-sm font-bold text-amber">{above}</p>}
         <h2 className="text-2xl font-extrabold text-white">{heading}</h2>
         {text && <p className="text-soft">{text}</p>}

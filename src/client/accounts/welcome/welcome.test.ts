@@ -169,3 +169,35 @@ test('an onboarding ends with the session that it belongs to', async () => {
   follow(flow, host);
   expect(flow.get()).toMatchObject({ step: 'register_entry', user: null });
 });
+
+test('an onboarding that another tab finished ends here too, and is not reopened by an answer that was waiting', async () => {
+  let user = obi;
+  const { flow, host, follow, advance, allRecorded, authService, window, sent, isUnderWay } = await openSheet({
+    ...asObi,
+    answers: { 'GET /api/auth/me': () => ({ authenticated: true, user }) },
+  });
+  user = { ...obi, onboardingStatus: 'completed' };
+  window.dispatchEvent(Object.assign(new Event('storage'), { key: 'kelumi_pending_native_onboarding_v1', newValue: null }));
+  await expect.poll(() => authService.getAuthState().pendingNativeOnboarding).toBe(false);
+  advance(flow);
+  await allRecorded();
+  follow(flow, host);
+  expect([isUnderWay(flow.get()), sent(STEP)]).toEqual([false, []]);
+  expect(host.onClose).toHaveBeenCalledOnce();
+});
+
+test('a session that has run out by the end leads to the sign-in', async () => {
+  let isAlive = true;
+  const { flow, host, follow, submit } = await openSheet({
+    ...asObi,
+    answers: {
+      'GET /api/auth/me': () => ({ authenticated: isAlive, user: isAlive ? obi : null }),
+      [PROFILE]: () => refusal(401, 'UNAUTHORIZED', 'Who are you?'),
+    },
+  });
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  isAlive = false;
+  await submit(flow, host);
+  follow(flow, host);
+  expect(flow.get()).toMatchObject({ step: 'login', identifier: '@obi', error: 'Who are you?', busy: null });
+});
