@@ -89,7 +89,8 @@ describeInBrowser('the feed', serveDemo, ({ visit }) => {
       refusals += 1;
       return route.fulfill({ status: 403, json: { success: false, error: { code: 'FORBIDDEN', message: `Refusal ${refusals}.` } } });
     });
-    const refused = () => page.getByText(`Refusal ${refusals}.`).waitFor();
+    let heard = 0;
+    const refused = () => page.getByText(`Refusal ${++heard}.`).waitFor();
     const like = button(card, /^Like,/);
     const before = await like.textContent();
 
@@ -112,7 +113,13 @@ describeInBrowser('the feed', serveDemo, ({ visit }) => {
     await press(page, 'Post Comment');
     await refused();
     expect(await page.getByPlaceholder('Add a comment for').inputValue()).toBe('Still here');
-    expect(refusals).toBe(5);
+    await button(page, /^Reply$/)
+      .first()
+      .click();
+    await press(page, 'Post Comment');
+    await refused();
+    expect(await page.getByPlaceholder('Reply to @').inputValue()).toBe('Still here');
+    expect(refusals).toBe(6);
     expect(errors).toEqual([]);
   });
 
@@ -120,20 +127,76 @@ describeInBrowser('the feed', serveDemo, ({ visit }) => {
     const { page, errors } = await visit('/api/health');
     await enter(page, 'amara');
     const card = await cardOf(page, cards(page).filter({ has: page.locator('video') }));
-    /** From the beginning the clip would need longer than this to come so far. */
-    const goesOn = (clip: Locator) =>
-      expect.poll(() => clip.evaluate((video: HTMLVideoElement) => !video.paused && video.currentTime >= 3), { timeout: 2500 }).toBe(true);
     const clip = card.locator('video');
     await clip.evaluate(async (video: HTMLVideoElement) => {
       video.scrollIntoView({ block: 'center' });
       await new Promise((resolve) => video.addEventListener('timeupdate', resolve, { once: true }));
-      video.currentTime = 3;
+      // It creeps, so that it stays in this second however slow the machine is.
+      Object.assign(video, { playbackRate: 0.0625, currentTime: 2 });
+      await new Promise((resolve) => video.addEventListener('seeked', resolve, { once: true }));
+      const noteStart = ({ target }: Event) => {
+        if (target instanceof HTMLVideoElement) target.dataset.startedAt ??= String(Math.floor(target.currentTime));
+      };
+      document.addEventListener('playing', noteStart, true);
     });
     // A tap on a page that has just been rolling would only stop it.
     await button(card, 'Open video').press('Enter');
-    await goesOn(page.getByRole('dialog').locator('video'));
+    await expect.poll(() => page.getByRole('dialog').locator('video').getAttribute('data-started-at'), { timeout: 6000 }).toBe('2');
+    expect(await clip.evaluate((video: HTMLVideoElement) => video.paused)).toBe(true);
+    await clip.evaluate((video: HTMLVideoElement) => delete video.dataset.startedAt);
     await press(page, 'Back');
-    await goesOn(clip);
+    await expect.poll(() => clip.getAttribute('data-started-at'), { timeout: 6000 }).toBe('2');
+    expect(errors).toEqual([]);
+  });
+
+  test("what is done in a picture's viewer shows on its card, and a new comment shows in any order", async () => {
+    const { page, errors } = await visit('/api/health');
+    await enter(page, 'yaw');
+    const card = await cardOf(page, cards(page).filter({ hasText: 'Eleven kilometres' }));
+    await button(card, 'Open picture').press('Enter');
+    const reply = page.getByPlaceholder('Post your reply...');
+    for (const text of ['One', 'Two', 'Three']) {
+      await reply.fill(text);
+      await reply.press('Enter');
+      await expect.poll(() => reply.inputValue(), { timeout: 6000 }).toBe('');
+    }
+    await press(page, 'Comments, 5');
+    await press(page, 'Oldest');
+    await page.getByPlaceholder('Add a comment for').fill('Behind the first four');
+    await press(page, 'Post Comment');
+    await page.getByText('Behind the first four').waitFor();
+    await press(page, 'Close comments');
+    await button(page, 'Comments, 6').waitFor();
+
+    await press(page, 'Share');
+    await press(page, 'Not interested');
+    await press(page, 'Undo');
+    await button(card, 'View 6 comments').waitFor();
+    expect(errors).toEqual([]);
+  });
+
+  test('an own post is edited, deleted and restored; once deleted, a search does not bring it back', async () => {
+    const { page, errors } = await visit('/api/health');
+    await enter(page, 'fatou');
+    const card = await cardOf(page, cards(page).filter({ hasText: 'Twenty-one strings' }));
+    await choose(page, card, 'Edit post');
+    await page.getByLabel('Caption').fill('Twenty strings now');
+    await press(page, 'Save changes');
+    await choose(page, card, 'Delete post');
+    await press(page, 'Delete post');
+    await press(page, 'Undo');
+    await page.getByText('Post restored').waitFor();
+    await page.reload();
+    await card.getByText('Twenty strings now').waitFor();
+
+    await choose(page, card, 'Delete post');
+    await press(page, 'Delete post');
+    await page.getByText('Post deleted').waitFor();
+    await page.getByPlaceholder('Search').fill('xylophone');
+    await page.getByText('No posts match that search yet.').waitFor({ state: 'attached' });
+    await page.getByPlaceholder('Search').fill('');
+    await cards(page).first().waitFor({ state: 'attached' });
+    expect(await card.count()).toBe(0);
     expect(errors).toEqual([]);
   });
 });

@@ -1,5 +1,7 @@
-import { lazy, Suspense, useState } from 'react';
-import type { CardSheet, HiddenState } from './card/cardState.ts';
+import { lazy, Suspense, useEffect, useEffectEvent, useState } from 'react';
+import { useSignal } from '#/client/kit/index.ts';
+import { removePost } from '#/client/shell/stores/homeFeed.ts';
+import { type CardSheet, type HiddenState, postUnwanted } from './card/cardState.ts';
 import { displayCreator, isCurrentUserCreator } from './card/creatorMatch.ts';
 import { HiddenCard } from './card/HiddenCard.tsx';
 import { handoffFeedMedia, resumeFeedMedia } from './card/handoff.ts';
@@ -44,9 +46,9 @@ export default function FeedCard(props: FeedCardProps) {
   const { like, icon, refreshIdentity } = useCardLike({ ...card, isOwn: isCurrentUserCreator(post.creator, currentUser) });
 
   const [mediaIndex, setMediaIndex] = useState(0);
-  const mediaUrl = post.mediaUrls[mediaIndex] ?? '';
+  const currentMediaUrl = post.mediaUrls[mediaIndex] ?? '';
   const [measured, setMeasured] = useState<{ url: string; ratio: 0.75 | 1 }>();
-  const ratio = measured?.url === mediaUrl ? measured.ratio : chooseMediaBoxRatio(post, mediaIndex);
+  const ratio = measured?.url === currentMediaUrl ? measured.ratio : chooseMediaBoxRatio(post, mediaIndex);
   const turnTo = (index: number) => setMediaIndex((index + post.mediaUrls.length) % post.mediaUrls.length);
 
   /** The list counts these too, but a standing card keeps its own number. */
@@ -61,6 +63,31 @@ export default function FeedCard(props: FeedCardProps) {
     setBookmarkPulse((pulse) => pulse + 1);
     card.onToggleBookmark?.();
   };
+
+  const handleMediaMeasured = (width: number, height: number) => {
+    const box = measureMedia(currentMediaUrl, showsVideo(post, currentMediaUrl), width, height);
+    if (box) setMeasured({ url: currentMediaUrl, ratio: box });
+  };
+  const openViewer = () =>
+    loadPart(loadViewer, onAddToast, () => {
+      handoffFeedMedia.send({ src: currentMediaUrl });
+      viewer.show('viewer');
+    });
+  const closeViewer = () => {
+    viewer.close();
+    resumeFeedMedia.send({ src: currentMediaUrl });
+  };
+
+  useSignal(postUnwanted, (id) => {
+    if (id !== post.id) return;
+    if (viewer.open) closeViewer();
+    setFace('notInterested');
+  });
+  // The list would bring a deleted post back the next time that it draws this card.
+  const leave = useEffectEvent(() => {
+    if (face === 'deleted' || face === 'gone') removePost(post.id);
+  });
+  useEffect(() => () => leave(), []);
 
   if (face === 'gone') return null;
   if (face === 'deleted') {
@@ -84,18 +111,10 @@ export default function FeedCard(props: FeedCardProps) {
         mediaIndex={mediaIndex}
         onMediaIndex={turnTo}
         ratio={ratio}
-        onMeasured={(width, height) => {
-          const box = measureMedia(mediaUrl, showsVideo(post, mediaUrl), width, height);
-          if (box) setMeasured({ url: mediaUrl, ratio: box });
-        }}
+        onMeasured={handleMediaMeasured}
         onSeen={refreshIdentity}
         onTouchMedia={() => loadViewer().catch(() => undefined)}
-        onOpenViewer={() =>
-          loadPart(loadViewer, onAddToast, () => {
-            handoffFeedMedia.send({ src: mediaUrl });
-            viewer.show('viewer');
-          })
-        }
+        onOpenViewer={openViewer}
         onOpenSheet={(sheet) => loadPart(loadSheets, onAddToast, () => sheets.show(sheet))}
         onHide={setFace}
       />
@@ -104,10 +123,7 @@ export default function FeedCard(props: FeedCardProps) {
           <FeedPostViewer
             {...card}
             open={viewer.open !== null}
-            onClose={() => {
-              viewer.close();
-              resumeFeedMedia.send({ src: mediaUrl });
-            }}
+            onClose={closeViewer}
             mediaIndex={mediaIndex}
             onMediaIndex={turnTo}
             mediaBoxRatio={ratio}

@@ -10,7 +10,7 @@ import { resolveMediaUrl } from '#/services/videoSource.ts';
 import AnimatedAvatar from './AnimatedAvatar.tsx';
 import { isCurrentUserCreator } from './card/creatorMatch.ts';
 import { cardHandle, formatEngagement, relationshipTarget } from './card/labels.ts';
-import { burstLike, flyLike } from './creatorLike/animateLike.ts';
+import { burstLike, startNotificationFly } from './creatorLike/animateLike.ts';
 import { LikeSign } from './creatorLike/LikeSign.tsx';
 import { useCreatorLike } from './creatorLike/useCreatorLike.ts';
 import { useLikeSwitch } from './creatorLike/useLikeSwitch.ts';
@@ -70,7 +70,7 @@ function useReelLike({ reel, isLiked = false, onToggleLike, onAddToast }: HomeRe
     },
     onFailed: (error) => onAddToast(failureText(error, 'Your Like could not be saved. Please try again.'), 'gold'),
   });
-  return { liked, count, setLiked: (wanted: boolean) => (currentUserId() ? set(wanted) : onToggleLike?.(reel.id, wanted)) };
+  return { liked, count, setReelLike: (wanted: boolean) => (currentUserId() ? set(wanted) : onToggleLike?.(reel.id, wanted)) };
 }
 
 interface RailButtonProps {
@@ -107,10 +107,10 @@ export default function HomeReelCard(props: HomeReelCardProps) {
   const isOwn = isCurrentUserCreator(reel.creator, currentUser);
   const creator = shownCreator(reel, isOwn, currentUser);
   const { identity, refresh } = useCreatorLike(creator.id, isOwn);
-  const { liked, count, setLiked } = useReelLike(props);
+  const { liked, count, setReelLike } = useReelLike(props);
   const like = (wanted: boolean) => {
-    if (wanted && currentUserId() && identity?.isActive && likeIcon.current) flyLike(likeIcon.current, identity.iconEmoji);
-    setLiked(wanted);
+    if (wanted && currentUserId() && identity?.isActive && likeIcon.current) startNotificationFly(likeIcon.current, identity.iconEmoji);
+    setReelLike(wanted);
   };
 
   const open = () => onSelectReel(reel.id);
@@ -162,7 +162,7 @@ export default function HomeReelCard(props: HomeReelCardProps) {
         </p>
         <div
           className={cx(
-            'shade-up absolute inset-x-0 bottom-0 flex items-end gap-2 p-3 pt-28 [--color-muted:var(--color-soft)]',
+            'absolute inset-x-0 bottom-0 flex items-end gap-2 bg-linear-to-t from-black/80 via-black/60 via-60% to-transparent p-3 pt-24 [--color-muted:var(--color-soft)]',
             handedness === 'left' && 'flex-row-reverse',
           )}
         >

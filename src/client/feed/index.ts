@@ -2,7 +2,7 @@
 export { expandedLightVideo, pauseOtherFeedMedia } from './card/handoff.ts';
 export { formatEngagement } from './card/labels.ts';
 export { MEDIA_FILTERS, showsVideo } from './card/mediaRules.ts';
-export { burstLike, flyLike } from './creatorLike/animateLike.ts';
+export { burstLike, startNotificationFly } from './creatorLike/animateLike.ts';
 export { LikeSign } from './creatorLike/LikeSign.tsx';
 export { type CreatorIdentity, useCreatorLike } from './creatorLike/useCreatorLike.ts';
 export { useLikeSwitch } from './creatorLike/useLikeSwitch.ts';

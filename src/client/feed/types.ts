@@ -46,9 +46,9 @@ export interface CardLike {
   /** Likes or takes it back. The icon is where the Custom Like takes off from. */
   toggle(icon?: Element | null): void;
   /** The same from a video page, where guests are only told to sign in. */
-  toggleOnVideo(): void;
+  toggleViewerLike(): void;
   /** A double tap: likes, never takes back, and lets a heart rise from the point. */
-  burst(surface: Element, point: PressPoint): void;
+  likeFromDoubleTap(surface: Element, point: PressPoint): void;
 }
 
 /** `viewer/FeedPostViewer.tsx`, a default export. It stays mounted after its first opening, so its own state outlives a closing. */

@@ -46,12 +46,13 @@ export function CardFooter({ card, isDrawn, bookmarkPulse, onBookmark, onShare }
           type="button"
           title={`Promote post to ${label.toLowerCase()}!`}
           onClick={() => onPromoteClick?.(post, goal)}
-          className="flex h-11 shrink-0 items-center gap-1.5 rounded-full bg-amber/12 px-3 text-xs font-bold whitespace-nowrap text-amber transition duration-150 hover:bg-amber/20 active:scale-95"
+          className="flex h-11 items-center gap-1.5 rounded-full bg-amber/12 px-3 text-left text-xs leading-3.5 font-bold text-amber transition duration-150 hover:bg-amber/20 active:scale-95"
         >
           <TrendingUp aria-hidden size={16} className="shrink-0" />
           {label}
         </button>
-        <div className="flex h-11 min-w-0 flex-1 items-center rounded-full bg-card pr-1">
+        {/* The longest promotion takes two lines on a phone and leaves these words their room. */}
+        <div className="flex h-11 min-w-0 flex-1 items-center min-[360px]:min-w-42 rounded-full bg-card pr-1">
           <button
             type="button"
             onClick={() => onOpenComments(post)}

@@ -27,7 +27,7 @@ export default function DeletedPostNotice({ postId, onRestored, onGone, onAddToa
     return () => clearTimeout(timer.current);
   }, []);
 
-  const undo = async () => {
+  const undoDelete = async () => {
     clearTimeout(timer.current);
     setIsBusy(true);
     try {
@@ -47,7 +47,7 @@ export default function DeletedPostNotice({ postId, onRestored, onGone, onAddToa
       title="Post deleted"
       className="md:right-6 md:left-auto md:w-90"
       action={
-        <Button size="small" look="quiet" busy={isBusy} onClick={undo}>
+        <Button size="small" look="quiet" busy={isBusy} onClick={undoDelete}>
           Undo
         </Button>
       }

@@ -32,7 +32,7 @@ function RailButton({ id, label, pressed, onPress, text, textLook = 'text-white'
       className={cx(RAIL_ITEM, 'min-h-11 justify-center transition-transform duration-150 active:scale-90')}
     >
       {children}
-      <span className={cx('text-xs font-bold tabular-nums', textLook)}>{text}</span>
+      <span className={cx('font-bold tabular-nums', text.length > 7 ? 'text-2xs tracking-tight' : 'text-xs', textLook)}>{text}</span>
     </button>
   );
 }
@@ -43,12 +43,12 @@ interface FeedActionRailProps {
   likeIcon: Ref<HTMLSpanElement>;
   shareCount: number;
   /** A hand points at the tip button. */
-  isGuided: boolean;
+  showTipGuide: boolean;
   onRepostOptions(): void;
 }
 
 /** What can be done with the post, in reach of the thumb. */
-export function FeedActionRail({ card, like, likeIcon, shareCount, isGuided, onRepostOptions }: FeedActionRailProps) {
+export function FeedActionRail({ card, like, likeIcon, shareCount, showTipGuide, onRepostOptions }: FeedActionRailProps) {
   const { post, onOpenStore, onTipClick } = card;
   const { liked, count, identity } = like;
   const isLeft = card.handedness === 'left';
@@ -89,7 +89,7 @@ export function FeedActionRail({ card, like, likeIcon, shareCount, isGuided, onR
       </RailButton>
       <Views count={countViews(post.viewsCount)} />
       <div className="relative">
-        {isGuided && <TipGuide isLeft={isLeft} onTip={tip} />}
+        {showTipGuide && <TipGuide isLeft={isLeft} onTip={tip} />}
         <RailButton id={`btn-tip-${post.id}`} label={`Tip ${post.creator.name}`} onPress={tip} text="TIP" textLook="text-amber">
           <MetallicNairaCoin id={post.id} size={36} />
         </RailButton>

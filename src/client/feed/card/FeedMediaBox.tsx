@@ -1,6 +1,6 @@
 import { ChevronLeft, ChevronRight, Music } from 'lucide-react';
 import { type CSSProperties, lazy, type RefObject, Suspense } from 'react';
-import { cx, IconButton, usePress } from '#/client/kit/index.ts';
+import { cx, IconButton, type PressPoint, usePress } from '#/client/kit/index.ts';
 import type { FeedPost } from '#/services/records.ts';
 import { resolveMediaUrl } from '#/services/videoSource.ts';
 import type { CardLike, FeedCardProps } from '../types.ts';
@@ -18,7 +18,7 @@ interface FeedMediaBoxProps {
   /** Clips, and signs that something is loading, wait until the card is about to be seen. */
   isDrawn: boolean;
   /** The hand that points at the tip button lies over the lower edge: a clip's controls give way. */
-  isGuided: boolean;
+  showTipGuide: boolean;
   /** Width divided by height. */
   ratio: number;
   mediaIndex: number;
@@ -36,6 +36,9 @@ interface FeedMediaBoxProps {
 function MediaItem({ card, box, isDrawn, mediaIndex, onMeasured, authorName, like, onOpen }: FeedMediaBoxProps) {
   const { post, onView } = card;
   const url = post.mediaUrls[mediaIndex] ?? '';
+  const likeAt = (point: PressPoint) => box.current && like.likeFromDoubleTap(box.current, point);
+  // The player of a clip has the same rules for its own taps.
+  const press = usePress({ onTap: onOpen, onDoubleTap: likeAt, moveLimit: 4 });
   if (showsVideo(post, url)) {
     if (!isDrawn) return null;
     const poster = post.posterUrl && resolveMediaUrl(post.posterUrl);
@@ -46,7 +49,7 @@ function MediaItem({ card, box, isDrawn, mediaIndex, onMeasured, authorName, lik
           poster={post.posterUrl}
           filter={post.filter}
           onAspectRatio={onMeasured}
-          onDoubleTap={(x, y) => box.current && like.burst(box.current, { x, y })}
+          onDoubleTap={(x, y) => likeAt({ x, y })}
           onPlaybackStart={() => onView?.(post.id, post.creator.id, post.category)}
           onClick={onOpen}
         />
@@ -55,13 +58,20 @@ function MediaItem({ card, box, isDrawn, mediaIndex, onMeasured, authorName, lik
   }
   if (showsAudio(post, url)) return <AudioPanel url={url} track={post.audioTrack} />;
   return (
-    <FeedPicture key={url} url={url} alt={`Content from ${authorName}`} filter={post.filter} isDrawn={isDrawn} onMeasured={onMeasured} />
+    <button
+      type="button"
+      aria-label={`Open picture by ${authorName}`}
+      {...press}
+      className="absolute inset-0 size-full after:absolute after:inset-0 after:rounded-media after:-outline-offset-2 after:outline-amber focus-visible:after:outline-2"
+    >
+      <FeedPicture key={url} url={url} alt={`Content from ${authorName}`} filter={post.filter} isDrawn={isDrawn} onMeasured={onMeasured} />
+    </button>
   );
 }
 
 function AudioPanel({ url, track }: { url: string; track: FeedPost['audioTrack'] }) {
   return (
-    <div data-own-press className="glow absolute inset-0 flex flex-col items-center justify-center gap-4 p-5 text-center">
+    <div className="glow absolute inset-0 flex flex-col items-center justify-center gap-4 p-5 text-center">
       <span className="accent grid size-16 place-items-center rounded-full">
         <Music aria-hidden size={28} />
       </span>
@@ -83,12 +93,10 @@ function Carousel(props: FeedMediaBoxProps) {
 
 /** The post's pictures, clips or sound with what floats on them. A tap opens the viewer, a double tap likes. */
 export function FeedMediaBox(props: FeedMediaBoxProps) {
-  const { card, box, ratio, mediaIndex, onMediaIndex, like, onOpen } = props;
+  const { card, box, ratio, mediaIndex, onMediaIndex, like } = props;
   const { post } = card;
   const items = post.mediaUrls.length;
-  // The player of a clip has the same rules for its own taps.
   const isClip = showsVideo(post, post.mediaUrls[mediaIndex]);
-  const press = usePress({ onTap: onOpen, onDoubleTap: (point) => box.current && like.burst(box.current, point), moveLimit: 4 });
 
   // A reposted comment has nothing else to show either.
   const quote = (post.isQuote || post.isCommentRepost) && items === 0;
@@ -97,14 +105,14 @@ export function FeedMediaBox(props: FeedMediaBoxProps) {
       ref={box}
       onPointerDownCapture={props.onTouch}
       className="group relative max-h-[60svh] min-w-0 flex-1 overflow-hidden rounded-media bg-card"
-      style={{ aspectRatio: ratio, '--controls-bottom': props.isGuided ? '92px' : undefined } as CSSProperties}
+      style={{ aspectRatio: ratio, '--controls-bottom': props.showTipGuide ? '92px' : undefined } as CSSProperties}
     >
       {quote && post.quotedComment ? (
         <QuotedCommentCard card={card} comment={post.quotedComment} fills />
       ) : quote && post.originalPost ? (
         <QuotedPostCard card={card} original={post.originalPost} fills />
       ) : (
-        <div id={`feed-img-click-container-${post.id}`} {...(isClip ? undefined : press)} className="absolute inset-0">
+        <div id={`feed-img-click-container-${post.id}`} className="absolute inset-0">
           {items > 1 ? <Carousel {...props} /> : <MediaItem {...props} />}
           {post.textOverlay && (
             <p className="pointer-events-none absolute inset-x-6 top-2/5 text-center">

@@ -48,7 +48,7 @@ export function PostCard(props: PostCardProps) {
   useCardTracking(root, { ...card, mediaUrl: post.mediaUrls[props.mediaIndex] ?? '', isDrawn, onSeen: props.onSeen });
 
   const { isTipDiscovered } = useTipGuide();
-  const isGuided = !isTipDiscovered && postIndex !== undefined && postIndex < GUIDED_CARDS;
+  const showTipGuide = !isTipDiscovered && postIndex !== undefined && postIndex < GUIDED_CARDS;
   const hasOwnMedia = post.mediaUrls.length > 0;
   return (
     <article
@@ -66,7 +66,7 @@ export function PostCard(props: PostCardProps) {
           card={card}
           box={box}
           isDrawn={isDrawn}
-          isGuided={isGuided}
+          showTipGuide={showTipGuide}
           ratio={props.ratio}
           mediaIndex={props.mediaIndex}
           onMediaIndex={props.onMediaIndex}
@@ -81,7 +81,7 @@ export function PostCard(props: PostCardProps) {
           like={like}
           likeIcon={likeIcon}
           shareCount={shareCount}
-          isGuided={isGuided}
+          showTipGuide={showTipGuide}
           onRepostOptions={() => onOpenSheet('repost')}
         />
       </div>

@@ -10,7 +10,7 @@ const FRAME = 'flex w-full flex-col gap-2.5 text-left';
 const place = (fills: boolean) =>
   fills ? 'absolute inset-0 bg-panel p-4' : 'relative rounded-card bg-card p-3.5 ring-1 ring-hairline ring-inset';
 
-function openOriginal({ onSelectPost }: FeedCardProps, original: FeedPost): void {
+function openQuotedOriginal({ onSelectPost }: FeedCardProps, original: FeedPost): void {
   if (onSelectPost) onSelectPost(original);
   else document.getElementById(`post-card-${original.id}`)?.scrollIntoView({ block: 'center' });
 }
@@ -55,7 +55,7 @@ export function QuotedPostCard({ card, original, fills = false }: QuotedPostCard
       <button
         type="button"
         aria-label={caption ? undefined : `Open the post by ${creator.name}`}
-        onClick={() => openOriginal(card, original)}
+        onClick={() => openQuotedOriginal(card, original)}
         className="text-left text-sm text-soft after:absolute after:inset-0 after:content-['']"
       >
         <span className="line-clamp-3">{caption}</span>
@@ -87,8 +87,11 @@ interface QuotedCommentCardProps {
 
 export function QuotedCommentCard({ card, comment, fills = false }: QuotedCommentCardProps) {
   const { creatorName, creatorAvatar, isVerified, commentText, mediaUrl, mediaType } = comment;
+  const chip = <span className="w-fit shrink-0 rounded-full bg-amber/14 px-2.5 py-1 text-2xs font-bold text-amber">Quoted Comment</span>;
   return (
     <button type="button" onClick={() => openComment(card, comment)} className={cx(FRAME, place(fills), fills && 'glow justify-center')}>
+      {/* The box is too narrow for it beside the name. */}
+      {fills && chip}
       <span className="flex w-full items-center gap-2">
         <Avatar src={creatorAvatar} size={32} />
         <span className="min-w-0 flex-1">
@@ -98,7 +101,7 @@ export function QuotedCommentCard({ card, comment, fills = false }: QuotedCommen
           </span>
           {fills && <span className="block text-xs text-muted">Comment on post</span>}
         </span>
-        <span className="shrink-0 rounded-full bg-amber/14 px-2.5 py-1 text-2xs font-bold text-amber">Quoted Comment</span>
+        {!fills && chip}
       </span>
       <span className={cx('border-l-2 border-amber pl-3 text-white italic', fills ? 'text-lg' : 'text-base')}>
         <span className={fills ? 'line-clamp-4' : 'line-clamp-3'}>&quot;{commentText}&quot;</span>

@@ -20,7 +20,7 @@ export function UploadOverlay({ post, onRetryUpload, onRemoveDraft, onSimulateFa
   const cover = 'absolute inset-0 z-20 flex flex-col items-center justify-center gap-2 p-4 text-center text-sm text-soft backdrop-blur-md';
   if (post.uploadStatus === 'failed') {
     return (
-      <div role="alert" data-own-press className={`${cover} rounded-media bg-black/85 ring-2 ring-red/60 ring-inset`}>
+      <div role="alert" className={`${cover} rounded-media bg-black/85 ring-2 ring-red/60 ring-inset`}>
         <span aria-hidden className="grid size-11 place-items-center rounded-full bg-red/18 text-xl font-extrabold text-red-soft">
           !
         </span>
@@ -38,7 +38,7 @@ export function UploadOverlay({ post, onRetryUpload, onRemoveDraft, onSimulateFa
     );
   }
   return (
-    <div role="status" data-own-press className={`${cover} bg-black/70`}>
+    <div role="status" className={`${cover} bg-black/70`}>
       <div className="relative grid size-16 place-items-center">
         <svg viewBox="0 0 64 64" aria-hidden className="absolute inset-0 animate-spin text-amber [animation-duration:2.4s]">
           <circle cx="32" cy="32" r={RADIUS} fill="none" stroke="currentColor" strokeOpacity="0.2" strokeWidth="4" />

@@ -45,11 +45,11 @@ test.each([
   expect(showsVideo({ isVideo: false, ...post }, url)).toBe(expected);
 });
 
-test('sound is told by type, ending or name', () => {
-  expect([showsAudio({}, '/voice.WAV'), showsAudio({}, '/audio/7'), showsAudio({ mediaType: 'audio' }), showsAudio({}, '/a.jpg')]).toEqual([
-    true,
-    true,
-    true,
-    false,
-  ]);
+test.each([
+  ['/voice.WAV', {}, true],
+  ['/audio/7', {}, true],
+  ['blob:https://kelumi.test/1', { mediaType: 'audio' }, true],
+  ['/0-claudio.jpg', {}, false],
+])('%s of %o is sound: %s', (url, post, expected) => {
+  expect(showsAudio(post, url)).toBe(expected);
 });

@@ -15,8 +15,9 @@ export function showsVideo({ isVideo, mediaType }: Pick<FeedPost, 'isVideo' | 'm
   return isVideoUrl(url) || ((isVideo || mediaType === 'video') && !isPicture(url));
 }
 
+/** Addresses carry the name of the uploaded file, and "claudio.jpg" is a picture all the same. */
 export const showsAudio = ({ mediaType }: Pick<FeedPost, 'mediaType'>, url = ''): boolean =>
-  mediaType === 'audio' || SOUND_ENDING.test(url) || url.includes('audio');
+  mediaType === 'audio' || SOUND_ENDING.test(url) || (url.includes('audio') && !isPicture(url));
 
 /** Looks that an author can give to pictures and clips. */
 export const MEDIA_FILTERS: Partial<Record<string, string>> = {
@@ -30,7 +31,7 @@ export const MEDIA_FILTERS: Partial<Record<string, string>> = {
 const NARROWEST = 0.35;
 const WIDEST = 3;
 /** What uploads declare when they have not looked. */
-const UNKNOWN_RATIO = 0.5625;
+export const UNKNOWN_RATIO = 0.5625;
 
 const isUsable = (ratio: number): boolean => ratio >= NARROWEST && ratio <= WIDEST;
 export const isPortraitRatio = (ratio: number): boolean => ratio < 0.82;

@@ -2,7 +2,7 @@ import { useRef } from 'react';
 import { failureText } from '#/client/kit/index.ts';
 import { currentUserId } from '#/services/accountScope.ts';
 import { triggerFirstLikeBanner } from '#/services/firstLikeBanner.ts';
-import { burstLike, flyLike } from '../creatorLike/animateLike.ts';
+import { burstLike, startNotificationFly } from '../creatorLike/animateLike.ts';
 import { useCreatorLike } from '../creatorLike/useCreatorLike.ts';
 import { useLikeSwitch } from '../creatorLike/useLikeSwitch.ts';
 import { engage } from '../engage.ts';
@@ -36,7 +36,7 @@ export function useCardLike({ post, isLiked = false, onToggleLike, onAddToast, i
   });
 
   const fly = (from: Element | null = icon.current) => {
-    if (identity?.isActive && from) flyLike(from, identity.iconEmoji);
+    if (identity?.isActive && from) startNotificationFly(from, identity.iconEmoji);
   };
   const toggle = (from?: Element | null) => {
     if (!currentUserId()) return onToggleLike?.();
@@ -50,12 +50,12 @@ export function useCardLike({ post, isLiked = false, onToggleLike, onAddToast, i
     count,
     identity,
     toggle,
-    toggleOnVideo() {
+    toggleViewerLike() {
       if (!currentUserId()) return onAddToast('Sign in to like posts', 'gold');
       isFromVideo.current = true;
       set(!liked);
     },
-    burst(surface, point) {
+    likeFromDoubleTap(surface, point) {
       if (!liked) toggle();
       if (liked || !currentUserId()) fly();
       burstLike(surface, point, identity?.isActive ? identity.iconEmoji : undefined);

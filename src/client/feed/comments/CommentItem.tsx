@@ -17,7 +17,7 @@ import AnimatedAvatar from '../AnimatedAvatar.tsx';
 import { useLikeSwitch } from '../creatorLike/useLikeSwitch.ts';
 import { MetallicNairaCoin } from '../MetallicNairaCoin.tsx';
 import { CommentMedia } from './CommentMedia.tsx';
-import { isByPostCreator } from './commentTree.ts';
+import { isByPostCreator, withLike } from './commentTree.ts';
 import { type Drawer, isSaved, useDrawer } from './drawer.ts';
 import { isEditable } from './localActions.ts';
 import { commentElementId } from './useComments.ts';
@@ -45,7 +45,7 @@ function useCommentLike(comment: PostComment, { onAddToast, saveLike }: Drawer) 
     if (!isSaved(comment)) return onAddToast('This demo comment is not saved on the server yet.', 'gold');
     set(!liked);
   };
-  return { liked, count: Math.max(0, likesCount + Number(liked) - Number(isLikedByMe)), toggleCommentLike };
+  return { liked, count: withLike(comment, liked).likesCount, toggleCommentLike };
 }
 
 interface CommentItemProps {

@@ -12,7 +12,7 @@ export function CommentMediaLightbox({ media, onClose }: CommentMediaLightboxPro
   const look = 'relative max-h-full max-w-full rounded-media';
   return (
     <FullScreen open={media !== undefined} onClose={onClose} title={media?.type === 'video' ? 'Comment Video 🎥' : 'Comment Photo 📸'} wide>
-      <div className="relative grid h-full place-items-center">
+      <div className="relative flex h-full items-center justify-center">
         <button type="button" tabIndex={-1} aria-hidden onClick={onClose} className="absolute -inset-x-5 inset-y-0 cursor-default" />
         {media?.type === 'video' && <Clip media={media} className={look} />}
         {media?.type === 'image' && (

@@ -74,12 +74,14 @@ export function CommentVideoPreview({ src, poster, onDoubleTap, onOpenLightbox }
       title="Click to open full video"
       aria-label="Open full video"
       onKeyDown={(event) => event.key === 'Enter' && onOpenLightbox(url)}
-      className="relative mt-1.5 cursor-pointer overflow-hidden rounded-media bg-card"
+      className="glow relative mt-1.5 cursor-pointer overflow-hidden rounded-media bg-raised"
       style={{ ...sizeOf(measures?.ratio), aspectRatio: measures?.ratio ?? 1 }}
     >
       {!isShown && (
         <span className="absolute inset-0 grid place-items-center">
-          <Play aria-hidden size={30} className="fill-white text-white drop-shadow-md" />
+          <span className="glass grid size-13 place-items-center rounded-full text-white">
+            <Play aria-hidden size={22} className="translate-x-0.5 fill-current" />
+          </span>
         </span>
       )}
       <video

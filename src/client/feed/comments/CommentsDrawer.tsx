@@ -3,8 +3,8 @@ import { failureText, Sheet } from '#/client/kit/index.ts';
 import { DEMO_ACCOUNT } from '#/client/shared/demo/creators.ts';
 import { appleProfilePic } from '#/client/shared/demo/pictures.ts';
 import { patchPost } from '#/client/shell/stores/homeFeed.ts';
+import { patchReel } from '#/client/shell/stores/reels.ts';
 import type { CreatorProfile, PostComment } from '#/services/records.ts';
-import { engage } from '../engage.ts';
 import { CommentFeed } from './CommentFeed.tsx';
 import { CommentMediaLightbox } from './CommentMediaLightbox.tsx';
 import { CommentMenus } from './CommentMenus.tsx';
@@ -20,6 +20,8 @@ const FIRST_SHOWN = 4;
 const SHOWN_MORE = 5;
 /** How many are shown behind a comment that somebody was led to. */
 const SHOWN_BEHIND = 8;
+
+const oneMore = ({ commentsCount }: { commentsCount: number }) => ({ commentsCount: commentsCount + 1 });
 
 /** The author of a comment as the tip flow takes them. */
 function toCreator({ authorId, creatorName, username, creatorAvatar, isVerified }: PostComment): CreatorProfile {
@@ -79,7 +81,7 @@ export default function CommentsDrawer(props: CommentsDrawerProps) {
       fold(id, false);
       input.current?.focus();
     },
-    saveLike: (commentId, liked) => comments.send(() => engage(post.id, 'comment_like', { commentId, liked })),
+    saveLike: comments.saveLike,
     openTipForComment: (comment) => onTipClick(toCreator(comment), post, comment.id),
     openSheet: (open, comment) => setSheet({ open, comment }),
     openMedia: setMedia,
@@ -122,7 +124,11 @@ export default function CommentsDrawer(props: CommentsDrawerProps) {
       replyTarget={replied}
       onCancelReply={() => setReplyTarget(undefined)}
       onPosted={(commentId, answered) => {
-        patchPost(post.id, ({ commentsCount }) => ({ commentsCount: commentsCount + 1 }));
+        patchPost(post.id, oneMore);
+        patchReel(post.id, oneMore);
+        // It may not be among the first ones in the chosen order.
+        const place = sortComments(comments.store.get().list, sortMode).findIndex(({ id }) => id === commentId);
+        setVisibleCount((now) => Math.max(now, place + 1));
         if (answered) {
           fold(answered.id, false);
           setReplyTarget((now) => (now?.id === answered.id ? undefined : now));
@@ -138,7 +144,8 @@ export default function CommentsDrawer(props: CommentsDrawerProps) {
       {inline ? (
         <section aria-label="Comments" className="flex min-h-80 flex-col">
           <div className="px-4 pt-2 pb-3">{header}</div>
-          <div className="flex-1 px-4">{feed}</div>
+          {/* A comment that is scrolled to stays clear of the composer. */}
+          <div className="flex-1 px-4 [&_article]:scroll-mb-32">{feed}</div>
           <div className="sticky bottom-0 border-t border-hairline bg-ground px-4 pt-3 pb-[calc(env(safe-area-inset-bottom)+12px)]">
             {composer}
           </div>

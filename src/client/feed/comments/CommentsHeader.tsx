@@ -41,7 +41,7 @@ export function CommentsHeader({ count, sortMode, hasCross, onSort }: CommentsHe
           ),
         }))}
         onChange={(mode) => onSort(mode, SORTS.find((sort) => sort.mode === mode)?.label ?? '')}
-        className="-mx-4 mt-1 px-4"
+        className="-mx-4 mt-1 px-4 *:px-3"
       />
     </>
   );

@@ -34,6 +34,10 @@ test('hundreds of comments load on behind the last one of each page', async () =
   await comments.send(async () => summary([...page(0, 99), record('cmt_new', 999)]));
   expect(ids().slice(-2)).toEqual(['cmt_229', 'cmt_new']);
   expect(ids()).toHaveLength(231);
+
+  // Nor does the answer to a like reach that far.
+  await comments.saveLike('cmt_229', true);
+  expect(comments.store.get().list[229]).toMatchObject({ isLikedByMe: true, likesCount: 1 });
 });
 
 test('a crowd stops at a measure, and goes on until a wanted comment is there', async () => {

@@ -5,7 +5,8 @@ import { postPath } from '#/services/postPath.ts';
 import { readData } from '#/services/readData.ts';
 import type { PostComment } from '#/services/records.ts';
 import { COMMENTS_PER_PAGE, type CommentRecord, commentCursor, type EngagementSummary } from '#/shared/wire/comments.ts';
-import { mergeComments, threadComments, toPostComment } from './commentTree.ts';
+import { engage } from '../engage.ts';
+import { mergeComments, threadComments, toPostComment, withLike } from './commentTree.ts';
 
 interface CommentsState {
   /** The comments, each with its replies. */
@@ -53,6 +54,22 @@ export function createCommentList() {
     }
   }
 
+  /**
+   * Does something that the server answers with its list, and shows that list. One deed waits for the one before: so no
+   * answer knows less than what is shown already.
+   */
+  async function send(deed: () => Promise<EngagementSummary>): Promise<EngagementSummary> {
+    const turn = lastDeed.then(deed);
+    lastDeed = turn.catch(() => {});
+    const answer = await turn;
+    if (answer.postId !== postId) return answer;
+    const comments = read(answer.comments);
+    const isWhole = comments.length < COMMENTS_PER_PAGE;
+    known = isWhole ? comments : mergeComments(known, comments);
+    store.set({ list: threadComments(known), hasFailed: false, ...(isWhole && { hasMore: false }) });
+    return answer;
+  }
+
   return {
     store,
 
@@ -75,20 +92,16 @@ export function createCommentList() {
 
     loadOn,
 
-    /**
-     * Does something that the server answers with its list, and shows that list. One deed waits for the one before: so no
-     * answer knows less than what is shown already.
-     */
-    async send(deed: () => Promise<EngagementSummary>): Promise<EngagementSummary> {
-      const turn = lastDeed.then(deed);
-      lastDeed = turn.catch(() => {});
-      const answer = await turn;
-      if (answer.postId !== postId) return answer;
-      const comments = read(answer.comments);
-      const isWhole = comments.length < COMMENTS_PER_PAGE;
-      known = isWhole ? comments : mergeComments(known, comments);
-      store.set({ list: threadComments(known), hasFailed: false, ...(isWhole && { hasMore: false }) });
-      return answer;
+    send,
+
+    async saveLike(commentId: string, liked: boolean): Promise<void> {
+      const id = postId;
+      await send(async () => {
+        const answer = await engage(id, 'comment_like', { commentId, liked });
+        // The answer holds the first page only, and the comment may lie behind it.
+        known = known.map((comment) => (comment.id === commentId ? withLike(comment, liked) : comment));
+        return answer;
+      });
     },
 
     /** A change that stays on this device, until the server's list comes again. */

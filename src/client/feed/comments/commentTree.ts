@@ -30,6 +30,13 @@ export function toPostComment(record: Partial<CommentRecord>, postId: string): P
   };
 }
 
+/** The comment once the reader likes it, or no longer. */
+export const withLike = (comment: PostComment, liked: boolean): PostComment => ({
+  ...comment,
+  isLikedByMe: liked,
+  likesCount: Math.max(0, comment.likesCount + Number(liked) - Number(comment.isLikedByMe)),
+});
+
 /** Takes newer records in among those that are there, the oldest first. */
 export function mergeComments(known: PostComment[], newer: PostComment[]): PostComment[] {
   const byId = new Map([...known, ...newer].map((comment) => [comment.id, comment]));

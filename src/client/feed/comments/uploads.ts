@@ -48,6 +48,8 @@ const VOICE_ENDINGS = { ogg: 'ogg', mp4: 'm4a', mpeg: 'mp3', wav: 'wav' };
 export const voiceEnding = (type: string): string => Object.entries(VOICE_ENDINGS).find(([format]) => type.includes(format))?.[1] ?? 'webm';
 
 export async function uploadVoiceNote(postId: string, file: Blob): Promise<UploadedCommentMedia> {
+  // A recording that was stopped at once holds nothing.
+  if (file.size === 0) throw new Error('Your recording is no longer available. Please record it again.');
   const name = `voice-note.${voiceEnding(file.type)}`;
   return arrived.get(file) ?? upload(file, { kind: 'audio', postId, file, name, failure: 'Could not upload your voice note.' });
 }

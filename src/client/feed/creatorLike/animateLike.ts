@@ -26,7 +26,7 @@ function drawSign(parent: Element, sign: string, { x, y }: PressPoint, className
 }
 
 /** A creator's own like shakes and flies from its icon to the notifications bell. */
-export function flyLike(icon: Element, emoji: string): void {
+export function startNotificationFly(icon: Element, emoji: string): void {
   if (window.matchMedia('(prefers-reduced-motion: reduce)').matches) return;
   icon.animate({ rotate: ['0deg', '-12deg', '12deg', '-8deg', '0deg'], scale: [1, 1.25, 0.95, 1.12, 1] }, 320);
   const from = centreOf(icon);

@@ -1,8 +1,10 @@
 import { CircleDashed, CircleHelp, CirclePlus, Download, EyeOff, Flag, Link, MessageCircle, MessageSquare, Repeat2 } from 'lucide-react';
 import { useState } from 'react';
-import { Avatar, copyText, cx, type Icon, postLink, type ShareRoad, Sheet, shareVia } from '#/client/kit/index.ts';
+import { Avatar, copyText, cx, type Icon, type ShareRoad, Sheet, shareVia } from '#/client/kit/index.ts';
 import { CREATORS, DEMO_ACCOUNT } from '#/client/shared/demo/creators.ts';
 import type { FeedPost, ReelItem } from '#/services/records.ts';
+import { postUnwanted } from '../card/cardState.ts';
+import { linkTo, sharedPost } from '../card/linkTo.ts';
 import { trackEngagement } from '../card/trackEngagement.ts';
 import { ReportSheet } from '../ReportSheet.tsx';
 import type { AddToast } from '../types.ts';
@@ -32,7 +34,7 @@ const DeedButton = ({ label, icon: Sign, run, isMain = false, iconLook }: Deed) 
     type="button"
     onClick={run}
     className={cx(
-      'flex w-17 shrink-0 flex-col items-center gap-2 text-center text-xs font-semibold transition-transform duration-150 active:scale-95',
+      'flex flex-col items-center gap-2 px-1 text-center text-xs font-semibold transition-transform duration-150 active:scale-95',
       isMain ? 'text-amber' : 'text-soft',
     )}
   >
@@ -46,6 +48,14 @@ const DeedButton = ({ label, icon: Sign, run, isMain = false, iconLook }: Deed) 
     </span>
     {label}
   </button>
+);
+
+const DeedRow = ({ deeds }: { deeds: Deed[] }) => (
+  <div className="-mx-5 grid grid-cols-5 border-t border-hairline px-3 py-4 select-none last:pb-0">
+    {deeds.map((deed) => (
+      <DeedButton key={deed.label} {...deed} />
+    ))}
+  </div>
 );
 
 type SharedPost = FeedPost | ReelItem;
@@ -75,14 +85,14 @@ function SendToSheet(props: PostShareModalProps & { post: SharedPost }) {
   };
   const copyLink = async () => {
     try {
-      await copyText(postLink(post.id));
+      await copyText(linkTo(post));
     } catch {
       return onAddToast('Failed to copy link', 'gold');
     }
     say('Link copied to clipboard!');
   };
   const openIn = (label: string, road: ShareRoad) => {
-    shareVia(road, { title: 'Kelumi', text: post.caption.trim() || 'Check out this post on Kelumi', url: postLink(post.id) });
+    shareVia(road, sharedPost(post));
     say(`Opening ${label}...`);
   };
 
@@ -106,6 +116,7 @@ function SendToSheet(props: PostShareModalProps & { post: SharedPost }) {
       icon: EyeOff,
       run() {
         trackEngagement(post, 'feed_not_interested', { creatorId: undefined });
+        postUnwanted.send(post.id);
         say("We'll show fewer posts like this.");
       },
     },
@@ -143,16 +154,8 @@ function SendToSheet(props: PostShareModalProps & { post: SharedPost }) {
             </button>
           ))}
         </div>
-        <div className="scroll-row -mx-5 gap-2 border-t border-hairline px-5 py-4">
-          {ways.map((deed) => (
-            <DeedButton key={deed.label} {...deed} />
-          ))}
-        </div>
-        <div className="-mx-2 grid grid-cols-5 justify-items-center border-t border-hairline pt-4 select-none">
-          {more.map((deed) => (
-            <DeedButton key={deed.label} {...deed} />
-          ))}
-        </div>
+        <DeedRow deeds={ways} />
+        <DeedRow deeds={more} />
       </Sheet>
       <ReportSheet
         open={isReporting}

@@ -16,9 +16,10 @@ interface ShareModalProps {
 
 /** Hands on the app itself, and helps to install it. */
 export default function ShareModal({ onClose, onAddToast, deferredInstallPrompt }: ShareModalProps) {
-  const { shared, hidden } = appLink(window.location.origin);
+  const { shareLink, hidden } = appLink(window.location.origin);
   return (
     <Dialog
+      id="pwa-share-modal-container"
       open
       onClose={onClose}
       title="Share PWA Super App"
@@ -28,7 +29,7 @@ export default function ShareModal({ onClose, onAddToast, deferredInstallPrompt 
         </span>
       }
     >
-      <div id="pwa-share-modal-container" className="flex flex-col gap-5 text-sm">
+      <div className="flex flex-col gap-5 text-sm">
         <p className="-mt-2 text-muted">Generate correct preview links for friends</p>
         {hidden && (
           <div className="flex gap-3 rounded-card bg-amber/12 p-4">
@@ -42,8 +43,8 @@ export default function ShareModal({ onClose, onAddToast, deferredInstallPrompt 
             </div>
           </div>
         )}
-        <LinkBox label="Shareable Public Link" badge="Everyone can view" link={shared} note="Full PWA support + offline ready">
-          <CopyButton link={shared} onAddToast={onAddToast} />
+        <LinkBox label="Shareable Public Link" badge="Everyone can view" link={shareLink} note="Full PWA support + offline ready">
+          <CopyButton link={shareLink} onAddToast={onAddToast} />
         </LinkBox>
         {hidden && <LinkBox label="Your Private Dev URL" badge="🚫 Friends blocked" link={hidden} note="DO NOT SHARE" isDimmed />}
         <InstallHelp prompt={deferredInstallPrompt} onAddToast={onAddToast} />
@@ -55,7 +56,7 @@ export default function ShareModal({ onClose, onAddToast, deferredInstallPrompt 
           </ul>
         </div>
         <footer className="flex flex-col items-center gap-3">
-          <Button wide onClick={() => window.open(shared, '_blank', 'noopener')}>
+          <Button wide onClick={() => window.open(shareLink, '_blank', 'noopener')}>
             Open Live App <ArrowUpRight aria-hidden size={18} />
           </Button>
           <span className="text-2xs font-bold tracking-widest text-muted">KELUMI PLATFORM HUB</span>

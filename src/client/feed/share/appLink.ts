@@ -5,7 +5,7 @@ export const PUBLIC_MARKER: string = (env.VITE_PUBLIC_PREVIEW_MARKER ?? '').trim
 
 export interface AppLink {
   /** What can be handed on. */
-  shared: string;
+  shareLink: string;
   /** This page's own address, where nobody else can open it. */
   hidden?: string;
 }
@@ -13,6 +13,6 @@ export interface AppLink {
 /** The address of the app. Never that of the page: it may hold a sign-in code. */
 export function appLink(origin: string, devMarker = DEV_MARKER, publicMarker = PUBLIC_MARKER): AppLink {
   // Everything contains an empty text.
-  if (!devMarker || !origin.includes(devMarker)) return { shared: origin };
-  return { shared: origin.replace(devMarker, () => publicMarker), hidden: origin };
+  if (!devMarker || !origin.includes(devMarker)) return { shareLink: origin };
+  return { shareLink: origin.replace(devMarker, () => publicMarker), hidden: origin };
 }

@@ -2,7 +2,7 @@ import type { CreatorProfile, FeedPost } from '#/services/records.ts';
 import type { CardSheet } from '../card/cardState.ts';
 import { ReportSheet } from '../ReportSheet.tsx';
 import type { AddToast, FeedCardProps } from '../types.ts';
-import { CardShareSheet } from './CardShareSheet.tsx';
+import { FeedCardShareSheet } from './FeedCardShareSheet.tsx';
 import { DeletePostDialog, EditPostDialog } from './OwnerDialogs.tsx';
 import { QuoteComposer } from './QuoteComposer.tsx';
 import { RepostOptionsSheet } from './RepostOptionsSheet.tsx';
@@ -28,7 +28,7 @@ export default function CardSheets(props: CardSheetsProps) {
   const { post, open, onClose } = props;
   return (
     <>
-      <CardShareSheet {...props} open={open === 'share'} />
+      <FeedCardShareSheet {...props} open={open === 'share'} />
       <RepostOptionsSheet {...props} open={open === 'repost'} />
       <QuoteComposer {...props} open={open === 'quote'} />
       <EditPostDialog {...props} open={open === 'edit'} />

@@ -20,7 +20,7 @@ export function EditPostDialog({ open, onClose, post, onCaption, onAddToast }: C
     if (open) setText(caption);
   }
 
-  const save = async () => {
+  const saveCaptionEdit = async () => {
     const changed = text.trim();
     setIsSaving(true);
     try {
@@ -47,7 +47,12 @@ export function EditPostDialog({ open, onClose, post, onCaption, onAddToast }: C
       actions={
         <>
           <Button onClick={onClose}>Cancel</Button>
-          <Button look="accent" busy={isSaving} disabled={text.trim() === caption || text.length > LONGEST_CAPTION} onClick={save}>
+          <Button
+            look="accent"
+            busy={isSaving}
+            disabled={text.trim() === caption || text.length > LONGEST_CAPTION}
+            onClick={saveCaptionEdit}
+          >
             Save changes
           </Button>
         </>
@@ -74,7 +79,7 @@ export function EditPostDialog({ open, onClose, post, onCaption, onAddToast }: C
 
 /** The owner takes the post down. */
 export function DeletePostDialog({ open, onClose, post, onDeleted, onAddToast }: CardSheetProps) {
-  const remove = async () => {
+  const confirmDelete = async () => {
     onClose();
     try {
       readData(await apiClient.delete(postPath(post.id)), 'Could not delete this post.');
@@ -98,7 +103,7 @@ export function DeletePostDialog({ open, onClose, post, onDeleted, onAddToast }:
       actions={
         <>
           <Button onClick={onClose}>Cancel</Button>
-          <Button look="danger" onClick={remove}>
+          <Button look="danger" onClick={confirmDelete}>
             Delete post
           </Button>
         </>

@@ -43,6 +43,12 @@ test("a copied link leads to the post and holds nothing of the page's own addres
   expect(sent.map(({ path }) => path)).toContain('/api/posts/post_1/engagement');
 });
 
+test('the link of a repost leads to its post, which other devices know too', async () => {
+  fakeApi(() => ({}));
+  await copyPostLink({ ...setUp().card, post: { ...post, id: 'repost_17', parentPostId: 'post_1' } });
+  expect(writeText).toHaveBeenCalledWith(`${window.location.origin}/?post=post_1`);
+});
+
 test('a refused clipboard leaves the sheet open and counts nothing', async () => {
   const sent = fakeApi(() => ({}));
   writeText.mockRejectedValue(new Error('No.'));

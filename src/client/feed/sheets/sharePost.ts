@@ -1,5 +1,6 @@
-import { copyText, postLink, type ShareRoad, shareVia } from '#/client/kit/index.ts';
+import { copyText, type ShareRoad, shareVia } from '#/client/kit/index.ts';
 import { currentUserId } from '#/services/accountScope.ts';
+import { linkTo, sharedPost } from '../card/linkTo.ts';
 import { trackEngagement } from '../card/trackEngagement.ts';
 import { engage } from '../engage.ts';
 import type { CardSheetProps } from './CardSheets.tsx';
@@ -9,7 +10,7 @@ export type ShareTarget = 'External apps' | 'WhatsApp' | 'Messages' | 'Stories';
 type SharedCard = Pick<CardSheetProps, 'post' | 'onClose' | 'onAddToast' | 'onShared'>;
 
 /** Tells the server of a member's share and shows the number that it comes to. */
-async function countShare({ post, onShared }: SharedCard): Promise<void> {
+async function syncShareCount({ post, onShared }: SharedCard): Promise<void> {
   trackEngagement(post, 'share');
   if (!currentUserId()) return;
   try {
@@ -25,24 +26,23 @@ export async function sharePost(card: SharedCard, target: ShareTarget): Promise<
   const road: ShareRoad = target === 'WhatsApp' || target === 'Messages' ? target : 'system';
   onClose();
   try {
-    const text = post.caption.trim() || 'Check out this post on Kelumi';
-    const outcome = await shareVia(road, { title: 'Kelumi', text, url: postLink(post.id) });
+    const outcome = await shareVia(road, sharedPost(post));
     if (outcome === 'dismissed') return;
     if (outcome === 'copied') onAddToast('Share link copied. You can paste it into another app.', 'success');
   } catch {
     return onAddToast('Could not open sharing. Try Copy link instead.', 'error');
   }
-  countShare(card);
+  syncShareCount(card);
   if (target !== 'External apps') onAddToast(`Ready to share via ${target}`, 'gold');
 }
 
 export async function copyPostLink(card: SharedCard): Promise<void> {
   try {
-    await copyText(postLink(card.post.id));
+    await copyText(linkTo(card.post));
   } catch {
     return card.onAddToast('Could not copy the link. Please try again.', 'error');
   }
   card.onClose();
-  countShare(card);
+  syncShareCount(card);
   card.onAddToast('Post link copied to clipboard', 'success');
 }

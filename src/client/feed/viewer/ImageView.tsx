@@ -21,9 +21,9 @@ export function ImageView({ viewer, memory, remember }: ViewerPartProps) {
   const drag = usePaneDrag({ elasticity: 0.3, onStep: turn });
   return (
     <div className="flex min-h-full flex-col">
-      <header className="sticky top-0 z-10 flex items-center gap-1 bg-ground/90 px-4 pt-[calc(env(safe-area-inset-top)+8px)] pb-2 backdrop-blur-xl">
-        <ViewerAuthor viewer={viewer} followed="Following creator!" className="flex-1" />
-        <IconButton label="Save Image" icon={Download} iconSize={20} onClick={viewerDeeds(viewer).save} className="ml-1" />
+      <header className="sticky top-0 z-10 flex items-center bg-ground/90 px-3 pt-[calc(env(safe-area-inset-top)+8px)] pb-2 backdrop-blur-xl">
+        <ViewerAuthor viewer={viewer} followed="Following creator!" className="flex-1 gap-1.5!" />
+        <IconButton label="Save Image" icon={Download} iconSize={20} onClick={viewerDeeds(viewer).saveMedia} />
         <IconButton label="Close" icon={X} onClick={onClose} className="-mr-2" />
       </header>
       <div className="relative my-auto overflow-hidden bg-black">
@@ -81,7 +81,7 @@ function ReplyForm({ viewer, memory, remember, onCounted }: ViewerPartProps & { 
   const [isSending, setIsSending] = useState(false);
   const text = memory.replyText.trim();
 
-  const send = async (event: FormEvent) => {
+  const submitViewerComment = async (event: FormEvent) => {
     event.preventDefault();
     if (!text || isSending) return;
     setIsSending(true);
@@ -97,7 +97,7 @@ function ReplyForm({ viewer, memory, remember, onCounted }: ViewerPartProps & { 
     setIsSending(false);
   };
   return (
-    <form onSubmit={send} className="mt-1 flex items-center gap-2.5">
+    <form onSubmit={submitViewerComment} className="mt-1 flex items-center gap-2.5">
       <Avatar name="Your avatar" size={36} />
       <Field
         label="Your reply"

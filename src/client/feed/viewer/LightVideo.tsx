@@ -86,7 +86,7 @@ export function LightVideo({ viewer, memory, remember, isExpanded, onExpand }: L
   const isTurned = useIsPortraitScreen() && isExpanded;
   const surface = usePress({
     onTap: () => remember({ areControlsShown: !areControlsShown }),
-    onDoubleTap: like.toggleOnVideo,
+    onDoubleTap: like.toggleViewerLike,
     doubleTapMs: TAP_MS,
     tapDelayMs: TAP_MS,
   });
@@ -203,7 +203,7 @@ export function LightVideo({ viewer, memory, remember, isExpanded, onExpand }: L
               <button
                 type="button"
                 aria-label={like.liked ? 'Unlike video' : 'Like video'}
-                onClick={like.toggleOnVideo}
+                onClick={like.toggleViewerLike}
                 className="glass grid size-11 place-items-center rounded-full"
               >
                 <LikeSign identity={like.identity} liked={like.liked} size={22} />

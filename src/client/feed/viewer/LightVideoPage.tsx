@@ -25,7 +25,7 @@ export function LightVideoPage(props: LightVideoProps) {
       <header className="sticky top-0 z-10 flex items-center bg-ground/90 px-2 pt-[calc(env(safe-area-inset-top)+4px)] pb-1 backdrop-blur-xl">
         <IconButton label="Back" icon={ArrowLeft} onClick={onClose} />
         <h2 className="ml-1 flex-1 text-lg font-extrabold text-white">Post</h2>
-        <IconButton label="Save Video" icon={Download} iconSize={20} onClick={viewerDeeds(viewer).save} />
+        <IconButton label="Save Video" icon={Download} iconSize={20} onClick={viewerDeeds(viewer).saveMedia} />
         <IconButton label="Options" icon={Ellipsis} onClick={() => onAddToast('Post options', 'info')} />
         <IconButton label="Close" icon={X} onClick={onClose} />
       </header>

@@ -24,6 +24,7 @@ export function ViewerAuthor({ viewer, followed, onMedia, children, className }:
     <PersonLine
       name={creator.name}
       avatar={creator.avatar}
+      avatarSize={40}
       handle={creator.username}
       verified={creator.isVerified}
       onOpen={viewerDeeds(viewer).openProfile}

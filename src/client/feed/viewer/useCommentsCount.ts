@@ -1,21 +1,28 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { patchPost } from '#/client/shell/stores/homeFeed.ts';
 import { apiClient } from '#/services/apiClient.ts';
 import { postPath } from '#/services/postPath.ts';
 import type { FeedPost } from '#/services/records.ts';
 import type { EngagementSummary } from '#/shared/wire/comments.ts';
 
-/** The number of comments, read anew when the viewer opens. A failed reading leaves what the feed told. */
+/** The number of comments, read anew when the viewer opens and kept in step with the card. A failed reading leaves what the feed told. */
 export function useCommentsCount({ id, commentsCount }: FeedPost): [number, (count: number) => void] {
   const [count, setCount] = useState(commentsCount);
+  useEffect(() => setCount(commentsCount), [commentsCount]);
+  const adopt = (counted: number) => {
+    setCount(counted);
+    if (counted !== commentsCount) patchPost(id, { commentsCount: counted });
+  };
+  const adoptNow = useEffectEvent(adopt);
   useEffect(() => {
     let isCurrent = true;
     apiClient.get<EngagementSummary>(`${postPath(id)}/engagement`).then(
-      ({ data }) => isCurrent && data && setCount(data.commentsCount),
+      ({ data }) => isCurrent && data && adoptNow(data.commentsCount),
       () => undefined,
     );
     return () => {
       isCurrent = false;
     };
   }, [id]);
-  return [count, setCount];
+  return [count, adopt];
 }

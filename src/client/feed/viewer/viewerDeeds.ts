@@ -1,5 +1,6 @@
-import { copyText, downloadFile, postLink } from '#/client/kit/index.ts';
+import { copyText, downloadFile } from '#/client/kit/index.ts';
 import { resolveMediaUrl } from '#/services/videoSource.ts';
+import { linkTo } from '../card/linkTo.ts';
 import { showsVideo } from '../card/mediaRules.ts';
 import type { FeedPostViewerProps } from '../types.ts';
 
@@ -21,7 +22,7 @@ async function downloadMedia({ post, mediaIndex, onAddToast }: FeedPostViewerPro
 
 async function copyLink({ post, onAddToast }: FeedPostViewerProps, said: string): Promise<void> {
   try {
-    await copyText(postLink(post.id));
+    await copyText(linkTo(post));
     onAddToast(said, 'success');
   } catch {
     onAddToast('Failed to copy link', 'gold');
@@ -32,7 +33,7 @@ async function copyLink({ post, onAddToast }: FeedPostViewerProps, said: string)
 export function viewerDeeds(viewer: FeedPostViewerProps) {
   const { post, onClose, onAddToast, onTipClick, onOpenProfile, onOpenShareModal, onRepost } = viewer;
   return {
-    save: () => (onOpenShareModal ? onOpenShareModal(post) : downloadMedia(viewer)),
+    saveMedia: () => (onOpenShareModal ? onOpenShareModal(post) : downloadMedia(viewer)),
     share: () => (onOpenShareModal ? onOpenShareModal(post) : copyLink(viewer, 'Link copied to clipboard!')),
     copyOptions: () => copyLink(viewer, 'Post options copied'),
     tip: () => onTipClick(post.creator, post),

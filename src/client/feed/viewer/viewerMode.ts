@@ -1,10 +1,7 @@
 import type { FeedPost } from '#/services/records.ts';
-import { isPortraitRatio, showsVideo, storedMediaRatio } from '../card/mediaRules.ts';
+import { isPortraitRatio, showsVideo, storedMediaRatio, UNKNOWN_RATIO } from '../card/mediaRules.ts';
 
 export type ViewerMode = 'light' | 'portrait' | 'image';
-
-/** What uploads declare when they have not looked. */
-const UNKNOWN_RATIO = 0.5625;
 
 type ViewedPost = Pick<
   FeedPost,

@@ -27,20 +27,20 @@ const TARGETS: { name: string; icon: Icon; target: ShareTarget | 'link' }[] = [
   { name: 'Stories', icon: CircleDashed, target: 'Stories' },
 ];
 
-export function CardShareSheet(props: CardSheetProps) {
+export function FeedCardShareSheet(props: CardSheetProps) {
   const { open, onClose, onAddToast } = props;
-  const [search, setSearch] = useState('');
-  const [sharedWith, setSharedWith] = useState<string[]>([]);
-  const wanted = search.toLowerCase();
+  const [shareSearch, setShareSearch] = useState('');
+  const [sharedWithIds, setSharedWithIds] = useState<string[]>([]);
+  const wanted = shareSearch.toLowerCase();
   const found = PEOPLE.filter(({ name, username }) => [name, username].some((text) => text.toLowerCase().includes(wanted)));
 
   const toggle = (id: string) => {
-    if (sharedWith.includes(id)) return setSharedWith(sharedWith.filter((other) => other !== id));
-    setSharedWith([...sharedWith, id]);
+    if (sharedWithIds.includes(id)) return setSharedWithIds(sharedWithIds.filter((other) => other !== id));
+    setSharedWithIds([...sharedWithIds, id]);
     onAddToast(`Shared post with @${id}`, 'success');
   };
   const close = () => {
-    setSearch('');
+    setShareSearch('');
     onClose();
   };
 
@@ -50,7 +50,7 @@ export function CardShareSheet(props: CardSheetProps) {
       onClose={close}
       title="Share Post"
       closeLabel="Close"
-      header={<SearchField label="Search people" placeholder="Search people..." value={search} onChange={setSearch} />}
+      header={<SearchField label="Search people" placeholder="Search people..." value={shareSearch} onChange={setShareSearch} />}
       footer={
         <div className="flex justify-between">
           {TARGETS.map(({ name, icon: Sign, target }) => (
@@ -71,7 +71,7 @@ export function CardShareSheet(props: CardSheetProps) {
     >
       <ul aria-label="People" className="h-64 overflow-y-auto overscroll-contain">
         {found.map(({ id, name, username, avatar }) => {
-          const isChosen = sharedWith.includes(id);
+          const isChosen = sharedWithIds.includes(id);
           return (
             <li key={id}>
               <button
@@ -94,7 +94,7 @@ export function CardShareSheet(props: CardSheetProps) {
             </li>
           );
         })}
-        {found.length === 0 && <li className="py-8 text-center text-muted">No creators found matching &quot;{search}&quot;</li>}
+        {found.length === 0 && <li className="py-8 text-center text-muted">No creators found matching &quot;{shareSearch}&quot;</li>}
       </ul>
     </Sheet>
   );
