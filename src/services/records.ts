@@ -1,6 +1,6 @@
 // What the client holds of people, posts, reels and comments. The API's own records stand in `src/shared/wire/`.
 import type { CreatorComment } from '#/shared/wire/comments.ts';
-import type { AudioTrack, PostCreator, PostLiker, PostPoll, ReelRecord, SeriesInfo } from '#/shared/wire/posts.ts';
+import type { PostCreator, PostDetails, PostLiker, PostPoll, ReelRecord } from '#/shared/wire/posts.ts';
 
 /** Somebody as cards and lists show them. `username` begins with "@", `followers` is ready to show, `totalTipped` is naira. */
 export type CreatorProfile = Omit<PostCreator, 'videoAvatarUrl'> & { videoAvatarUrl?: string | null };
@@ -26,7 +26,7 @@ export interface PostComment extends Omit<CreatorComment, 'mediaType'> {
   posterUrl?: string;
 }
 
-export interface FeedPost {
+export interface FeedPost extends PostDetails {
   id: string;
   creator: CreatorProfile;
   caption: string;
@@ -43,22 +43,7 @@ export interface FeedPost {
   timestamp: string;
   category: string;
   mediaType?: string;
-  isVideo: boolean;
-  posterUrl?: string;
-  videoWidth?: number;
-  videoHeight?: number;
-  /** Width divided by height. */
-  aspectRatio?: number;
   mediaDimensions?: { width: number; height: number }[];
-  allowSoundReuse: boolean;
-  isEcommerce: boolean;
-  ecommercePrice?: string;
-  repostsCount: number;
-  isRepost: boolean;
-  isQuote: boolean;
-  parentPostId?: string;
-  audioTrack?: AudioTrack;
-  seriesInfo?: SeriesInfo;
   poll?: PostPoll;
 
   // Only on posts that this device made or has not finished publishing.

@@ -55,8 +55,28 @@ export interface SeriesInfo {
   [member: string]: unknown;
 }
 
+/** What the client keeps of a post just as the API says it. */
+export interface PostDetails {
+  isVideo: boolean;
+  posterUrl?: string;
+  videoWidth?: number;
+  videoHeight?: number;
+  /** Width divided by height. */
+  aspectRatio?: number;
+  allowSoundReuse: boolean;
+  isEcommerce: boolean;
+  /** Naira. */
+  ecommercePrice?: string;
+  repostsCount: number;
+  isRepost: boolean;
+  isQuote: boolean;
+  parentPostId?: string;
+  audioTrack?: AudioTrack;
+  seriesInfo?: SeriesInfo;
+}
+
 /** One post of a list. Lists leave out what their screens do not show. */
-export interface PostRecord {
+export interface PostRecord extends PostDetails {
   id: string;
   creator: PostCreator;
   caption: string;
@@ -80,22 +100,6 @@ export interface PostRecord {
   categories?: string[];
   poll?: PostPoll;
   mediaType: string;
-  isVideo: boolean;
-  posterUrl?: string;
-  videoWidth?: number;
-  videoHeight?: number;
-  /** Width divided by height. */
-  aspectRatio?: number;
-  allowSoundReuse: boolean;
-  isEcommerce: boolean;
-  /** Naira. */
-  ecommercePrice?: string;
-  repostsCount: number;
-  isRepost: boolean;
-  isQuote: boolean;
-  parentPostId?: string;
-  audioTrack?: AudioTrack;
-  seriesInfo?: SeriesInfo;
   postType?: string;
 }
 
