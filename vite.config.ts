@@ -10,8 +10,8 @@ export default defineConfig({
     target: 'es2022',
     rolldownOptions: {
       treeshake: {
-        // An area's entry file only passes names on. Without this the first screen would load whatever any screen takes from it.
-        moduleSideEffects: [{ test: /\/src\/client\/.+\/index\.ts$/, sideEffects: false }],
+        // Index files only re-export. Without this the first screen would load everything that any screen imports from them.
+        moduleSideEffects: [{ test: /\/src\/(client|services)\/.+\/index\.ts$/, sideEffects: false }],
       },
     },
   },

@@ -7,7 +7,7 @@ import type { WorkerEnv } from '../../src/worker/env.ts';
 import { handleHttpRequest } from '../../src/worker/http.ts';
 import { FUNDING_PRODUCT } from '../../src/worker/payments/deposits.ts';
 import type { Fields } from '../../src/worker/payments/provider.ts';
-import { startTestProvider } from '../../src/worker/payments/testing.ts';
+import { startTestProvider } from '../../src/worker/testing/paymentProvider.ts';
 import { type Handle, personOf } from './people.ts';
 import type { DemoPost } from './posts.ts';
 import type { DemoMessage, DemoTip } from './talk.ts';

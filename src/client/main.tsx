@@ -1,14 +1,14 @@
 import './kit/theme.css';
 import { StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
-import { pwaUpdateService } from '#/services/pwaUpdateService.ts';
-import { KELUMI_VERSION } from '#/services/updateService.ts';
+import { pwaUpdateService } from '#/services/device/pwaUpdateService.ts';
+import { KELUMI_VERSION } from '#/services/device/updateService.ts';
 import { AppShell } from './shell/AppShell.tsx';
 import { startShell } from './shell/startShell.ts';
-import { RootErrorBoundary } from './startup/boundaries.tsx';
-import { ignoreExtensionErrors, protectMedia } from './startup/guards.ts';
-import { enablePrivacyScreen } from './startup/privacyScreen.ts';
-import { recoverFromFailedLoads } from './startup/recovery.ts';
+import { RootErrorBoundary } from './shell/startup/boundaries.tsx';
+import { ignoreExtensionErrors, protectMedia } from './shell/startup/guards.ts';
+import { enablePrivacyScreen } from './shell/startup/privacyScreen.ts';
+import { recoverFromFailedLoads } from './shell/startup/recovery.ts';
 
 enablePrivacyScreen();
 pwaUpdateService.init();

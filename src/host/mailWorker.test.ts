@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { encryptMailPayload, queueEmail } from '../services/mailCore.ts';
-import { createTestApp } from '../worker/testing.ts';
+import { createTestApp } from '../worker/testing/api.ts';
 import { type Delivery, fileDelivery, type Mail, MailWorker } from './mailWorker.ts';
 
 describe('the mail worker', () => {

@@ -7,8 +7,9 @@ import type { EmailJobRow } from '../server/data/mailJobs.ts';
 import type { KelumiDatabase } from '../server/db.ts';
 import { newId } from '../server/ids.ts';
 import { parseJson } from '../server/values.ts';
-import { type CodeMailPayload, decryptMailPayload, mailPayloadSecret } from '../services/mailCore.ts';
+import { type CodeMailPayload, decryptMailPayload } from '../services/mailCore.ts';
 import type { Settings } from '../worker/env.ts';
+import { mailPayloadSecret } from '../worker/mail.ts';
 import { codeMail } from './mailTexts.ts';
 
 /** A job that a stopped worker left half done is taken up again after this time. */

@@ -5,7 +5,7 @@ import { afterAll, beforeEach, describe, expect, test, vi } from 'vitest';
 import { KelumiDatabase } from '../server/db.ts';
 import { LocalD1Database } from '../server/localD1.ts';
 import { applyMigrations } from '../server/migrations.ts';
-import { insertPost } from '../worker/testPost.ts';
+import { insertPost } from '../worker/testing/posts.ts';
 import { keepInSnapshot } from './snapshot.ts';
 
 describe('the snapshot', () => {

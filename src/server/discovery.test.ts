@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { createTestApp } from '../worker/testing.ts';
+import { createTestApp } from '../worker/testing/api.ts';
 import { buildInterestScore, getPeopleYouMayLove, parseInterestValues } from './discovery.ts';
 
 test.each([

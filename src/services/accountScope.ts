@@ -38,20 +38,20 @@ export function onAccountChange(reset: () => void): () => void {
 export const useIdentityKey = (): string => useSyncExternalStore(onAccountChange, identityKey);
 
 /** Thrown in place of an answer that another account asked for. Callers let it pass in silence. */
-export class StaleAnswer extends Error {
+export class StaleResponse extends Error {
   constructor() {
     super('The account has changed since.');
-    this.name = 'StaleAnswer';
+    this.name = 'StaleResponse';
   }
 }
 
-/** The answer, or `StaleAnswer` when the account changed while it was on its way. */
+/** The answer, or `StaleResponse` when the account changed while it was on its way. */
 export async function whileCurrent<T>(answer: Promise<T>): Promise<T> {
   const askedBy = key;
   try {
     return await answer;
   } finally {
     // biome-ignore lint/correctness/noUnsafeFinally: a late failure is as stale as a late answer
-    if (askedBy !== key) throw new StaleAnswer();
+    if (askedBy !== key) throw new StaleResponse();
   }
 }

@@ -1,5 +1,5 @@
-import { storedText } from '#/client/kit/state.ts';
 import { currentUserId, onAccountChange } from './accountScope.ts';
+import { storedText } from './lib/index.ts';
 
 function storedKeys(): string[] {
   try {

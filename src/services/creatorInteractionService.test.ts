@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { fakeApi, fakePage, refusal } from './testPage.ts';
+import { fakeApi, fakePage, refusal } from './testing/fakePage.ts';
 
 type Answer = Parameters<typeof fakeApi>[0];
 

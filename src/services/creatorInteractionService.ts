@@ -1,11 +1,11 @@
-import { windowSignal } from '#/client/kit/state.ts';
 import type { CreatorInteractionTheme } from '#/shared/interactionCatalog.ts';
 import type { WalletSummary } from '#/shared/wire/wallet.ts';
 import { currentUserId } from './accountScope.ts';
-import { apiClient } from './apiClient.ts';
-import { isNotFound, lookUp } from './lookUp.ts';
+import { apiClient } from './api/apiClient.ts';
+import { isNotFound, lookUp } from './api/lookUp.ts';
+import { readData } from './api/readData.ts';
+import { windowSignal } from './lib/index.ts';
 import { newPaymentReference } from './paymentReference.ts';
-import { readData } from './readData.ts';
 
 /** A creator's Custom Like identity: what stands in place of the plain like. */
 export interface CreatorInteractionSettings extends CreatorInteractionTheme {

@@ -1,5 +1,5 @@
-import { createStore, storedText, useStore, windowSignal } from '#/client/kit/state.ts';
 import { currentUserId, onAccountChange } from './accountScope.ts';
+import { createStore, storedText, useStore, windowSignal } from './lib/index.ts';
 
 const stored = storedText('kelumi:data-saver');
 const changed = windowSignal<boolean | undefined>('kelumi:data-saver-change');

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
-import { fakePage } from './testPage.ts';
+import { fakePage } from './testing/fakePage.ts';
 import { resolveMediaUrl, toVideoSource, withMediaQuality } from './videoSource.ts';
 
 let page: ReturnType<typeof fakePage>;
@@ -26,7 +26,7 @@ test('the data saver is on for guests, and for others until they switch it off',
 
 test('the first like is celebrated once per device, and not with guests', async () => {
   const { setIdentity } = await import('./accountScope.ts');
-  const { onFirstLikeBanner, triggerFirstLikeBanner } = await import('./firstLikeBanner.ts');
+  const { onFirstLikeBanner, triggerFirstLikeBanner } = await import('./state/firstLikeBanner.ts');
   const show = vi.fn();
   onFirstLikeBanner(show);
   const first = triggerFirstLikeBanner();
@@ -39,7 +39,7 @@ test('saved sounds stand newest first and outlive what is broken', async () => {
   const key = 'kelumi_saved_sounds_v2';
   const kept = { id: 'a', title: 'A', artist: 'Ada', coverUrl: '/a.jpg' };
   page.stored.set(key, JSON.stringify([kept, { id: 'b' }, null]));
-  const { isSoundSaved, replaceSavedSounds, toggleSavedSound } = await import('./savedSoundsStore.ts');
+  const { isSoundSaved, replaceSavedSounds, toggleSavedSound } = await import('./state/savedSoundsStore.ts');
   expect([isSoundSaved('a'), isSoundSaved('b')]).toEqual([true, false]);
   expect(toggleSavedSound({ id: 'c', title: 'C', videoUrl: '/c.mp4', originalCreator: { id: 'obi', username: 'obi' } })).toBe(true);
   expect(JSON.parse(page.stored.get(key) ?? '')).toEqual([

@@ -2,7 +2,7 @@ import { beforeEach, expect, test } from 'vitest';
 import { feedService } from './feedService.ts';
 import { normalizePost, publicHandle, publicName } from './normalizePost.ts';
 import { reelsService } from './reelsService.ts';
-import { fakeApi, refusal } from './testPage.ts';
+import { fakeApi, refusal } from './testing/fakePage.ts';
 
 test.each([
   ['@ada', 'usr_1', 'Ada Obi', '@ada', 'Ada Obi'],

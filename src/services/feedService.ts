@@ -1,7 +1,7 @@
 import type { FeedCursor, HomeFeedPage, HomeFeedTab, PostList, PostRecord } from '#/shared/wire/posts.ts';
-import { apiClient } from './apiClient.ts';
+import { apiClient } from './api/apiClient.ts';
+import { readData } from './api/readData.ts';
 import { normalizePost } from './normalizePost.ts';
-import { readData } from './readData.ts';
 import type { FeedPost } from './records.ts';
 
 export interface FeedPage {

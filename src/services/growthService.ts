@@ -1,6 +1,6 @@
-import { apiClient, type Envelope } from './apiClient.ts';
-import { lookUp } from './lookUp.ts';
-import { readData } from './readData.ts';
+import { apiClient, type Envelope } from './api/apiClient.ts';
+import { lookUp } from './api/lookUp.ts';
+import { readData } from './api/readData.ts';
 
 export type CampaignStatus = 'draft' | 'scheduled' | 'active' | 'paused' | 'settling' | 'closed';
 

@@ -3,8 +3,6 @@ import { base64ToBytes, bytesToBase64, randomBytes } from '../server/crypto.ts';
 import type { EmailJobRow, NewEmailJob } from '../server/data/mailJobs.ts';
 import type { KelumiDatabase } from '../server/db.ts';
 import { newId } from '../server/ids.ts';
-import type { RouteEnv, WorkerEnv } from '../worker/env.ts';
-import { resolveJwtSecret } from '../worker/session.ts';
 
 /** Stores an e-mail in the outbox. The same idempotency key gives back the first job. */
 export function queueEmail(db: KelumiDatabase, input: Omit<NewEmailJob, 'id'>): Promise<EmailJobRow> {
@@ -14,11 +12,6 @@ export function queueEmail(db: KelumiDatabase, input: Omit<NewEmailJob, 'id'>): 
 /** Wakes the delivery worker: the queue carries a reference, the outbox row is the truth. */
 export async function dispatchEmailJob(queue: EmailQueue, job: EmailJobRow): Promise<void> {
   await queue.send({ emailJobId: job.id, templateKey: job.template_key, recipientEmail: job.recipient_email, queuedAt: Date.now() });
-}
-
-/** The secret behind every encrypted payload, for the routes that write them and the worker that reads them. */
-export function mailPayloadSecret(env: Pick<WorkerEnv, 'MAIL_PAYLOAD_SECRET' | 'JWT_SECRET' | 'ENVIRONMENT'>): string {
-  return env.MAIL_PAYLOAD_SECRET?.trim() || resolveJwtSecret(env);
 }
 
 export async function deriveAesKey(secret: string): Promise<CryptoKey> {
@@ -49,7 +42,7 @@ export interface CodeMailPayload {
   target: string;
 }
 
-interface CodeMail extends CodeMailPayload {
+export interface CodeMail extends CodeMailPayload {
   idempotencyKey: string;
   userId: string;
   subject: string;
@@ -57,9 +50,9 @@ interface CodeMail extends CodeMailPayload {
 }
 
 /** Mails a one-time code to its target. Neither the outbox nor the queue ever holds the code in clear. */
-export async function sendCodeMail(db: KelumiDatabase, env: RouteEnv, mail: CodeMail): Promise<void> {
+export async function queueCodeMail(db: KelumiDatabase, queue: EmailQueue, secret: string, mail: CodeMail): Promise<void> {
   const { otpCode, expiresAt, channel, target, ...job } = mail;
-  const ciphertext = await encryptMailPayload({ otpCode, expiresAt, channel, target } satisfies CodeMailPayload, mailPayloadSecret(env));
+  const ciphertext = await encryptMailPayload({ otpCode, expiresAt, channel, target } satisfies CodeMailPayload, secret);
   const payload = { version: 1, encrypted: true, ciphertext };
-  await dispatchEmailJob(env.EMAIL_QUEUE, await queueEmail(db, { ...job, templateKey: 'auth.otp', recipientEmail: target, payload }));
+  await dispatchEmailJob(queue, await queueEmail(db, { ...job, templateKey: 'auth.otp', recipientEmail: target, payload }));
 }

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { fakeApi, fakePage, refusal } from './testPage.ts';
+import { fakeApi, fakePage, refusal } from './testing/fakePage.ts';
 
 beforeEach(() => {
   vi.resetModules();
@@ -8,7 +8,7 @@ beforeEach(() => {
 
 async function load(origin?: string) {
   const page = fakePage(origin);
-  const { apiClient } = await import('./apiClient.ts');
+  const { apiClient } = await import('./api/apiClient.ts');
   const { setIdentity } = await import('./accountScope.ts');
   const { messagingService } = await import('./messagingService.ts');
   apiClient.setToken('token');

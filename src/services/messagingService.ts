@@ -14,10 +14,10 @@ import type {
   UploadedMessageMedia,
 } from '#/shared/wire/messages.ts';
 import { currentUserId } from './accountScope.ts';
-import { apiClient, apiOrigin } from './apiClient.ts';
+import { apiClient, apiOrigin } from './api/apiClient.ts';
+import { readData } from './api/readData.ts';
+import { keepConnected, type OnConnection, type OnEvent } from './api/realtimeConnection.ts';
 import { firstLink } from './messageLinks.ts';
-import { readData } from './readData.ts';
-import { keepConnected, type OnConnection, type OnEvent } from './realtimeConnection.ts';
 
 const ROOT = '/api/messages';
 const pathOf = (conversationId: string, ...parts: string[]): string =>
@@ -64,7 +64,7 @@ export const messagingService = {
   async uploadMedia(conversationId: string, media: Blob, name: string, mediaType: MessageMediaKind): Promise<UploadedMessageMedia> {
     let photo: File | null = null;
     if (mediaType === 'image' && media instanceof File) {
-      const { optimizePhotoForUpload } = await import('#/client/shared/photoOptimizer.ts');
+      const { optimizePhotoForUpload } = await import('./device/photoOptimizer.ts');
       photo = await optimizePhotoForUpload(media);
     }
     const path = pathOf(conversationId, 'media');

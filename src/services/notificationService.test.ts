@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { NotificationRecord } from '#/shared/wire/notifications.ts';
-import { fakeApi, fakePage, refusal } from './testPage.ts';
+import { fakeApi, fakePage, refusal } from './testing/fakePage.ts';
 
 const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
@@ -28,7 +28,7 @@ beforeEach(() => {
 
 async function load() {
   fakePage();
-  const { apiClient } = await import('./apiClient.ts');
+  const { apiClient } = await import('./api/apiClient.ts');
   const { setIdentity } = await import('./accountScope.ts');
   const signIn = (id: string) => {
     apiClient.setToken(id);
@@ -66,7 +66,7 @@ test('a cleared list stays empty only if the server agrees', async () => {
   const clearing = clearNotificationList();
   expect(ids()).toEqual([]);
   expect([await clearing, ids()]).toEqual([false, ['a', 'b']]);
-  const { notices } = await import('#/client/kit/notices/notify.ts');
+  const { notices } = await import('./lib/notify.ts');
   expect(notices.get().list).toMatchObject([{ text: 'Not now.', kind: 'error' }]);
 
   refuses = false;
@@ -119,7 +119,7 @@ test('the badges count for whoever is signed in, and fetch the list when there i
     return Array.from({ length: Math.min(100, unread.notifications) }, (_, index) => record(`n${index}`));
   });
   const asked = () => sent.splice(0).map(({ path }) => path);
-  const { unreadCounts, watchUnreadCounts } = await import('./unreadCounts.ts');
+  const { unreadCounts, watchUnreadCounts } = await import('./state/unreadCounts.ts');
   watchUnreadCounts();
   await vi.advanceTimersByTimeAsync(10);
   expect(unreadCounts.get()).toEqual({ messages: 2, notifications: 150 });

@@ -1,9 +1,9 @@
-import { createStore, formatAge, latestOnly, optimistic, useStore, windowSignal } from '#/client/kit/state.ts';
 import type { NotificationRecord } from '#/shared/wire/notifications.ts';
 import { onAccountChange } from './accountScope.ts';
-import { apiClient } from './apiClient.ts';
+import { apiClient } from './api/apiClient.ts';
+import { readData } from './api/readData.ts';
+import { createStore, formatAge, latestOnly, optimistic, useStore, windowSignal } from './lib/index.ts';
 import { publicHandle } from './normalizePost.ts';
-import { readData } from './readData.ts';
 import type { CreatorProfile } from './records.ts';
 
 const ROOT = '/api/notifications';

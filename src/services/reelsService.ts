@@ -1,6 +1,6 @@
 import type { FeedCursor, ReelRecord, ReelsPage } from '#/shared/wire/posts.ts';
-import { apiClient } from './apiClient.ts';
-import { readData } from './readData.ts';
+import { apiClient } from './api/apiClient.ts';
+import { readData } from './api/readData.ts';
 import type { ReelItem } from './records.ts';
 
 /** A reel as the API may send it: older records lack some fields and name others differently. */

@@ -1,4 +1,4 @@
-import { apiClient } from './apiClient.ts';
+import { apiClient } from './api/apiClient.ts';
 
 type RetentionEventName =
   | 'follow'

@@ -8,8 +8,8 @@ import type {
   RelationshipStatus,
   UserSearchResult,
 } from '#/shared/wire/social.ts';
-import { apiClient, type Envelope } from './apiClient.ts';
-import { readData } from './readData.ts';
+import { apiClient, type Envelope } from './api/apiClient.ts';
+import { readData } from './api/readData.ts';
 
 async function getList<Entry>(path: string, failure: string): Promise<Entry[]> {
   const list = readData(await apiClient.get<Entry[]>(path), failure);

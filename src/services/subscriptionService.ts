@@ -1,7 +1,7 @@
-import { apiClient } from './apiClient.ts';
-import { lookUp } from './lookUp.ts';
+import { apiClient } from './api/apiClient.ts';
+import { lookUp } from './api/lookUp.ts';
+import { readData } from './api/readData.ts';
 import { newPaymentReference } from './paymentReference.ts';
-import { readData } from './readData.ts';
 
 export interface ProductSubscription {
   productType: 'creator_tools' | 'comment_creator';

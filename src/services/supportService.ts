@@ -1,5 +1,5 @@
-import { apiClient } from './apiClient.ts';
-import { lookUp } from './lookUp.ts';
+import { apiClient } from './api/apiClient.ts';
+import { lookUp } from './api/lookUp.ts';
 
 /** A creator whom the user may like to support. */
 export interface SupportOpportunity {

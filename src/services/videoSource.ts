@@ -1,4 +1,4 @@
-import { parseUrl } from './parseUrl.ts';
+import { parseUrl } from './lib/index.ts';
 
 export interface VideoSourceDescriptor {
   /** "hls" for a streaming playlist. */

@@ -1,4 +1,3 @@
-import { latestOnly } from '#/client/kit/state.ts';
 import type {
   AuthorizePinResult,
   FundingInitialization,
@@ -12,8 +11,9 @@ import type {
   WalletSummary,
 } from '#/shared/wire/wallet.ts';
 import { onAccountChange } from './accountScope.ts';
-import { apiClient, type Envelope } from './apiClient.ts';
-import { readData } from './readData.ts';
+import { apiClient, type Envelope } from './api/apiClient.ts';
+import { readData } from './api/readData.ts';
+import { latestOnly } from './lib/index.ts';
 
 /** Lets somebody who gave the PIN tip again without it. Held in memory only, and only while the page is in view. */
 let activeWalletAuthToken: string | null = null;

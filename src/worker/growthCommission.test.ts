@@ -5,7 +5,7 @@ import {
   recordGrowthCommissionForSettledPurchase,
   type SettledPurchase,
 } from './growthCommission.ts';
-import { createTestApp } from './testing.ts';
+import { createTestApp } from './testing/api.ts';
 
 const { person, db } = createTestApp();
 const [buyer, referrer] = [await person('buyer'), await person('referrer')];

@@ -1,6 +1,6 @@
 import { describe, expect, test, vi } from 'vitest';
 import { handleHttpRequest } from './http.ts';
-import { createTestApp } from './testing.ts';
+import { createTestApp } from './testing/api.ts';
 
 describe('request entry', () => {
   const { api, raw } = createTestApp();

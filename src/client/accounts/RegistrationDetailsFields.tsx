@@ -1,5 +1,5 @@
 import { Chips, Field, PasswordField } from '#/client/kit/index.ts';
-import type { Gender } from './accountCalls.ts';
+import type { Gender } from '#/services/auth/accountCalls.ts';
 
 export { isAdultBirthDate } from '#/shared/agePolicy.ts';
 

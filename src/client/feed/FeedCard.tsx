@@ -1,6 +1,6 @@
 import { lazy, Suspense, useEffect, useEffectEvent, useState } from 'react';
-import { useSignal } from '#/client/kit/index.ts';
-import { removePost } from '#/client/shell/stores/homeFeed.ts';
+import { useSignal } from '#/services/lib/index.ts';
+import { removePost } from '#/services/state/homeFeed.ts';
 import { type CardSheet, type HiddenState, postUnwanted } from './card/cardState.ts';
 import { displayCreator, isCurrentUserCreator } from './card/creatorMatch.ts';
 import { HiddenCard } from './card/HiddenCard.tsx';

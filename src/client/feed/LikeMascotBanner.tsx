@@ -1,6 +1,6 @@
 import { useState } from 'react';
+import { MASCOT_LIKE_PICTURE } from '#/client/common/mascotData.ts';
 import { Button, Sheet } from '#/client/kit/index.ts';
-import { MASCOT_LIKE_PICTURE } from '#/client/shared/mascotData.ts';
 
 /** The picture, and what stands in for it when it cannot be loaded. The last one is part of this script. */
 const PICTURES = ['/like_button_mascot.jpg', '/like_button_mascot_optimized.jpg', '/Like%20button%20mascot.jpg', MASCOT_LIKE_PICTURE];
@@ -25,7 +25,7 @@ export default function LikeMascotBanner({ isOpen, onClose }: { isOpen: boolean;
       <p aria-hidden className="mx-auto mt-5 max-w-80 text-center text-xl font-extrabold text-balance text-white select-none">
         {HEADING}
       </p>
-      <Button look="accent" size="large" wide onClick={onClose} className="mt-6">
+      <Button variant="accent" size="large" fullWidth onClick={onClose} className="mt-6">
         let's support
       </Button>
     </Sheet>

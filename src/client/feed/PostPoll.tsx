@@ -1,9 +1,10 @@
 import { Check } from 'lucide-react';
 import { useEffect, useEffectEvent, useState } from 'react';
-import { cx, failureText } from '#/client/kit/index.ts';
-import { apiClient } from '#/services/apiClient.ts';
-import { postPath } from '#/services/postPath.ts';
-import { refusalText } from '#/services/readData.ts';
+import { cx } from '#/client/kit/index.ts';
+import { apiClient } from '#/services/api/apiClient.ts';
+import { postPath } from '#/services/api/postPath.ts';
+import { refusalText } from '#/services/api/readData.ts';
+import { failureText } from '#/services/lib/index.ts';
 import type { PollResult } from '#/shared/wire/comments.ts';
 import type { PostPoll as Poll } from '#/shared/wire/posts.ts';
 import type { AddToast } from './types.ts';

@@ -1,6 +1,7 @@
-import type { NoticeKind, PressPoint } from '#/client/kit/index.ts';
+import type { CreatorIdentity } from '#/client/common/creatorLike/useCreatorLike.ts';
+import type { PressPoint } from '#/client/kit/index.ts';
+import type { NoticeKind } from '#/services/lib/index.ts';
 import type { CreatorProfile, FeedPost } from '#/services/records.ts';
-import type { CreatorIdentity } from './creatorLike/useCreatorLike.ts';
 
 export type Handedness = 'left' | 'right';
 export type AddToast = (text: string, kind: NoticeKind) => void;

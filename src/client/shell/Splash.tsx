@@ -1,8 +1,9 @@
 import './splash.css';
 import { useEffect, useState } from 'react';
 import { createPortal } from 'react-dom';
-import { cx, storedText, useStore } from '#/client/kit/index.ts';
-import { KELUMILogo } from '#/client/shared/KELUMILogo.tsx';
+import { KELUMILogo } from '#/client/common/KELUMILogo.tsx';
+import { cx } from '#/client/kit/index.ts';
+import { storedText, useStore } from '#/services/lib/index.ts';
 import { greeting } from './greeting.ts';
 
 const SHOWN_MS = 5000;

@@ -1,5 +1,5 @@
-import { accountManager, authService } from '#/client/accounts/index.ts';
-import { createStore, storedText } from '#/client/kit/state.ts';
+import { accountManager, authService } from '#/services/auth/index.ts';
+import { createStore, storedText } from '#/services/lib/index.ts';
 
 const DAY_MS = 86_400_000;
 const FOR_EVERYBODY = 'Your African creator space is ready!';

@@ -1,12 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { fakeApi, fakePage } from '#/services/testPage.ts';
+import { fakeApi, fakePage } from '#/services/testing/fakePage.ts';
 
 const CODE = 'ABCDEF0123456789abcdef01';
 const PENDING = 'kelumi_pending_growth_code';
 const HELD_FOR = 'kelumi_growth_pending_user';
 
 const who = { isAuthenticated: false, id: '' };
-vi.mock('#/client/accounts/index.ts', () => ({
+vi.mock('#/services/auth/index.ts', () => ({
   authService: { isAuthenticated: () => who.isAuthenticated },
   accountManager: { getActiveAccount: () => ({ id: who.id }) },
 }));

@@ -1,6 +1,6 @@
-import { accountManager, authService } from '#/client/accounts/index.ts';
-import { latestOnly, storedText } from '#/client/kit/state.ts';
+import { accountManager, authService } from '#/services/auth/index.ts';
 import { growthService } from '#/services/growthService.ts';
+import { latestOnly, storedText } from '#/services/lib/index.ts';
 
 const CODE = /^[0-9a-f]{24}$/i;
 

@@ -1,5 +1,5 @@
 // Screens that come with their first showing, each from a module of its own. Draw them inside `Opening`.
-import { onDemand } from './overlays/onDemand.tsx';
+import { onDemand } from '#/client/kit/lazy/onDemand.tsx';
 
 export const AccountSwitcherSheet = onDemand(() => import('#/client/accounts/switcher/AccountSwitcherSheet.tsx'));
 export const ApkUpdateModal = onDemand(async () => ({ default: (await import('./updates/ApkUpdateModal.tsx')).ApkUpdateModal }));

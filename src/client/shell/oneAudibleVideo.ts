@@ -1,4 +1,4 @@
-import { windowSignal } from '#/client/kit/state.ts';
+import { windowSignal } from '#/services/lib/index.ts';
 
 const pauseAll = windowSignal('kelumi:pause-all-media');
 

@@ -1,18 +1,18 @@
-import { authService } from '#/client/accounts/index.ts';
 import { expandedLightVideo } from '#/client/feed/index.ts';
 import { onAccountChange } from '#/services/accountScope.ts';
-import { onFirstLikeBanner } from '#/services/firstLikeBanner.ts';
+import { authService } from '#/services/auth/index.ts';
+import { watchCurrentUser } from '#/services/state/currentUserCard.ts';
+import { onFirstLikeBanner } from '#/services/state/firstLikeBanner.ts';
+import { requestFirstPage } from '#/services/state/homeFeed.ts';
+import { setLightVideoOpen } from '#/services/state/navigation.ts';
+import { showFirstLike } from '#/services/state/onboarding.ts';
+import { openLinkedPost } from '#/services/state/openPostById.ts';
+import { type InstallPrompt, keepInstallPrompt } from '#/services/state/overlays.ts';
 import { watchOnboarding } from './banners/onboardingTriggers.ts';
-import { watchCurrentUser } from './currentUserCard.ts';
 import { watchGreeting } from './greeting.ts';
 import { captureGrowthReferral } from './growthReferral.ts';
 import { watchProfileUpdates } from './home/profileUpdates.ts';
 import { keepOneVideoAudible } from './oneAudibleVideo.ts';
-import { openLinkedPost } from './overlays/openPostById.ts';
-import { requestFirstPage } from './stores/homeFeed.ts';
-import { setLightVideoOpen } from './stores/navigation.ts';
-import { showFirstLike } from './stores/onboarding.ts';
-import { type InstallPrompt, keepInstallPrompt } from './stores/overlays.ts';
 
 /** Begins what lives as long as the page, and finds out who is here. */
 export async function startShell(): Promise<void> {

@@ -1,6 +1,7 @@
 import { Plus } from 'lucide-react';
 import { lazy, type ReactNode, Suspense, useState } from 'react';
-import { Avatar, type notify } from '#/client/kit/index.ts';
+import { Avatar } from '#/client/kit/index.ts';
+import type { notify } from '#/services/lib/index.ts';
 import type { CreatorProfile } from '#/services/records.ts';
 import { groupStories, type StatusStory } from './storyGroups.ts';
 

@@ -1,10 +1,11 @@
 import './stories.css';
 import { Send } from 'lucide-react';
 import { type FormEvent, useRef, useState } from 'react';
-import { MetallicNairaCoin } from '#/client/feed/index.ts';
-import { cx, IconButton, type notify } from '#/client/kit/index.ts';
-import { triggerFirstLikeBanner } from '#/services/firstLikeBanner.ts';
-import { recordStatusInteraction } from '#/services/localDialogueStore.ts';
+import { MetallicNairaCoin } from '#/client/common/MetallicNairaCoin.tsx';
+import { cx, IconButton } from '#/client/kit/index.ts';
+import type { notify } from '#/services/lib/index.ts';
+import { triggerFirstLikeBanner } from '#/services/state/firstLikeBanner.ts';
+import { recordStatusInteraction } from '#/services/state/localDialogueStore.ts';
 import type { StatusStory, StoryGroup } from './storyGroups.ts';
 
 const REACTIONS = ['🔥', '💖', '😂', '😮', '🙌', '👑'];
@@ -114,7 +115,7 @@ export function StoryAnswers({ group, story, isHidden, reply, setReply, onWritin
             type="submit"
             label="Send Reply"
             icon={Send}
-            look="accent"
+            variant="accent"
             iconSize={20}
             disabled={!reply.trim()}
             className="size-12"

@@ -1,4 +1,4 @@
-import { isVideoUrl } from '#/client/kit/index.ts';
+import { isVideoUrl } from '#/services/lib/index.ts';
 
 export interface StatusStory {
   id: string;

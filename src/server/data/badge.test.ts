@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { createTestApp } from '../../worker/testing.ts';
+import { createTestApp } from '../../worker/testing/api.ts';
 import { badgeSql, hasActiveCreatorBadge } from './badge.ts';
 
 const HOUR = 3_600_000;

@@ -1,5 +1,5 @@
 import { constantTimeEqual } from '../crypto.ts';
-import { ProviderData } from './providers.ts';
+import { Connection } from './connection.ts';
 
 /** Mails for one address: at most so many in the window, so that nobody's mailbox is flooded. */
 export const CODES_PER_WINDOW = 3;
@@ -54,7 +54,7 @@ export interface NewPasswordReset {
 }
 
 /** One-time codes and password-reset challenges, kept as hashes. Their limits stand in the statements themselves. */
-export class CodeData extends ProviderData {
+export class CodeData extends Connection {
   /** Stores a code unless the address had too many of late, or one a moment ago; then false. */
   async saveOtpVerification(otp: NewOtp): Promise<boolean> {
     const now = Date.now();

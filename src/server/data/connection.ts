@@ -1,9 +1,6 @@
 import type { DatabaseBinding, Row, SqlValue } from '../bindings.ts';
 
-/**
- * The base of the data access: short forms over the binding. Every table family adds its operations in a class of its
- * own on top of the one before; `KelumiDatabase` is the last.
- */
+/** Query helpers over the database binding. Each data module extends this class and no other. */
 export class Connection {
   /** Public: route modules run their own statements on it. */
   readonly db: DatabaseBinding;

@@ -1,4 +1,4 @@
-import { PasskeyData } from './passkeys.ts';
+import { Connection } from './connection.ts';
 
 export interface EmailJobRow {
   id: string;
@@ -51,7 +51,7 @@ export interface NewEmailJobEvent {
 const jsonOrNull = (value: unknown): string | null => (value === undefined || value === null ? null : JSON.stringify(value));
 
 /** The e-mail outbox that the delivery worker empties. */
-export class MailJobData extends PasskeyData {
+export class MailJobData extends Connection {
   /** Stores the job, or gives the one that its idempotency key already has. */
   async createEmailJob(input: NewEmailJob): Promise<EmailJobRow> {
     const now = Date.now();

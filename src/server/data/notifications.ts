@@ -2,7 +2,7 @@ import type { NotificationRecord, NotificationTarget, NotificationType } from '.
 import { parseJson } from '../values.ts';
 import { avatarSql } from './avatar.ts';
 import { badgeSql } from './badge.ts';
-import { SocialData } from './social.ts';
+import { Connection } from './connection.ts';
 
 interface NotificationRow {
   id: string;
@@ -51,7 +51,7 @@ const toRecord = (row: NotificationRow): NotificationRecord => ({
 });
 
 /** What people are told about: list, count, mark, clear. */
-export class NotificationData extends SocialData {
+export class NotificationData extends Connection {
   /** Newest first, at most 100. */
   async getNotifications(userId: string, limit = 50): Promise<NotificationRecord[]> {
     const rows = await this.list<NotificationRow>(

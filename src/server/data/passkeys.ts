@@ -1,4 +1,4 @@
-import { CodeData } from './codes.ts';
+import { Connection } from './connection.ts';
 
 export interface PasskeyRow {
   id: string;
@@ -32,7 +32,7 @@ export interface NewPasskeyChallenge {
 }
 
 /** Passkey credentials and their challenges. */
-export class PasskeyData extends CodeData {
+export class PasskeyData extends Connection {
   async createPasskeyCredential(input: NewPasskey): Promise<void> {
     await this.change(
       `INSERT INTO passkey_credentials (id, user_id, credential_id, public_key_json, counter, transports_json, created_at, last_used_at)

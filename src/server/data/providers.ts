@@ -1,5 +1,6 @@
 import type { PreparedStatement } from '../bindings.ts';
 import { base64UrlEncode, randomBytes, sha256Hex } from '../crypto.ts';
+import { Connection } from './connection.ts';
 import { type NewUser, UserData, type UserRow } from './users.ts';
 
 export type ProviderName = 'google' | 'apple';
@@ -107,7 +108,7 @@ const registrationIdentity = (row: HandoffRow): RegistrationIdentity => ({
 });
 
 /** Google and Apple identities and the single-use hand-offs of their sign-in. */
-export class ProviderData extends UserData {
+export class ProviderData extends Connection {
   async findAuthProviderIdentity(provider: ProviderName, providerSubject: string): Promise<ProviderIdentityRow | null> {
     const subject = providerSubject.trim();
     return subject ? this.first('SELECT * FROM user_auth_providers WHERE provider = ? AND provider_subject = ?', provider, subject) : null;
@@ -132,12 +133,12 @@ export class ProviderData extends UserData {
 
   /** Links an identity that no account has yet. The unique key refuses it when another request was faster. */
   async linkAuthProviderIdentity(input: NewProviderIdentity): Promise<void> {
-    await this.#identityInsert(input).run();
+    await this.identityInsert(input).run();
   }
 
   /** A new account together with the identity that opens it, all or nothing. */
   createUserWithIdentity(user: NewUser, identity: Omit<NewProviderIdentity, 'userId'>): Promise<UserRow> {
-    return this.createUser(user, [this.#identityInsert({ ...identity, userId: user.id })]);
+    return new UserData(this.db).createUser(user, [this.identityInsert({ ...identity, userId: user.id })]);
   }
 
   async createOAuthRegistrationHandoff(input: NewRegistrationHandoff): Promise<void> {
@@ -208,7 +209,7 @@ export class ProviderData extends UserData {
     return row && { token: row.token, userId: row.user_id, isNewUser: row.is_new_user === 1 };
   }
 
-  #identityInsert(input: NewProviderIdentity): PreparedStatement {
+  private identityInsert(input: NewProviderIdentity): PreparedStatement {
     return this.db.prepare(INSERT_IDENTITY).bind(...identityValues(input));
   }
 }

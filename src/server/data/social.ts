@@ -3,7 +3,7 @@ import { timedId } from '../ids.ts';
 import { notify } from '../notify.ts';
 import { avatarSql } from './avatar.ts';
 import { badgeSql } from './badge.ts';
-import { WalletData } from './wallet.ts';
+import { Connection } from './connection.ts';
 
 /** Ties between two people: who has them, to whom. */
 const TIES = {
@@ -15,14 +15,14 @@ const TIES = {
 type Tie = keyof typeof TIES;
 
 /** Follows, blocks, mutes and dismissed suggestions. */
-export class SocialData extends WalletData {
+export class SocialData extends Connection {
   isFollowing(followerId: string, followingId: string): Promise<boolean> {
-    return this.#isTied('follows', followerId, followingId);
+    return this.isTied('follows', followerId, followingId);
   }
 
   /** Whether the one blocked the other, not the other way round. */
   isBlocked(blockerId: string, blockedId: string): Promise<boolean> {
-    return this.#isTied('user_blocks', blockerId, blockedId);
+    return this.isTied('user_blocks', blockerId, blockedId);
   }
 
   async isBlockedEitherDirection(userA: string, userB: string): Promise<boolean> {
@@ -32,7 +32,7 @@ export class SocialData extends WalletData {
   }
 
   isMuted(muterId: string, mutedId: string): Promise<boolean> {
-    return this.#isTied('user_mutes', muterId, mutedId);
+    return this.isTied('user_mutes', muterId, mutedId);
   }
 
   /** Adds the follow unless it is there or one of the two has blocked the other. */
@@ -51,7 +51,7 @@ export class SocialData extends WalletData {
   }
 
   unfollowUser(followerId: string, followingId: string): Promise<void> {
-    return this.#untie('follows', followerId, followingId);
+    return this.untie('follows', followerId, followingId);
   }
 
   /** Blocks, and ends the follows between the two. */
@@ -68,31 +68,31 @@ export class SocialData extends WalletData {
   }
 
   unblockUser(blockerId: string, blockedId: string): Promise<void> {
-    return this.#untie('user_blocks', blockerId, blockedId);
+    return this.untie('user_blocks', blockerId, blockedId);
   }
 
   async muteUser(muterId: string, mutedId: string): Promise<void> {
     if (muterId === mutedId) throw new Error('Cannot mute yourself.');
-    await this.#tie('user_mutes', muterId, mutedId);
+    await this.tie('user_mutes', muterId, mutedId);
   }
 
   unmuteUser(muterId: string, mutedId: string): Promise<void> {
-    return this.#untie('user_mutes', muterId, mutedId);
+    return this.untie('user_mutes', muterId, mutedId);
   }
 
   /** Keeps a person out of the suggestions for good. */
   async dismissRecommendation(userId: string, targetUserId: string): Promise<void> {
-    if (userId !== targetUserId) await this.#tie('recommendation_dismissals', userId, targetUserId);
+    if (userId !== targetUserId) await this.tie('recommendation_dismissals', userId, targetUserId);
   }
 
   /** Those who follow the user, latest first. */
   getFollowers(userId: string, limit = 50, offset = 0): Promise<FollowListEntry[]> {
-    return this.#listFollows('following_id', 'follower_id', userId, limit, offset);
+    return this.listFollows('following_id', 'follower_id', userId, limit, offset);
   }
 
   /** Those whom the user follows, latest first. */
   getFollowing(userId: string, limit = 50, offset = 0): Promise<FollowListEntry[]> {
-    return this.#listFollows('follower_id', 'following_id', userId, limit, offset);
+    return this.listFollows('follower_id', 'following_id', userId, limit, offset);
   }
 
   async getRelationshipCounts(userId: string): Promise<RelationshipCounts> {
@@ -125,23 +125,23 @@ export class SocialData extends WalletData {
     );
   }
 
-  async #isTied(tie: Tie, from: string, to: string): Promise<boolean> {
+  private async isTied(tie: Tie, from: string, to: string): Promise<boolean> {
     if (!from || !to) return false;
     const [owner, target] = TIES[tie];
     return (await this.first(`SELECT 1 FROM ${tie} WHERE ${owner} = ? AND ${target} = ?`, from, to)) !== null;
   }
 
-  async #tie(tie: Tie, from: string, to: string): Promise<void> {
+  private async tie(tie: Tie, from: string, to: string): Promise<void> {
     const sql = `INSERT INTO ${tie} (${TIES[tie].join(', ')}, created_at) VALUES (?, ?, ?) ON CONFLICT DO NOTHING`;
     await this.change(sql, from, to, Date.now());
   }
 
-  async #untie(tie: Tie, from: string, to: string): Promise<void> {
+  private async untie(tie: Tie, from: string, to: string): Promise<void> {
     const [owner, target] = TIES[tie];
     await this.change(`DELETE FROM ${tie} WHERE ${owner} = ? AND ${target} = ?`, from, to);
   }
 
-  #listFollows(
+  private listFollows(
     own: 'follower_id' | 'following_id',
     other: 'follower_id' | 'following_id',
     userId: string,

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import { createTestApp } from '../../worker/testing.ts';
+import { createTestApp } from '../../worker/testing/api.ts';
 
 const { db, person } = createTestApp();
 

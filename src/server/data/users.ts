@@ -1,7 +1,7 @@
 import { getPhoneLookupVariants, normalizePhoneNumber } from '../../shared/phone.ts';
 import type { PreparedStatement, SqlValue } from '../bindings.ts';
 import { badgeSql } from './badge.ts';
-import { SessionData } from './sessions.ts';
+import { Connection } from './connection.ts';
 
 /** A whole `users` row. It holds the password hash: map its fields, never answer it. */
 export interface UserRow {
@@ -129,7 +129,7 @@ function contactAssignments(contact: ContactUpdates): { sets: string; values: Sq
   return { sets: sets.join(', '), values };
 }
 
-export class UserData extends SessionData {
+export class UserData extends Connection {
   findUserById(id: string): Promise<UserRow | null> {
     return this.first('SELECT * FROM users WHERE id = ?', id);
   }
@@ -247,7 +247,7 @@ export class UserData extends SessionData {
         .bind(user.id, now),
       ...alongside,
     ]);
-    return this.#reload(user.id, 'User was created but could not be reloaded from D1.');
+    return this.reload(user.id, 'User was created but could not be reloaded from D1.');
   }
 
   /** Writes only the given fields, so that two edits at once both stay. */
@@ -276,7 +276,7 @@ export class UserData extends SessionData {
 
     const changed = await this.changeOne(`UPDATE users SET ${sets.join(', ')}, updated_at = ? WHERE id = ?`, ...values, Date.now(), userId);
     if (!changed) throw new Error('Authenticated user record not found in D1.');
-    return this.#reload(userId, 'Failed to reload updated user profile from D1.');
+    return this.reload(userId, 'Failed to reload updated user profile from D1.');
   }
 
   async updateOnboardingState(userId: string, step: string, completed = false): Promise<UserRow> {
@@ -289,14 +289,14 @@ export class UserData extends SessionData {
       now,
       userId,
     );
-    return this.#reload(userId, 'Failed to reload user after onboarding update.');
+    return this.reload(userId, 'Failed to reload user after onboarding update.');
   }
 
   async updateUserContact(userId: string, contact: ContactUpdates): Promise<UserRow> {
     const { sets, values } = contactAssignments(contact);
     if (!(await this.changeOne(`UPDATE users SET ${sets} WHERE id = ?`, ...values, userId)))
       throw new Error('Authenticated user record not found in D1.');
-    return this.#reload(userId, 'Failed to reload user after contact update.');
+    return this.reload(userId, 'Failed to reload user after contact update.');
   }
 
   async markContactVerified(userId: string, channel: string, target: string): Promise<UserRow> {
@@ -309,7 +309,7 @@ export class UserData extends SessionData {
       userId,
     );
     if (!changed) throw new Error('Authenticated user record not found in D1.');
-    return this.#reload(userId, 'Failed to reload user after verification.');
+    return this.reload(userId, 'Failed to reload user after verification.');
   }
 
   /** Replaces the password that this row shows, with the contact data that came along. Null when it has another by now. */
@@ -324,7 +324,7 @@ export class UserData extends SessionData {
     );
   }
 
-  async #reload(userId: string, missing: string): Promise<UserRow> {
+  private async reload(userId: string, missing: string): Promise<UserRow> {
     const user = await this.findUserById(userId);
     if (!user) throw new Error(missing);
     return user;

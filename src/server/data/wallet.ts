@@ -2,7 +2,7 @@ import type { LedgerStatus } from '../../shared/wire/wallet.ts';
 import type { PreparedStatement } from '../bindings.ts';
 import { timedId } from '../ids.ts';
 import { tableColumns } from '../tableColumns.ts';
-import { WalletPinData } from './walletPins.ts';
+import { Connection } from './connection.ts';
 
 /** The user whose wallet collects the platform's fees. */
 export const TREASURY_USER_ID = 'kelumi_treasury';
@@ -100,7 +100,7 @@ function replay(row: KeyedRow, request: TransferRequest): TransferResult {
 }
 
 /** Wallets and the ledger. */
-export class WalletData extends WalletPinData {
+export class WalletData extends Connection {
   getWallet(userId: string): Promise<WalletRow | null> {
     return this.first('SELECT * FROM wallets WHERE user_id = ?', userId);
   }
@@ -133,7 +133,7 @@ export class WalletData extends WalletPinData {
 
     let known: KeyedRow | null;
     try {
-      known = await this.#findByKey(request.idempotencyKey);
+      known = await this.findByKey(request.idempotencyKey);
     } catch {
       return refused(
         'Wallet transfers are unavailable because the legacy transaction ledger could not be read safely. No transfer was made.',
@@ -143,19 +143,19 @@ export class WalletData extends WalletPinData {
 
     let failed = false;
     try {
-      const [inserted] = await this.db.batch(this.#transferStatements(request));
+      const [inserted] = await this.db.batch(this.transferStatements(request));
       if (inserted?.meta.changes === 1) return { success: true, reference: request.reference };
     } catch (error) {
       // The transfer may have been stored all the same: only the ledger can tell.
       failed = true;
       console.error('[KELUMI] Wallet transfer failed:', error);
     }
-    const winner = await this.#findByKey(request.idempotencyKey).catch(() => null);
+    const winner = await this.findByKey(request.idempotencyKey).catch(() => null);
     if (winner) return replay(winner, request);
-    return refused(failed ? 'Atomic wallet transfer failed. Check wallet history before retrying.' : await this.#refusalReason(request));
+    return refused(failed ? 'Atomic wallet transfer failed. Check wallet history before retrying.' : await this.refusalReason(request));
   }
 
-  #findByKey(idempotencyKey: string): Promise<KeyedRow | null> {
+  private findByKey(idempotencyKey: string): Promise<KeyedRow | null> {
     return this.first(
       `SELECT sender_user_id, recipient_user_id, amount_kobo, fee_kobo, transaction_type, status, reference
        FROM financial_transactions WHERE ${HAS_IDEMPOTENCY_KEY} LIMIT 1`,
@@ -164,7 +164,7 @@ export class WalletData extends WalletPinData {
   }
 
   /** The insert carries every condition; each balance follows only from the change before it. */
-  #transferStatements(request: TransferRequest): PreparedStatement[] {
+  private transferStatements(request: TransferRequest): PreparedStatement[] {
     const { sourceUserId, destinationUserId, amountKobo, platformFeeKobo, reference, idempotencyKey } = request;
     const now = Date.now();
     const netAmountKobo = amountKobo - platformFeeKobo;
@@ -218,7 +218,7 @@ export class WalletData extends WalletPinData {
   }
 
   /** Why the batch changed nothing. */
-  async #refusalReason({ sourceUserId, destinationUserId, amountKobo, platformFeeKobo }: TransferRequest): Promise<string> {
+  private async refusalReason({ sourceUserId, destinationUserId, amountKobo, platformFeeKobo }: TransferRequest): Promise<string> {
     try {
       if (((await this.getWallet(sourceUserId))?.balance_kobo ?? -1) < amountKobo) return 'Insufficient authoritative wallet balance.';
       if (!(await this.getWallet(destinationUserId))) return 'Recipient wallet does not exist.';

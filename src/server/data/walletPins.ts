@@ -1,5 +1,5 @@
 import { timedId } from '../ids.ts';
-import { MailJobData } from './mailJobs.ts';
+import { Connection } from './connection.ts';
 
 export interface WalletPinRecord {
   user_id: string;
@@ -34,7 +34,7 @@ const RECOVERY_LOCK_MS = 1_800_000;
 const UNLOCKED = '(locked_until IS NULL OR locked_until <= ?)';
 
 /** PIN records with their two attempt counters, which share one lock, and the one-time codes that replace a PIN. */
-export class WalletPinData extends MailJobData {
+export class WalletPinData extends Connection {
   getWalletPin(userId: string): Promise<WalletPinRecord | null> {
     return this.first('SELECT * FROM wallet_pins WHERE user_id = ?', userId);
   }

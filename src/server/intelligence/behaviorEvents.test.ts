@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, test } from 'vitest';
-import { createTestApp } from '../../worker/testing.ts';
+import { createTestApp } from '../../worker/testing/api.ts';
 import { type BehaviorEventInput, getUserInterestScores, recordBehaviorEvent } from './behaviorEvents.ts';
 
 describe('behaviour events', () => {

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import { createTestApp } from '../../worker/testing.ts';
+import { createTestApp } from '../../worker/testing/api.ts';
 import { getCreatorAffinities, type RankableItem, rankContentForUser, scoreItem } from './ranking.ts';
 
 const HOUR = 3_600_000;

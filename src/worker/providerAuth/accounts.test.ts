@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import { createTestApp } from '../testing.ts';
+import { createTestApp } from '../testing/api.ts';
 import { findExistingProviderUser, resolveOrLinkProviderUser } from './accounts.ts';
 import type { VerifiedProviderIdentity } from './identity.ts';
 

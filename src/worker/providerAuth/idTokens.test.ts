@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
+import { startTestProvider } from '../testing/identityProvider.ts';
 import { verifyAppleCredential } from './apple.ts';
 import { verifyGoogleCredential } from './google.ts';
-import { startTestProvider } from './testProvider.ts';
 
 type Provider = Awaited<ReturnType<typeof startTestProvider>>;
 

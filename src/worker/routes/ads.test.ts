@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { createTestApp } from '../testing.ts';
+import { createTestApp } from '../testing/api.ts';
 
 const { api, person, db } = createTestApp();
 

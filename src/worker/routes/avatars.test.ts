@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { getFeedAvatarUrl } from '../avatarUrl.ts';
-import { createTestApp } from '../testing.ts';
+import { createTestApp } from '../testing/api.ts';
 
 test('lists carry a short address for a picture that is stored inside its row, and it leads to the picture', async () => {
   const { person, raw } = createTestApp();

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { notify } from '../../server/notify.ts';
-import { createTestApp } from '../testing.ts';
-import { insertPost } from '../testPost.ts';
+import { createTestApp } from '../testing/api.ts';
+import { insertPost } from '../testing/posts.ts';
 
 test('notifications lead to their post and comment, and are read and cleared by their owner alone', async () => {
   const { api, person, db } = createTestApp();

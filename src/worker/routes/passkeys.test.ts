@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
-import { createTestApp, type TestPerson } from '../testing.ts';
-import { createTestAuthenticator } from './passkeys/testAuthenticator.ts';
+import { createTestApp, type TestPerson } from '../testing/api.ts';
+import { createTestAuthenticator } from '../testing/authenticator.ts';
 
 const AT = '/api/auth/passkeys';
 

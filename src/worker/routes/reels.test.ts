@@ -1,6 +1,6 @@
 import { beforeAll, describe, expect, test } from 'vitest';
-import { createTestApp, type TestPerson } from '../testing.ts';
-import { insertPost } from '../testPost.ts';
+import { createTestApp, type TestPerson } from '../testing/api.ts';
+import { insertPost } from '../testing/posts.ts';
 
 describe('reels', () => {
   const app = createTestApp();

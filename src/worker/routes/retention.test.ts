@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { createTestApp } from '../testing.ts';
+import { createTestApp } from '../testing/api.ts';
 
 test('the app reports what its reader does, and nothing that moves money or strangers', async () => {
   const { api, person, db } = createTestApp();

@@ -1,6 +1,6 @@
 import { afterEach, describe, expect, test, vi } from 'vitest';
-import { createTestApp } from '../testing.ts';
-import { insertPost } from '../testPost.ts';
+import { createTestApp } from '../testing/api.ts';
+import { insertPost } from '../testing/posts.ts';
 
 describe('people', async () => {
   const { api, person, db } = createTestApp();

@@ -1,7 +1,7 @@
-import { failingAs } from '../failingAs.ts';
 import { type Call, defineRoutes, HttpError } from '../router.ts';
 import { errorResponse, successResponse } from '../utils.ts';
-import { enterWallet, viewerOf } from './wallet/frame.ts';
+import { withErrorCode } from '../withErrorCode.ts';
+import { authorizeWallet, viewerOf } from './wallet/access.ts';
 import { initializeFunding } from './wallet/funding.ts';
 import { authorizePin, deauthorizePin, setupPin, showPinStatus, verifyPin } from './wallet/pin.ts';
 import { recoverWithCode, recoverWithOneTimeCode, requestRecoveryCode } from './wallet/pinRecovery.ts';
@@ -28,28 +28,28 @@ export const handleWalletRoutes = defineRoutes(
   '/api/wallet',
   [
     ['GET', '/pin/status', showPinStatus],
-    ['POST', '/pin/setup', failingAs('PIN_SETUP_ERROR', 'Failed to configure wallet PIN.', setupPin)],
-    ['POST', '/pin/authorize', failingAs('AUTHORIZE_ERROR', 'Authorization error.', authorizePin)],
-    ['POST', '/pin/deauthorize', failingAs('DEAUTHORIZE_ERROR', 'Failed to deauthorize.', deauthorizePin)],
-    ['POST', '/pin/recovery/use-code', failingAs('RECOVERY_ERROR', 'Failed to recover PIN.', recoverWithCode)],
-    ['POST', '/pin/verify', failingAs('VERIFY_ERROR', 'Verification error.', verifyPin)],
-    ['POST', '/pin/recovery/request', failingAs('RECOVERY_REQUEST_ERROR', 'Failed to initiate PIN recovery.', requestRecoveryCode)],
-    ['POST', '/pin/recovery/reset', failingAs('RECOVERY_RESET_ERROR', 'Failed to reset PIN.', recoverWithOneTimeCode)],
+    ['POST', '/pin/setup', withErrorCode('PIN_SETUP_ERROR', 'Failed to configure wallet PIN.', setupPin)],
+    ['POST', '/pin/authorize', withErrorCode('AUTHORIZE_ERROR', 'Authorization error.', authorizePin)],
+    ['POST', '/pin/deauthorize', withErrorCode('DEAUTHORIZE_ERROR', 'Failed to deauthorize.', deauthorizePin)],
+    ['POST', '/pin/recovery/use-code', withErrorCode('RECOVERY_ERROR', 'Failed to recover PIN.', recoverWithCode)],
+    ['POST', '/pin/verify', withErrorCode('VERIFY_ERROR', 'Verification error.', verifyPin)],
+    ['POST', '/pin/recovery/request', withErrorCode('RECOVERY_REQUEST_ERROR', 'Failed to initiate PIN recovery.', requestRecoveryCode)],
+    ['POST', '/pin/recovery/reset', withErrorCode('RECOVERY_RESET_ERROR', 'Failed to reset PIN.', recoverWithOneTimeCode)],
     // "/me/" is not served.
     ['GET', /^(?:\/me|\/?)$/, showWallet],
-    ['POST', '/tip', failingAs('INTERNAL_ERROR', 'Internal error processing tip.', sendTip)],
-    ['POST', '/fund/initialize', failingAs('FUNDING_INITIALIZATION_ERROR', 'Unable to initialize wallet funding.', initializeFunding)],
+    ['POST', '/tip', withErrorCode('INTERNAL_ERROR', 'Internal error processing tip.', sendTip)],
+    ['POST', '/fund/initialize', withErrorCode('FUNDING_INITIALIZATION_ERROR', 'Unable to initialize wallet funding.', initializeFunding)],
     [
       'POST',
       '/fund/reconcile',
-      failingAs('FUNDING_RECONCILIATION_ERROR', 'Could not reconcile pending wallet payments.', reconcileFunding),
+      withErrorCode('FUNDING_RECONCILIATION_ERROR', 'Could not reconcile pending wallet payments.', reconcileFunding),
     ],
     ['POST', '/withdraw', withdraw],
     ['GET', '/dva', showVirtualAccount],
   ],
   {
     trailingSlash: true,
-    before: enterWallet,
+    before: authorizeWallet,
     notFound: (request, path) => errorResponse(`Route not found: ${request.method} /api/wallet${path}`, 'NOT_FOUND', 404),
   },
 );

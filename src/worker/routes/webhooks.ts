@@ -1,6 +1,6 @@
-import { failingAs } from '../failingAs.ts';
 import { defineRoutes } from '../router.ts';
 import { errorResponse } from '../utils.ts';
+import { withErrorCode } from '../withErrorCode.ts';
 import { receiveFlutterwave } from './webhooks/flutterwave.ts';
 import { receivePaystack } from './webhooks/paystack.ts';
 
@@ -8,7 +8,7 @@ export const handleWebhooksRoutes = defineRoutes(
   '/api/webhooks',
   [
     ['POST', '/flutterwave', receiveFlutterwave],
-    ['POST', '/paystack', failingAs('WEBHOOK_ERROR', 'Error processing webhook.', receivePaystack)],
+    ['POST', '/paystack', withErrorCode('WEBHOOK_ERROR', 'Error processing webhook.', receivePaystack)],
   ],
   {
     trailingSlash: true,

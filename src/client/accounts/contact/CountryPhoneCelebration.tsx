@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { createPortal } from 'react-dom';
-import type { PhoneCelebration } from '../callingCodes.ts';
+import type { PhoneCelebration } from '#/services/auth/callingCodes.ts';
 import { WavingCountryFlag } from './WavingCountryFlag.tsx';
 
 export { WavingCountryFlag };

@@ -1,9 +1,10 @@
 import { ChevronDown } from 'lucide-react';
 import { type FormEvent, type ReactNode, useState } from 'react';
-import { Button, Field, failureText, Sheet } from '#/client/kit/index.ts';
-import type { AccountResult } from '../accountCalls.ts';
-import { authService } from '../authService.ts';
-import { AFRICAN_COUNTRY_CODES, composeAfricanPhoneNumber } from '../callingCodes.ts';
+import { Button, Field, Sheet } from '#/client/kit/index.ts';
+import type { AccountResult } from '#/services/auth/accountCalls.ts';
+import { authService } from '#/services/auth/authService.ts';
+import { AFRICAN_COUNTRY_CODES, composeAfricanPhoneNumber } from '#/services/auth/callingCodes.ts';
+import { failureText } from '#/services/lib/index.ts';
 
 interface ContactFormProps {
   text: string;
@@ -37,7 +38,7 @@ function ContactForm({ text, isFilled, save, failure, onSaved, children }: Conta
     <form onSubmit={send} className="flex flex-col gap-5">
       <p className="text-pretty text-soft">{text}</p>
       {children(error)}
-      <Button type="submit" look="accent" size="large" wide busy={isBusy} disabled={!isFilled}>
+      <Button type="submit" variant="accent" size="large" fullWidth busy={isBusy} disabled={!isFilled}>
         Let's go!
       </Button>
     </form>

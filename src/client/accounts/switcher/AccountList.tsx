@@ -1,8 +1,8 @@
 import { Check, LogIn, UserPlus } from 'lucide-react';
 import { Avatar, Button, cx, type Icon } from '#/client/kit/index.ts';
-import { useAuth } from '../authService.ts';
-import { useActiveAccount } from '../storedAccounts.ts';
-import { bareHandle } from '../userRecord.ts';
+import { useAuth } from '#/services/auth/authService.ts';
+import { useActiveAccount } from '#/services/auth/storedAccounts.ts';
+import { bareHandle } from '#/services/auth/userRecord.ts';
 import { MOST_ACCOUNTS, switchTo } from './switcher.ts';
 import { useSwitcher, type ViewProps } from './view.ts';
 

@@ -1,7 +1,8 @@
 import { Copy, FingerprintPattern } from 'lucide-react';
-import { Button, copyText, IconButton } from '#/client/kit/index.ts';
-import { useAuth } from '../authService.ts';
-import { useActiveAccount } from '../storedAccounts.ts';
+import { Button, IconButton } from '#/client/kit/index.ts';
+import { useAuth } from '#/services/auth/authService.ts';
+import { useActiveAccount } from '#/services/auth/storedAccounts.ts';
+import { copyText } from '#/services/lib/index.ts';
 import { addPasskey } from './switcher.ts';
 import { ViewHeader } from './ViewHeader.tsx';
 import { useSwitcher, type ViewProps } from './view.ts';
@@ -31,11 +32,11 @@ export function AccountsCenter({ switcher, host }: ViewProps) {
               <p className="text-sm text-muted">Kelumi ID</p>
               <p className="text-lg font-extrabold text-white tabular-nums">{kelumiId || 'KLU-ID'}</p>
             </div>
-            <IconButton label="Copy Kelumi ID" icon={Copy} iconSize={20} look="faint" onClick={copy} />
+            <IconButton label="Copy Kelumi ID" icon={Copy} iconSize={20} variant="faint" onClick={copy} />
           </div>
           <hr className="my-4 border-hairline" />
           <p className="mb-4 text-sm text-soft">Use your phone's fingerprint, face, PIN, or device lock as your Kelumi passkey.</p>
-          <Button icon={FingerprintPattern} look="accent" wide busy={isPasskeyBusy} onClick={() => addPasskey(switcher, host)}>
+          <Button icon={FingerprintPattern} variant="accent" fullWidth busy={isPasskeyBusy} onClick={() => addPasskey(switcher, host)}>
             {isPasskeyBusy ? 'Setting up...' : 'Add a passkey'}
           </Button>
         </section>

@@ -1,6 +1,6 @@
 import { Avatar, Button, cx, Field, PasswordField } from '#/client/kit/index.ts';
+import { useActiveAccount } from '#/services/auth/storedAccounts.ts';
 import { RegistrationDetailsFields } from '../RegistrationDetailsFields.tsx';
-import { useActiveAccount } from '../storedAccounts.ts';
 import { createAccount, MOST_ACCOUNTS, type SwitcherState } from './switcher.ts';
 import { ViewHeader } from './ViewHeader.tsx';
 import { useSwitcher, type ViewProps } from './view.ts';
@@ -91,7 +91,7 @@ export function CreateAccountView({ switcher, host }: ViewProps) {
           </Button>
           <Button
             type="submit"
-            look="accent"
+            variant="accent"
             size="large"
             busy={isBusy}
             disabled={allAccounts.length >= MOST_ACCOUNTS || !account.birthDate || !account.gender}

@@ -19,7 +19,7 @@ export function DetailsView({ switcher, host }: ViewProps) {
         gender={details.gender}
         onGenderChange={(gender) => switcher.set({ details: { ...details, gender } })}
       />
-      <Button look="accent" size="large" wide busy={isBusy} onClick={() => saveDetails(switcher, host)} className="mt-6">
+      <Button variant="accent" size="large" fullWidth busy={isBusy} onClick={() => saveDetails(switcher, host)} className="mt-6">
         {isBusy ? 'Saving details...' : 'Save and continue'}
       </Button>
     </>

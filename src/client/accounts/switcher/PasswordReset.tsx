@@ -1,6 +1,7 @@
 import { type FormEvent, useState } from 'react';
-import { Button, Field, notify, PasswordField } from '#/client/kit/index.ts';
-import { authService } from '../authService.ts';
+import { Button, Field, PasswordField } from '#/client/kit/index.ts';
+import { authService } from '#/services/auth/authService.ts';
+import { notify } from '#/services/lib/index.ts';
 
 interface PasswordResetProps {
   /** What was typed for signing in. It is taken over when it is an e-mail address. */
@@ -81,11 +82,11 @@ export function PasswordReset({ email: typed, onDone }: PasswordResetProps) {
           />
         </>
       )}
-      <Button type="submit" look="accent" size="large" wide busy={isBusy} disabled={!email.trim()}>
+      <Button type="submit" variant="accent" size="large" fullWidth busy={isBusy} disabled={!email.trim()}>
         {sent ? 'Save new password' : 'Send me a code'}
       </Button>
       {sent && (
-        <Button look="quiet" disabled={isBusy} onClick={askForCode}>
+        <Button variant="quiet" disabled={isBusy} onClick={askForCode}>
           Send another code
         </Button>
       )}

@@ -46,7 +46,7 @@ export function SignInView({ switcher, host }: ViewProps) {
           <Button size="large" onClick={close}>
             Cancel
           </Button>
-          <Button type="submit" look="accent" size="large" busy={isBusy}>
+          <Button type="submit" variant="accent" size="large" busy={isBusy}>
             Sign In
           </Button>
         </div>

@@ -21,7 +21,7 @@ export function ViewHeader({ heading, text, onClose }: ViewHeaderProps) {
         </h3>
         {text && <p className="mt-0.5 text-sm text-muted">{text}</p>}
       </div>
-      {onClose && <IconButton label="Close" icon={X} look="faint" onClick={onClose} className="-mt-2 -mr-3" />}
+      {onClose && <IconButton label="Close" icon={X} variant="faint" onClick={onClose} className="-mt-2 -mr-3" />}
     </header>
   );
 }

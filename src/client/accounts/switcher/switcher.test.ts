@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
-import { refusal } from '#/services/testPage.ts';
-import { ada, obi, openPage } from '../testPage.ts';
-import type { StoredAccount } from '../userRecord.ts';
+import type { StoredAccount } from '#/services/auth/userRecord.ts';
+import { ada, obi, openPage } from '#/services/testing/authPage.ts';
+import { refusal } from '#/services/testing/fakePage.ts';
 
 type Page = NonNullable<Parameters<typeof openPage>[0]>;
 

@@ -1,11 +1,11 @@
-import type { NoticeKind } from '#/client/kit/index.ts';
-import { createStore, failureText, type Store } from '#/client/kit/state.ts';
+import type { Gender } from '#/services/auth/accountCalls.ts';
+import { authService } from '#/services/auth/authService.ts';
+import { accountManager } from '#/services/auth/storedAccounts.ts';
+import { bareHandle, type StoredAccount } from '#/services/auth/userRecord.ts';
+import type { NoticeKind } from '#/services/lib/index.ts';
+import { createStore, failureText, type Store } from '#/services/lib/index.ts';
 import { isAdultBirthDate } from '#/shared/agePolicy.ts';
 import type { AuthUser } from '#/shared/wire/auth.ts';
-import type { Gender } from '../accountCalls.ts';
-import { authService } from '../authService.ts';
-import { accountManager } from '../storedAccounts.ts';
-import { bareHandle, type StoredAccount } from '../userRecord.ts';
 
 /** Only creating is limited: any number of accounts may sign in here. */
 export const MOST_ACCOUNTS = 3;

@@ -1,4 +1,4 @@
-import { useStore } from '#/client/kit/state.ts';
+import { useStore } from '#/services/lib/index.ts';
 import type { Switcher, SwitcherHost, SwitcherState } from './switcher.ts';
 
 /** What every view of the sheet is given. */

@@ -20,7 +20,7 @@ export function Celebration({ flow, host }: StepProps) {
         <span className="text-muted">Account handle:</span> <strong className="font-extrabold text-amber">{handle}</strong>
       </p>
       <EmojiRain emojis={emojis} />
-      <Button look="accent" size="large" wide onClick={() => enterKelumi(flow, host)}>
+      <Button variant="accent" size="large" fullWidth onClick={() => enterKelumi(flow, host)}>
         Enter Kelumi
       </Button>
     </StepFrame>

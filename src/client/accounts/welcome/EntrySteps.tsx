@@ -13,10 +13,10 @@ export function GuestChoice({ flow }: StepProps) {
     <StepFrame heading="Hey, I’m Wumble." text="Lagos to Nairobi, your people are already here. Let’s get you in.">
       <div className="grid gap-3">
         <ErrorBox>{error}</ErrorBox>
-        <Button look="accent" size="large" wide onClick={() => flow.set({ step: 'register_entry', error: null })}>
+        <Button variant="accent" size="large" fullWidth onClick={() => flow.set({ step: 'register_entry', error: null })}>
           Sign up
         </Button>
-        <Button size="large" wide onClick={() => flow.set({ step: 'login', error: null })}>
+        <Button size="large" fullWidth onClick={() => flow.set({ step: 'login', error: null })}>
           Log in
         </Button>
       </div>
@@ -54,9 +54,9 @@ export function RegisterEntry({ flow, host }: StepProps) {
       />
       <Button
         type="submit"
-        look="accent"
+        variant="accent"
         size="large"
-        wide
+        fullWidth
         busy={busy === 'register'}
         disabled={!username.trim() || !password || !confirmPassword}
       >
@@ -107,7 +107,7 @@ export function Login({ flow, host }: StepProps) {
       >
         Forgot password?
       </button>
-      <Button type="submit" look="accent" size="large" wide busy={busy === 'login'} disabled={!identifier.trim() || !loginPassword}>
+      <Button type="submit" variant="accent" size="large" fullWidth busy={busy === 'login'} disabled={!identifier.trim() || !loginPassword}>
         {busy === 'login' ? 'Signing in...' : 'Sign In to Kelumi'}
       </Button>
       <ProviderChips flow={flow} host={host} />

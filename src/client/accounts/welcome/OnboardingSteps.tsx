@@ -1,8 +1,8 @@
 import { Check, CircleAlert, HeartHandshake } from 'lucide-react';
 import { type ReactNode, useEffect } from 'react';
 import { Button, Chips, cx, Field, Spinner } from '#/client/kit/index.ts';
+import { bareHandle } from '#/services/auth/userRecord.ts';
 import { isAdultBirthDate, RegistrationDetailsFields } from '../RegistrationDetailsFields.tsx';
-import { bareHandle } from '../userRecord.ts';
 import { CREATOR_INTEREST_OPTIONS, FUTURE_DIRECTION_OPTIONS, INTEREST_OPTIONS, WUMBLE_PICTURES } from './content.ts';
 import { filterHandle } from './entry.ts';
 import { changeHandle, firstName, lacksDetails, submit } from './finish.ts';
@@ -30,7 +30,7 @@ export function MoodStep({ flow }: StepProps) {
       <div className="grid gap-3">
         <ErrorBox>{error}</ErrorBox>
         {MOODS.map(([mood, emoji]) => (
-          <Button key={mood} size="large" wide onClick={() => choose(mood)}>
+          <Button key={mood} size="large" fullWidth onClick={() => choose(mood)}>
             {emoji} {mood}
           </Button>
         ))}
@@ -74,7 +74,7 @@ export function MoodResponse({ flow }: StepProps) {
           <p className="text-center text-balance">For now, I'll try my best to put a little smile on your face today. ❤️</p>
         </>
       )}
-      <Button look="accent" size="large" wide onClick={() => advance(flow)}>
+      <Button variant="accent" size="large" fullWidth onClick={() => advance(flow)}>
         {button}
       </Button>
     </StepFrame>
@@ -116,9 +116,9 @@ export function NameStep({ flow }: StepProps) {
       )}
       <Button
         type="submit"
-        look="accent"
+        variant="accent"
         size="large"
-        wide
+        fullWidth
         disabled={!name.trim() || (asksDetails && !(isAdultBirthDate(birthDate) && gender))}
       >
         Continue
@@ -133,7 +133,7 @@ function ContinueOrSkip({ flow, of }: { flow: Flow; of: Selection }) {
   const isChosen = useFlow(flow)[of].length > 0;
   return (
     <div className="wumble-foot">
-      <Button look={isChosen ? 'accent' : 'soft'} size="large" wide onClick={() => advance(flow)}>
+      <Button variant={isChosen ? 'accent' : 'soft'} size="large" fullWidth onClick={() => advance(flow)}>
         {isChosen ? 'Continue' : 'Skip'}
       </Button>
     </div>
@@ -225,7 +225,7 @@ export function PromiseStep({ flow, host }: StepProps) {
         value={promise}
         onChange={(text) => flow.set({ promise: text })}
       />
-      <Button look="accent" size="large" wide disabled={!promise.trim()} onClick={() => submit(flow, host)}>
+      <Button variant="accent" size="large" fullWidth disabled={!promise.trim()} onClick={() => submit(flow, host)}>
         I am never giving up on myself
       </Button>
     </StepFrame>
@@ -257,7 +257,7 @@ export function Submitting({ flow, host }: StepProps) {
         <Button size="large" onClick={() => changeHandle(flow)}>
           Change Handle
         </Button>
-        <Button look="accent" size="large" onClick={() => submit(flow, host)}>
+        <Button variant="accent" size="large" onClick={() => submit(flow, host)}>
           Try Again
         </Button>
       </div>

@@ -1,6 +1,6 @@
 import { Apple, FingerprintPattern } from 'lucide-react';
 import { Button, type Icon } from '#/client/kit/index.ts';
-import { offeredProviders, type Provider } from '../platform.ts';
+import { offeredProviders, type Provider } from '#/services/auth/platform.ts';
 import { continueWith, signInWithPasskey } from './entry.ts';
 import { type StepProps, useFlow } from './parts.tsx';
 

@@ -2,7 +2,7 @@ import './welcome.css';
 import { ChevronLeft } from 'lucide-react';
 import { type ComponentType, type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
 import { Button, Sheet } from '#/client/kit/index.ts';
-import { useAuth } from '../authService.ts';
+import { useAuth } from '#/services/auth/authService.ts';
 import { Celebration } from './Celebration.tsx';
 import { ForgottenPassword, GuestChoice, Login, RegisterEntry } from './EntrySteps.tsx';
 import { canGoBack, createFlow, follow, goBack, type Host, isUnderWay, open, pictureOf, type Step } from './flow.ts';
@@ -36,7 +36,7 @@ const STEPS: Record<Step, ComponentType<StepProps>> = {
 };
 
 const TITLE = 'Welcome to Kelumi';
-const GROUND = <div className="wumble-ground" />;
+const BACKGROUND = <div className="wumble-ground" />;
 
 /** Stands on a guest's profile tab and leaves the ways to all other tabs free. */
 function GuestPanel({ children }: { children: ReactNode }) {
@@ -46,7 +46,7 @@ function GuestPanel({ children }: { children: ReactNode }) {
         aria-label={TITLE}
         className="pointer-events-auto relative isolate flex h-[min(85dvh,100%-12px)] w-full max-w-column overflow-hidden rounded-t-sheet text-soft transition duration-300 ease-out starting:translate-y-full"
       >
-        {GROUND}
+        {BACKGROUND}
         <div aria-hidden className="absolute top-2.5 left-1/2 z-1 h-1 w-10 -translate-x-1/2 rounded-full bg-white/20" />
         <div className="relative mt-4.5 flex-1 overflow-y-auto overscroll-contain px-5 pb-(--foot-edge) [--foot-edge:32px]">{children}</div>
       </section>
@@ -86,7 +86,7 @@ export default function WumbleWelcomeBanner({ isOpen, initialMode = 'default', .
     <div data-wumble className="relative flex min-h-full flex-col">
       {canGoBack(state, host) && (
         <Button
-          look="quiet"
+          variant="quiet"
           size="small"
           icon={ChevronLeft}
           aria-label="Go back"
@@ -104,7 +104,7 @@ export default function WumbleWelcomeBanner({ isOpen, initialMode = 'default', .
     return isVisible && <GuestPanel>{content}</GuestPanel>;
   }
   return (
-    <Sheet open={isVisible} onClose={() => {}} held title={TITLE} titleHidden ground={GROUND}>
+    <Sheet open={isVisible} onClose={() => {}} held title={TITLE} titleHidden background={BACKGROUND}>
       {content}
     </Sheet>
   );

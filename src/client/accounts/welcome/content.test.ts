@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { fakePage } from '#/services/testPage.ts';
+import { fakePage } from '#/services/testing/fakePage.ts';
 import { celebrationEmojis, hasFreshProviderOnboarding } from './content.ts';
 
 test('the emojis of everything chosen, each once', () => {

@@ -1,4 +1,4 @@
-import { signUpMark } from '../providerTrip.ts';
+import { signUpMark } from '#/services/auth/providerRedirect.ts';
 
 /** Wumble by what he is needed for. */
 export const WUMBLE_PICTURES = {

@@ -1,10 +1,11 @@
 // Signing up and signing in from the sheet.
-import { failureText } from '#/client/kit/state.ts';
+
+import type { Gender } from '#/services/auth/accountCalls.ts';
+import { authService } from '#/services/auth/authService.ts';
+import type { Provider } from '#/services/auth/platform.ts';
+import { bareHandle } from '#/services/auth/userRecord.ts';
+import { failureText } from '#/services/lib/index.ts';
 import type { AuthUser } from '#/shared/wire/auth.ts';
-import type { Gender } from '../accountCalls.ts';
-import { authService } from '../authService.ts';
-import type { Provider } from '../platform.ts';
-import { bareHandle } from '../userRecord.ts';
 import { type Flow, type Host, introduce, open, type WelcomeState } from './flow.ts';
 
 /** What a handle may be made of, while it is typed. */

@@ -1,9 +1,10 @@
 // The end of the onboarding: the profile is saved and the person is in.
+
+import type { AccountResult, ProfileChanges } from '#/services/auth/accountCalls.ts';
+import { authService } from '#/services/auth/authService.ts';
+import type { Failed } from '#/services/auth/results.ts';
+import { bareHandle, buildLegendBio, isUnwrittenBio } from '#/services/auth/userRecord.ts';
 import { isAdultBirthDate } from '#/shared/agePolicy.ts';
-import type { AccountResult, ProfileChanges } from '../accountCalls.ts';
-import type { Failed } from '../answers.ts';
-import { authService } from '../authService.ts';
-import { bareHandle, buildLegendBio, isUnwrittenBio } from '../userRecord.ts';
 import { startConfetti } from './confetti.ts';
 import { celebrationEmojis } from './content.ts';
 import { allRecorded, askToSignIn, type Flow, type Host, type WelcomeState } from './flow.ts';

@@ -1,10 +1,10 @@
-import type { NoticeKind } from '#/client/kit/index.ts';
-import { createStore, type Store } from '#/client/kit/state.ts';
+import type { Gender } from '#/services/auth/accountCalls.ts';
+import { authService } from '#/services/auth/authService.ts';
+import type { Provider } from '#/services/auth/platform.ts';
+import { signUpMark } from '#/services/auth/providerRedirect.ts';
+import type { NoticeKind } from '#/services/lib/index.ts';
+import { createStore, type Store } from '#/services/lib/index.ts';
 import type { AuthUser } from '#/shared/wire/auth.ts';
-import type { Gender } from '../accountCalls.ts';
-import { authService } from '../authService.ts';
-import type { Provider } from '../platform.ts';
-import { signUpMark } from '../providerTrip.ts';
 import { hasFreshProviderOnboarding, type WumblePicture } from './content.ts';
 
 export type Mood = 'Happy' | 'Sad' | 'Just there';

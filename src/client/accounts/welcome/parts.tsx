@@ -1,6 +1,6 @@
 import { CircleAlert } from 'lucide-react';
 import { type ReactNode, useEffect, useRef } from 'react';
-import { useStore } from '#/client/kit/index.ts';
+import { useStore } from '#/services/lib/index.ts';
 import type { Flow, Host, WelcomeState } from './flow.ts';
 
 export interface StepProps {

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
-import { refusal } from '#/services/testPage.ts';
-import { ada, obi, openPage } from '../testPage.ts';
+import { ada, obi, openPage } from '#/services/testing/authPage.ts';
+import { refusal } from '#/services/testing/fakePage.ts';
 import type { Host } from './flow.ts';
 
 vi.mock('canvas-confetti', () => ({ default: vi.fn() }));

@@ -1,4 +1,4 @@
-import '../creatorLike/likes.css';
+import '#/client/common/creatorLike/likes.css';
 import { Bookmark } from 'lucide-react';
 import { cx } from '#/client/kit/index.ts';
 

@@ -1,10 +1,10 @@
 import { Ban, EyeOff, Flag, Pencil, Trash2, UserMinus, UserPlus, VolumeX } from 'lucide-react';
 import { type ReactElement, useState } from 'react';
 import { Menu } from '#/client/kit/index.ts';
-import { keepCard } from '#/client/shell/stores/homeFeed.ts';
 import { currentUserId } from '#/services/accountScope.ts';
 import type { CreatorProfile } from '#/services/records.ts';
-import { useRelationships } from '#/services/relationshipStore.ts';
+import { keepCard } from '#/services/state/homeFeed.ts';
+import { useRelationships } from '#/services/state/relationshipStore.ts';
 import type { FeedCardProps } from '../types.ts';
 import type { CardSheet, HiddenState } from './cardState.ts';
 import { cardHandle, relationshipTarget } from './labels.ts';

@@ -1,10 +1,11 @@
 import { Trash2 } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { createPortal } from 'react-dom';
-import { Banner, Button, failureText } from '#/client/kit/index.ts';
-import { apiClient } from '#/services/apiClient.ts';
-import { postPath } from '#/services/postPath.ts';
-import { readData } from '#/services/readData.ts';
+import { Banner, Button } from '#/client/kit/index.ts';
+import { apiClient } from '#/services/api/apiClient.ts';
+import { postPath } from '#/services/api/postPath.ts';
+import { readData } from '#/services/api/readData.ts';
+import { failureText } from '#/services/lib/index.ts';
 import type { AddToast } from '../types.ts';
 
 const UNDO_MS = 8000;
@@ -47,7 +48,7 @@ export default function DeletedPostNotice({ postId, onRestored, onGone, onAddToa
       title="Post deleted"
       className="md:right-6 md:left-auto md:w-90"
       action={
-        <Button size="small" look="quiet" busy={isBusy} onClick={undoDelete}>
+        <Button size="small" variant="quiet" busy={isBusy} onClick={undoDelete}>
           Undo
         </Button>
       }

@@ -1,10 +1,10 @@
 import { Repeat2, ShoppingCart } from 'lucide-react';
 import { type ReactNode, type Ref, useRef } from 'react';
+import { CartoonyTipHand } from '#/client/common/CartoonyTipHand.tsx';
+import { LikeSign } from '#/client/common/creatorLike/LikeSign.tsx';
+import { MetallicNairaCoin } from '#/client/common/MetallicNairaCoin.tsx';
 import { cx, useVisible } from '#/client/kit/index.ts';
-import { CartoonyTipHand } from '#/client/shared/CartoonyTipHand.tsx';
-import { LikeSign } from '../creatorLike/LikeSign.tsx';
-import { MetallicNairaCoin } from '../MetallicNairaCoin.tsx';
-import { tipGuideStore } from '../tipGuideStore.ts';
+import { tipGuideStore } from '#/services/state/tipGuideStore.ts';
 import type { CardLike, FeedCardProps } from '../types.ts';
 import { countViews, formatEngagement } from './labels.ts';
 

@@ -163,7 +163,7 @@ function StepButton({ className, ...button }: Parameters<typeof IconButton>[0]) 
   return (
     <IconButton
       {...button}
-      look="glass"
+      variant="glass"
       className={cx(
         // Unseen on a phone, its blur would still be worked out for every frame.
         'pointer-coarse:backdrop-filter-none pointer-events-none absolute top-1/2 -translate-y-1/2 opacity-0 group-hover:pointer-events-auto group-hover:opacity-100 focus-visible:opacity-100',

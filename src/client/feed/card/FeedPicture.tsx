@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { cx } from '#/client/kit/index.ts';
-import { postJellyPic } from '#/client/shared/demo/pictures.ts';
 import { useDataSaver } from '#/services/dataSaverPreference.ts';
+import { postJellyPic } from '#/services/demo/pictures.ts';
 import { resolveMediaUrl } from '#/services/videoSource.ts';
 import { LoadingMedia } from './LoadingMedia.tsx';
 import { MEDIA_FILTERS } from './mediaRules.ts';

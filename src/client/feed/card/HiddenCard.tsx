@@ -2,7 +2,7 @@ import { Ban, EyeOff, VolumeX } from 'lucide-react';
 import { useEffect, useEffectEvent } from 'react';
 import { Button } from '#/client/kit/index.ts';
 import type { CreatorProfile } from '#/services/records.ts';
-import { useRelationships } from '#/services/relationshipStore.ts';
+import { useRelationships } from '#/services/state/relationshipStore.ts';
 import type { HiddenState } from './cardState.ts';
 import { relationshipTarget } from './labels.ts';
 
@@ -46,7 +46,7 @@ export function HiddenCard({ postId, creator, state, onShow }: HiddenCardProps) 
     >
       <Sign aria-hidden size={20} className="shrink-0 text-muted" />
       <p className="min-w-0 flex-1">{texts[state]}</p>
-      <Button size="small" look="quiet" onClick={takeBack}>
+      <Button size="small" variant="quiet" onClick={takeBack}>
         {state === 'blocked' ? 'Unblock' : 'Undo'}
       </Button>
     </div>

@@ -1,8 +1,8 @@
 import { type Ref, useRef } from 'react';
 import { cx } from '#/client/kit/index.ts';
 import type { CreatorProfile } from '#/services/records.ts';
+import { useTipGuide } from '#/services/state/tipGuideStore.ts';
 import { PostPoll } from '../PostPoll.tsx';
-import { useTipGuide } from '../tipGuideStore.ts';
 import type { CardLike, FeedCardProps } from '../types.ts';
 import { CardCaption } from './CardCaption.tsx';
 import { CardFooter } from './CardFooter.tsx';

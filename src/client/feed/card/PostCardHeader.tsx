@@ -9,7 +9,7 @@ import { loadPart } from './loadPart.ts';
 
 const loadMenu = () => import('./CardMenu.tsx');
 const CardMenu = lazy(loadMenu);
-const AnimatedAvatar = lazy(() => import('../AnimatedAvatar.tsx'));
+const AnimatedAvatar = lazy(() => import('#/client/common/AnimatedAvatar.tsx'));
 
 function MovingPicture({ videoUrl, imageUrl, name }: { videoUrl: string; imageUrl: string; name: string }) {
   const place = useRef<HTMLSpanElement>(null);
@@ -54,7 +54,7 @@ export function PostCardHeader(menu: Omit<CardMenuProps, 'trigger'>) {
       id={`post-options-btn-${post.id}`}
       label="More options"
       icon={Ellipsis}
-      look="faint"
+      variant="faint"
       aria-haspopup="menu"
       className="-mr-2"
       // The menu is on its way before the finger is up.

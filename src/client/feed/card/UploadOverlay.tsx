@@ -27,7 +27,7 @@ export function UploadOverlay({ post, onRetryUpload, onRemoveDraft, onSimulateFa
         <p className="text-base font-extrabold text-white">Upload Failed</p>
         <p>A connection dropout prevented post storage propagation.</p>
         <div className="mt-2 flex flex-wrap justify-center gap-2">
-          <Button size="small" look="accent" onClick={() => onRetryUpload?.(post.id)}>
+          <Button size="small" variant="accent" onClick={() => onRetryUpload?.(post.id)}>
             Retry Upload
           </Button>
           <Button size="small" onClick={() => onRemoveDraft?.(post.id)}>

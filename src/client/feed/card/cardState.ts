@@ -1,4 +1,4 @@
-import { windowSignal } from '#/client/kit/index.ts';
+import { windowSignal } from '#/services/lib/index.ts';
 
 /** What can lie over a card; one at a time. */
 export type CardSheet = 'edit' | 'delete' | 'share' | 'repost' | 'quote' | 'report';

@@ -1,4 +1,4 @@
-import { storedText, windowSignal } from '#/client/kit/index.ts';
+import { storedText, windowSignal } from '#/services/lib/index.ts';
 import { resolveMediaUrl } from '#/services/videoSource.ts';
 
 /** Where a clip stood when the card gave it to the viewer, or the viewer gave it back. */

@@ -1,6 +1,6 @@
-import { postLink } from '#/client/kit/index.ts';
-import { isLocalPost } from '#/client/shell/engagement/localPosts.ts';
+import { postLink } from '#/services/lib/index.ts';
 import type { FeedPost } from '#/services/records.ts';
+import { isLocalPost } from '#/services/state/engagement/localPosts.ts';
 
 type Linked = Pick<FeedPost, 'id' | 'caption' | 'parentPostId'>;
 

@@ -1,4 +1,4 @@
-import { isVideoUrl, storedText } from '#/client/kit/index.ts';
+import { isVideoUrl, storedText } from '#/services/lib/index.ts';
 import type { FeedPost } from '#/services/records.ts';
 
 /** Pictures of this host have no ending that tells them from clips. */

@@ -1,11 +1,11 @@
 import { useRef } from 'react';
-import { failureText } from '#/client/kit/index.ts';
+import { burstLike, startNotificationFly } from '#/client/common/creatorLike/animateLike.ts';
+import { useCreatorLike } from '#/client/common/creatorLike/useCreatorLike.ts';
+import { useLikeSwitch } from '#/client/common/creatorLike/useLikeSwitch.ts';
 import { currentUserId } from '#/services/accountScope.ts';
-import { triggerFirstLikeBanner } from '#/services/firstLikeBanner.ts';
-import { burstLike, startNotificationFly } from '../creatorLike/animateLike.ts';
-import { useCreatorLike } from '../creatorLike/useCreatorLike.ts';
-import { useLikeSwitch } from '../creatorLike/useLikeSwitch.ts';
-import { engage } from '../engage.ts';
+import { engage } from '#/services/engage.ts';
+import { failureText } from '#/services/lib/index.ts';
+import { triggerFirstLikeBanner } from '#/services/state/firstLikeBanner.ts';
 import type { CardLike, FeedCardProps } from '../types.ts';
 import { trackEngagement } from './trackEngagement.ts';
 

@@ -21,7 +21,7 @@ export function AttachmentSheet({ open, onClose, url, isVideo, onReplace, onDele
       footer={
         <div className="flex gap-3 *:flex-1">
           <Button onClick={onReplace}>Replace</Button>
-          <Button look="danger" onClick={onDelete}>
+          <Button variant="danger" onClick={onDelete}>
             Delete
           </Button>
         </div>

@@ -33,7 +33,7 @@ export function CommentFeed({ comments, remaining, hasMore, isLoading, hasFailed
         ))}
       </ul>
       {(remaining > 0 || hasMore) && (
-        <Button wide onClick={onMore} className="mt-3">
+        <Button fullWidth onClick={onMore} className="mt-3">
           Read more comments{remaining > 0 && ` (${remaining} remaining)`}
         </Button>
       )}

@@ -1,21 +1,11 @@
 import { Copy, Ellipsis, Flag, Heart, Pencil, Repeat2, Trash2, Volume2 } from 'lucide-react';
-import {
-  Avatar,
-  copyText,
-  cx,
-  failureText,
-  formatCount,
-  formatHandle,
-  IconButton,
-  Menu,
-  usePress,
-  VerifiedBadge,
-} from '#/client/kit/index.ts';
+import AnimatedAvatar from '#/client/common/AnimatedAvatar.tsx';
+import { useLikeSwitch } from '#/client/common/creatorLike/useLikeSwitch.ts';
+import { MetallicNairaCoin } from '#/client/common/MetallicNairaCoin.tsx';
+import { Avatar, cx, IconButton, Menu, usePress, VerifiedBadge } from '#/client/kit/index.ts';
 import { currentUserId } from '#/services/accountScope.ts';
+import { copyText, failureText, formatCount, formatHandle } from '#/services/lib/index.ts';
 import type { PostComment } from '#/services/records.ts';
-import AnimatedAvatar from '../AnimatedAvatar.tsx';
-import { useLikeSwitch } from '../creatorLike/useLikeSwitch.ts';
-import { MetallicNairaCoin } from '../MetallicNairaCoin.tsx';
 import { CommentMedia } from './CommentMedia.tsx';
 import { isByPostCreator, withLike } from './commentTree.ts';
 import { type Drawer, isSaved, useDrawer } from './drawer.ts';
@@ -225,7 +215,7 @@ function Deeds({ comment, drawer }: { comment: PostComment; drawer: Drawer }) {
       )}
       <Menu
         align="start"
-        trigger={<IconButton label="More comment options" icon={Ellipsis} iconSize={17} look="faint" className="-my-2 -ml-3" />}
+        trigger={<IconButton label="More comment options" icon={Ellipsis} iconSize={17} variant="faint" className="-my-2 -ml-3" />}
         items={
           isEditable(comment)
             ? [

@@ -11,7 +11,12 @@ interface CommentMediaLightboxProps {
 export function CommentMediaLightbox({ media, onClose }: CommentMediaLightboxProps) {
   const look = 'relative max-h-full max-w-full rounded-media';
   return (
-    <FullScreen open={media !== undefined} onClose={onClose} title={media?.type === 'video' ? 'Comment Video 🎥' : 'Comment Photo 📸'} wide>
+    <FullScreen
+      open={media !== undefined}
+      onClose={onClose}
+      title={media?.type === 'video' ? 'Comment Video 🎥' : 'Comment Photo 📸'}
+      fullWidth
+    >
       <div className="relative flex h-full items-center justify-center">
         <button type="button" tabIndex={-1} aria-hidden onClick={onClose} className="absolute -inset-x-5 inset-y-0 cursor-default" />
         {media?.type === 'video' && <Clip media={media} className={look} />}

@@ -1,8 +1,8 @@
 import { PenLine, Pin, PinOff, Repeat2 } from 'lucide-react';
 import { useState } from 'react';
+import { ReportSheet } from '#/client/common/ReportSheet.tsx';
 import { Avatar, Button, Dialog, Field, Sheet } from '#/client/kit/index.ts';
 import type { PostComment } from '#/services/records.ts';
-import { ReportSheet } from '../ReportSheet.tsx';
 import type { AddToast } from '../types.ts';
 import type { CommentSheetName } from './drawer.ts';
 import type { LocalActions } from './localActions.ts';
@@ -65,10 +65,10 @@ function PinSheet({ open, onClose, comment, actions }: CommentSheetProps) {
     <Sheet open={open} onClose={onClose} title={comment.creatorName}>
       <p className="-mt-2 line-clamp-2 text-muted">{comment.commentText || 'Voice comment'}</p>
       <div className="mt-5 flex flex-col gap-2.5">
-        <Button wide look="accent" icon={comment.isPinned ? PinOff : Pin} onClick={pin}>
+        <Button fullWidth variant="accent" icon={comment.isPinned ? PinOff : Pin} onClick={pin}>
           {comment.isPinned ? 'Unpin Comment from Top' : 'Pin Comment to Top'}
         </Button>
-        <Button wide onClick={onClose}>
+        <Button fullWidth onClick={onClose}>
           Cancel
         </Button>
       </div>
@@ -85,13 +85,13 @@ function RepostSheet({ open, onClose, comment, actions, onQuote }: CommentSheetP
     <Sheet open={open} onClose={onClose} title="Repost Comment" closeLabel="Close">
       <CommentExcerpt comment={comment} />
       <div className="mt-4 flex flex-col gap-2.5">
-        <Button wide look="accent" icon={Repeat2} onClick={repost}>
+        <Button fullWidth variant="accent" icon={Repeat2} onClick={repost}>
           {comment.isRepostedByMe ? 'Remove Repost' : 'Repost'}
         </Button>
-        <Button wide icon={PenLine} onClick={onQuote}>
+        <Button fullWidth icon={PenLine} onClick={onQuote}>
           Quote Comment
         </Button>
-        <Button wide look="quiet" onClick={onClose}>
+        <Button fullWidth variant="quiet" onClick={onClose}>
           Cancel
         </Button>
       </div>
@@ -119,7 +119,7 @@ function EditSheet({ open, onClose, comment, actions }: CommentSheetProps) {
       footer={
         <div className="flex gap-3 *:flex-1">
           <Button onClick={onClose}>Cancel</Button>
-          <Button look="accent" disabled={text.trim() === ''} onClick={save}>
+          <Button variant="accent" disabled={text.trim() === ''} onClick={save}>
             Save Changes
           </Button>
         </div>
@@ -144,7 +144,7 @@ function DeleteDialog({ open, onClose, comment, actions }: CommentSheetProps) {
       actions={
         <>
           <Button onClick={onClose}>Cancel</Button>
-          <Button look="danger" onClick={remove}>
+          <Button variant="danger" onClick={remove}>
             Delete
           </Button>
         </>

@@ -1,9 +1,9 @@
 import { Play } from 'lucide-react';
 import { useRef, useState } from 'react';
+import { burstLike } from '#/client/common/creatorLike/animateLike.ts';
 import { drawFrame, useManagedVideo, useObjectUrl, usePress, useVisible } from '#/client/kit/index.ts';
 import { useDataSaver } from '#/services/dataSaverPreference.ts';
 import { resolveMediaUrl, toVideoSource } from '#/services/videoSource.ts';
-import { burstLike } from '../creatorLike/animateLike.ts';
 
 interface Measures {
   ratio: number;

@@ -1,10 +1,11 @@
 import { useRef, useState } from 'react';
-import { failureText, Sheet } from '#/client/kit/index.ts';
-import { DEMO_ACCOUNT } from '#/client/shared/demo/creators.ts';
-import { appleProfilePic } from '#/client/shared/demo/pictures.ts';
-import { patchPost } from '#/client/shell/stores/homeFeed.ts';
-import { patchReel } from '#/client/shell/stores/reels.ts';
+import { Sheet } from '#/client/kit/index.ts';
+import { DEMO_ACCOUNT } from '#/services/demo/creators.ts';
+import { appleProfilePic } from '#/services/demo/pictures.ts';
+import { failureText } from '#/services/lib/index.ts';
 import type { CreatorProfile, PostComment } from '#/services/records.ts';
+import { patchPost } from '#/services/state/homeFeed.ts';
+import { patchReel } from '#/services/state/reels.ts';
 import { CommentFeed } from './CommentFeed.tsx';
 import { CommentMediaLightbox } from './CommentMediaLightbox.tsx';
 import { CommentMenus } from './CommentMenus.tsx';

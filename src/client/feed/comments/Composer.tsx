@@ -1,7 +1,7 @@
 import { ArrowUp, Image, Mic, X } from 'lucide-react';
 import { type RefObject, useState } from 'react';
 import { Avatar, Field, IconButton, MediaThumb, Spinner, useObjectUrl } from '#/client/kit/index.ts';
-import { actingCreator } from '#/client/shared/actingCreator.ts';
+import { actingCreator } from '#/services/state/actingCreator.ts';
 import { AttachmentSheet } from './AttachmentSheet.tsx';
 import { type ComposerProps, type ComposerState, useComposer } from './useComposer.ts';
 import { useVoiceComment } from './useVoiceComment.ts';
@@ -35,7 +35,7 @@ export function Composer({ input, onCancelReply, ...props }: Props) {
           <span className="truncate">
             Replying to <b className="text-amber">@{replyTarget.creatorName}</b>
           </span>
-          <IconButton label="Cancel reply" icon={X} iconSize={16} look="faint" onClick={onCancelReply} />
+          <IconButton label="Cancel reply" icon={X} iconSize={16} variant="faint" onClick={onCancelReply} />
         </div>
       )}
       <div className="flex justify-between">
@@ -80,7 +80,7 @@ export function Composer({ input, onCancelReply, ...props }: Props) {
             <IconButton
               label="Attach photo or video from gallery"
               icon={Image}
-              look="faint"
+              variant="faint"
               onClick={async () => {
                 if (await composer.attachFromGallery()) input.current?.focus();
               }}
@@ -88,7 +88,7 @@ export function Composer({ input, onCancelReply, ...props }: Props) {
             <IconButton
               label={voice.voiceCommentsEnabled ? 'Record voice note' : 'Comment Creator Pro: voice comments'}
               icon={Mic}
-              look="faint"
+              variant="faint"
               onClick={voice.startVoiceRecording}
               className="-ml-2"
             />
@@ -96,7 +96,7 @@ export function Composer({ input, onCancelReply, ...props }: Props) {
               type="submit"
               label="Post Comment"
               icon={composer.isPosting ? Sending : ArrowUp}
-              look="accent"
+              variant="accent"
               disabled={!composer.canPost}
               aria-busy={composer.isPosting}
               // The focus stays in the field, and with it the phone's keyboard.
@@ -135,7 +135,7 @@ function AttachmentChip({ composer, attachment, input }: AttachmentChipProps) {
           <span className="block truncate text-xs text-muted">Tap to replace or delete</span>
         </span>
       </button>
-      <IconButton label="Remove attachment" icon={X} iconSize={18} look="faint" onClick={composer.removeAttachment} />
+      <IconButton label="Remove attachment" icon={X} iconSize={18} variant="faint" onClick={composer.removeAttachment} />
       <AttachmentSheet
         open={isOpen}
         onClose={() => setIsOpen(false)}

@@ -53,7 +53,7 @@ export function QuoteCommentSheet({ open, onClose, comment, actions }: CommentSh
       footer={
         <div className="flex gap-3 *:flex-1">
           <Button onClick={cancel}>Cancel</Button>
-          <Button look="accent" disabled={text.trim() === '' && !media} onClick={publish}>
+          <Button variant="accent" disabled={text.trim() === '' && !media} onClick={publish}>
             Publish Quote
           </Button>
         </div>
@@ -66,7 +66,7 @@ export function QuoteCommentSheet({ open, onClose, comment, actions }: CommentSh
           <IconButton
             label="Remove attached media"
             icon={X}
-            look="glass"
+            variant="glass"
             iconSize={18}
             onClick={() => attach(undefined)}
             className="absolute top-1.5 right-1.5"
@@ -88,7 +88,14 @@ export function QuoteCommentSheet({ open, onClose, comment, actions }: CommentSh
         <div className="mt-3 rounded-card bg-card p-3 pt-1">
           <div className="flex items-center justify-between text-sm font-bold text-white">
             Select GIF
-            <IconButton label="Close GIFs" icon={X} iconSize={16} look="faint" onClick={() => setIsChoosingGif(false)} className="-mr-2" />
+            <IconButton
+              label="Close GIFs"
+              icon={X}
+              iconSize={16}
+              variant="faint"
+              onClick={() => setIsChoosingGif(false)}
+              className="-mr-2"
+            />
           </div>
           <div className="grid grid-cols-3 gap-2">
             {REACTIONS.map((url) => (

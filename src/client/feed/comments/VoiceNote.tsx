@@ -22,7 +22,7 @@ export function VoiceNote({ src, length = UNKNOWN_LENGTH }: { src: string; lengt
         label={playing ? 'Stop voice note' : 'Play voice note'}
         icon={playing ? Square : Play}
         iconSize={15}
-        look="accent"
+        variant="accent"
         onClick={toggleVoicePlayback}
         className="size-9! [&_svg]:fill-current"
       />

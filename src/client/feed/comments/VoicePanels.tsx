@@ -1,5 +1,6 @@
 import { Pause, Play, Trash2 } from 'lucide-react';
-import { Button, formatDuration, IconButton, type Recording, useAudioPlayer, useObjectUrl } from '#/client/kit/index.ts';
+import { Button, IconButton, type Recording, useAudioPlayer, useObjectUrl } from '#/client/kit/index.ts';
+import { formatDuration } from '#/services/lib/index.ts';
 import { LONGEST_NOTE, type VoiceState } from './useVoiceComment.ts';
 
 const PANEL = 'flex min-h-13 items-center gap-3 rounded-card bg-card py-1 pr-1.5';
@@ -16,7 +17,7 @@ export function RecordingPanel({ voice }: { voice: VoiceState }) {
           {formatDuration(voice.seconds)} / {formatDuration(LONGEST_NOTE)} <span className="text-muted">Max 30s</span>
         </p>
       </div>
-      <Button look="danger" onClick={voice.stopVoiceRecording}>
+      <Button variant="danger" onClick={voice.stopVoiceRecording}>
         Stop
       </Button>
     </div>
@@ -32,7 +33,7 @@ export function ReviewPanel({ voice, note }: { voice: VoiceState; note: Recordin
       <IconButton
         label={playing ? 'Pause' : 'Play'}
         icon={playing ? Pause : Play}
-        look="accent"
+        variant="accent"
         iconSize={18}
         onClick={toggleReviewPlayback}
       />
@@ -45,8 +46,8 @@ export function ReviewPanel({ voice, note }: { voice: VoiceState; note: Recordin
           <span className="text-xs text-muted tabular-nums">{formatDuration(note.seconds)}</span>
         </div>
       </div>
-      <IconButton label="Discard" icon={Trash2} look="faint" iconSize={19} disabled={voice.isPosting} onClick={voice.discardVoiceNote} />
-      <Button look="accent" title="Post Voice Reply" busy={voice.isPosting} onClick={voice.postVoiceNote}>
+      <IconButton label="Discard" icon={Trash2} variant="faint" iconSize={19} disabled={voice.isPosting} onClick={voice.discardVoiceNote} />
+      <Button variant="accent" title="Post Voice Reply" busy={voice.isPosting} onClick={voice.postVoiceNote}>
         Post
       </Button>
     </div>

@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { fakeApi, fakePage, refusal } from '#/services/testPage.ts';
+import { fakeApi, fakePage, refusal } from '#/services/testing/fakePage.ts';
 import type { EngagementSummary } from '#/shared/wire/comments.ts';
+import { record } from '../testing/comments.ts';
 import { editComment } from './commentTree.ts';
-import { record } from './testComments.ts';
 
 beforeEach(() => {
   vi.resetModules();

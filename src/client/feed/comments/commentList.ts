@@ -1,11 +1,11 @@
-import { createStore, latestOnly } from '#/client/kit/state.ts';
-import { apiClient } from '#/services/apiClient.ts';
-import { isNotFound } from '#/services/lookUp.ts';
-import { postPath } from '#/services/postPath.ts';
-import { readData } from '#/services/readData.ts';
+import { apiClient } from '#/services/api/apiClient.ts';
+import { isNotFound } from '#/services/api/lookUp.ts';
+import { postPath } from '#/services/api/postPath.ts';
+import { readData } from '#/services/api/readData.ts';
+import { engage } from '#/services/engage.ts';
+import { createStore, latestOnly } from '#/services/lib/index.ts';
 import type { PostComment } from '#/services/records.ts';
 import { COMMENTS_PER_PAGE, type CommentRecord, commentCursor, type EngagementSummary } from '#/shared/wire/comments.ts';
-import { engage } from '../engage.ts';
 import { mergeComments, threadComments, toPostComment, withLike } from './commentTree.ts';
 
 interface CommentsState {

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { comment } from '../testing/comments.ts';
 import {
   authorsOf,
   commentAgeMinutes,
@@ -12,7 +13,6 @@ import {
   threadComments,
   toPostComment,
 } from './commentTree.ts';
-import { comment } from './testComments.ts';
 
 type Tree = (string | [string, Tree])[];
 const shape = (list: ReturnType<typeof threadComments>): Tree =>

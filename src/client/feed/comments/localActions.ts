@@ -1,7 +1,8 @@
 // What happens to comments on this device only: the server has no word for it, and its next list takes it back.
-import { actingCreator } from '#/client/shared/actingCreator.ts';
-import { DEMO_ACCOUNT } from '#/client/shared/demo/creators.ts';
+
+import { DEMO_ACCOUNT } from '#/services/demo/creators.ts';
 import type { PostComment } from '#/services/records.ts';
+import { actingCreator } from '#/services/state/actingCreator.ts';
 import type { CommentList } from './commentList.ts';
 import { editComment, removeComment } from './commentTree.ts';
 import type { CommentsDrawerProps } from './drawer.ts';

@@ -1,6 +1,6 @@
-import { optimizePhotoForUpload } from '#/client/shared/photoOptimizer.ts';
-import { apiClient } from '#/services/apiClient.ts';
-import { readData } from '#/services/readData.ts';
+import { apiClient } from '#/services/api/apiClient.ts';
+import { readData } from '#/services/api/readData.ts';
+import { optimizePhotoForUpload } from '#/services/device/photoOptimizer.ts';
 import type { CommentMediaType } from '#/shared/wire/comments.ts';
 import type { UploadedCommentMedia } from '#/shared/wire/publishing.ts';
 

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { useStore } from '#/client/kit/index.ts';
+import { useStore } from '#/services/lib/index.ts';
 import type { PostComment } from '#/services/records.ts';
 import { kelumiSubscriptionService } from '#/services/subscriptionService.ts';
 import { createCommentList } from './commentList.ts';

@@ -3,7 +3,7 @@ import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { FeedPost } from '#/services/records.ts';
-import { fakeApi, refusal } from '#/services/testPage.ts';
+import { fakeApi, refusal } from '#/services/testing/fakePage.ts';
 import { createCommentList } from './commentList.ts';
 import { type ComposerProps, type ComposerState, useComposer } from './useComposer.ts';
 import { opensVoiceComments } from './useVoiceComment.ts';

@@ -1,9 +1,10 @@
 import { useState } from 'react';
-import { captureFrame, failureText, fileKind, pickFiles } from '#/client/kit/index.ts';
+import { captureFrame, fileKind, pickFiles } from '#/client/kit/index.ts';
 import { currentUserId } from '#/services/accountScope.ts';
+import { engage } from '#/services/engage.ts';
+import { failureText } from '#/services/lib/index.ts';
 import { retentionTracker } from '#/services/retentionTracker.ts';
 import type { CommentMediaType } from '#/shared/wire/comments.ts';
-import { engage } from '../engage.ts';
 import type { AddToast } from '../types.ts';
 import type { CommentList } from './commentList.ts';
 import type { CommentedPost } from './drawer.ts';

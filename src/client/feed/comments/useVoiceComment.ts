@@ -1,8 +1,9 @@
 import { useEffect, useState } from 'react';
-import { failureText, formatDuration, type Recording, useRecorder } from '#/client/kit/index.ts';
+import { type Recording, useRecorder } from '#/client/kit/index.ts';
 import { currentUserId } from '#/services/accountScope.ts';
+import { engage } from '#/services/engage.ts';
+import { failureText, formatDuration } from '#/services/lib/index.ts';
 import { kelumiSubscriptionService, type ProductSubscription } from '#/services/subscriptionService.ts';
-import { engage } from '../engage.ts';
 import { isSaved } from './drawer.ts';
 import { uploadVoiceNote } from './uploads.ts';
 import type { ComposerProps } from './useComposer.ts';

@@ -1,12 +1,13 @@
 import { CircleDashed, CircleHelp, CirclePlus, Download, EyeOff, Flag, Link, MessageCircle, MessageSquare, Repeat2 } from 'lucide-react';
 import { useState } from 'react';
-import { Avatar, copyText, cx, type Icon, type ShareRoad, Sheet, shareVia } from '#/client/kit/index.ts';
-import { CREATORS, DEMO_ACCOUNT } from '#/client/shared/demo/creators.ts';
+import { ReportSheet } from '#/client/common/ReportSheet.tsx';
+import { Avatar, cx, type Icon, Sheet } from '#/client/kit/index.ts';
+import { CREATORS, DEMO_ACCOUNT } from '#/services/demo/creators.ts';
+import { copyText, type ShareChannel, shareVia } from '#/services/lib/index.ts';
 import type { FeedPost, ReelItem } from '#/services/records.ts';
 import { postUnwanted } from '../card/cardState.ts';
 import { linkTo, sharedPost } from '../card/linkTo.ts';
 import { trackEngagement } from '../card/trackEngagement.ts';
-import { ReportSheet } from '../ReportSheet.tsx';
 import type { AddToast } from '../types.ts';
 
 const face = (id: string): string => CREATORS[id]?.avatar ?? DEMO_ACCOUNT.avatar;
@@ -91,7 +92,7 @@ function SendToSheet(props: PostShareModalProps & { post: SharedPost }) {
     }
     say('Link copied to clipboard!');
   };
-  const openIn = (label: string, road: ShareRoad) => {
+  const openIn = (label: string, road: ShareChannel) => {
     shareVia(road, sharedPost(post));
     say(`Opening ${label}...`);
   };

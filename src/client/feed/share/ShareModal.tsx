@@ -1,7 +1,8 @@
 import { ArrowUpRight, Check, Copy, Share2, TriangleAlert, X } from 'lucide-react';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
-import { Button, copyText, Dialog, IconButton } from '#/client/kit/index.ts';
-import type { InstallPrompt } from '#/client/shell/stores/overlays.ts';
+import { Button, Dialog, IconButton } from '#/client/kit/index.ts';
+import { copyText } from '#/services/lib/index.ts';
+import type { InstallPrompt } from '#/services/state/overlays.ts';
 import type { AddToast } from '../types.ts';
 import { appLink, PUBLIC_MARKER } from './appLink.ts';
 
@@ -56,13 +57,13 @@ export default function ShareModal({ onClose, onAddToast, deferredInstallPrompt 
           </ul>
         </div>
         <footer className="flex flex-col items-center gap-3">
-          <Button wide onClick={() => window.open(shareLink, '_blank', 'noopener')}>
+          <Button fullWidth onClick={() => window.open(shareLink, '_blank', 'noopener')}>
             Open Live App <ArrowUpRight aria-hidden size={18} />
           </Button>
           <span className="text-2xs font-bold tracking-widest text-muted">KELUMI PLATFORM HUB</span>
         </footer>
       </div>
-      <IconButton id="share-modal-close-btn" label="Close" icon={X} look="faint" onClick={onClose} className="absolute top-3 right-3" />
+      <IconButton id="share-modal-close-btn" label="Close" icon={X} variant="faint" onClick={onClose} className="absolute top-3 right-3" />
     </Dialog>
   );
 }
@@ -112,7 +113,7 @@ function CopyButton({ link, onAddToast }: { link: string; onAddToast: AddToast }
     timer.current = setTimeout(() => setIsCopied(false), COPIED_MS);
   };
   return (
-    <Button id="share-modal-copy-btn" look="accent" wide icon={isCopied ? Check : Copy} onClick={copy}>
+    <Button id="share-modal-copy-btn" variant="accent" fullWidth icon={isCopied ? Check : Copy} onClick={copy}>
       {isCopied ? 'Copied' : 'Copy Link'}
     </Button>
   );
@@ -140,7 +141,7 @@ function InstallHelp({ prompt, onAddToast }: InstallHelpProps) {
         {prompt && <span className="rounded-full bg-green/16 px-2.5 py-1 text-2xs text-green">Ready</span>}
       </p>
       {prompt ? (
-        <Button look="accent" wide onClick={install} className="mt-3">
+        <Button variant="accent" fullWidth onClick={install} className="mt-3">
           📲 Install KELUMI Standalone App
         </Button>
       ) : (

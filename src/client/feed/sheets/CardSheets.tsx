@@ -1,6 +1,6 @@
+import { ReportSheet } from '#/client/common/ReportSheet.tsx';
 import type { CreatorProfile, FeedPost } from '#/services/records.ts';
 import type { CardSheet } from '../card/cardState.ts';
-import { ReportSheet } from '../ReportSheet.tsx';
 import type { AddToast, FeedCardProps } from '../types.ts';
 import { FeedCardShareSheet } from './FeedCardShareSheet.tsx';
 import { DeletePostDialog, EditPostDialog } from './OwnerDialogs.tsx';

@@ -1,7 +1,7 @@
 import { Check, CircleDashed, Link, MessageSquare, Share2 } from 'lucide-react';
 import { useState } from 'react';
 import { cx, type Icon, PersonLine, SearchField, Sheet } from '#/client/kit/index.ts';
-import { CREATORS, DEMO_ACCOUNT } from '#/client/shared/demo/creators.ts';
+import { CREATORS, DEMO_ACCOUNT } from '#/services/demo/creators.ts';
 import type { CardSheetProps } from './CardSheets.tsx';
 import { copyPostLink, type ShareTarget, sharePost } from './sharePost.ts';
 

@@ -1,10 +1,11 @@
 import { Trash2 } from 'lucide-react';
 import { useState } from 'react';
-import { Button, Dialog, Field, failureText } from '#/client/kit/index.ts';
-import { patchPost } from '#/client/shell/stores/homeFeed.ts';
-import { apiClient } from '#/services/apiClient.ts';
-import { postPath } from '#/services/postPath.ts';
-import { readData } from '#/services/readData.ts';
+import { Button, Dialog, Field } from '#/client/kit/index.ts';
+import { apiClient } from '#/services/api/apiClient.ts';
+import { postPath } from '#/services/api/postPath.ts';
+import { readData } from '#/services/api/readData.ts';
+import { failureText } from '#/services/lib/index.ts';
+import { patchPost } from '#/services/state/homeFeed.ts';
 import type { CardSheetProps } from './CardSheets.tsx';
 
 const LONGEST_CAPTION = 5000;
@@ -48,7 +49,7 @@ export function EditPostDialog({ open, onClose, post, onCaption, onAddToast }: C
         <>
           <Button onClick={onClose}>Cancel</Button>
           <Button
-            look="accent"
+            variant="accent"
             busy={isSaving}
             disabled={text.trim() === caption || text.length > LONGEST_CAPTION}
             onClick={saveCaptionEdit}
@@ -103,7 +104,7 @@ export function DeletePostDialog({ open, onClose, post, onDeleted, onAddToast }:
       actions={
         <>
           <Button onClick={onClose}>Cancel</Button>
-          <Button look="danger" onClick={confirmDelete}>
+          <Button variant="danger" onClick={confirmDelete}>
             Delete post
           </Button>
         </>

@@ -53,7 +53,7 @@ export function QuoteComposer({ open, onClose, post, creator, onQuote, onAddToas
           >
             Cancel
           </Button>
-          <Button look="accent" onClick={publish}>
+          <Button variant="accent" onClick={publish}>
             Publish Quote
           </Button>
         </div>

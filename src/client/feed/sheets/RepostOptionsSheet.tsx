@@ -47,7 +47,7 @@ export function RepostOptionsSheet({ open, onClose, onOpen, post, onRepost }: Ca
           text="Add your thoughts/commentary above the post. Creates a brand-new post eligible for monetization and tips."
           onChoose={() => onOpen('quote')}
         />
-        <Button wide onClick={onClose} className="mt-1">
+        <Button fullWidth onClick={onClose} className="mt-1">
           Cancel
         </Button>
       </div>

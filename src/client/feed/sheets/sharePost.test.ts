@@ -2,7 +2,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { setIdentity } from '#/services/accountScope.ts';
 import type { FeedPost } from '#/services/records.ts';
-import { fakeApi } from '#/services/testPage.ts';
+import { fakeApi } from '#/services/testing/fakePage.ts';
 import { copyPostLink, sharePost } from './sharePost.ts';
 
 const post = { id: 'post_1', creator: { id: 'usr_ada' }, caption: ' ', category: 'Music' } as FeedPost;

@@ -1,8 +1,8 @@
-import { copyText, type ShareRoad, shareVia } from '#/client/kit/index.ts';
 import { currentUserId } from '#/services/accountScope.ts';
+import { engage } from '#/services/engage.ts';
+import { copyText, type ShareChannel, shareVia } from '#/services/lib/index.ts';
 import { linkTo, sharedPost } from '../card/linkTo.ts';
 import { trackEngagement } from '../card/trackEngagement.ts';
-import { engage } from '../engage.ts';
 import type { CardSheetProps } from './CardSheets.tsx';
 
 export type ShareTarget = 'External apps' | 'WhatsApp' | 'Messages' | 'Stories';
@@ -23,7 +23,7 @@ async function syncShareCount({ post, onShared }: SharedCard): Promise<void> {
 
 export async function sharePost(card: SharedCard, target: ShareTarget): Promise<void> {
   const { post, onClose, onAddToast } = card;
-  const road: ShareRoad = target === 'WhatsApp' || target === 'Messages' ? target : 'system';
+  const road: ShareChannel = target === 'WhatsApp' || target === 'Messages' ? target : 'system';
   onClose();
   try {
     const outcome = await shareVia(road, sharedPost(post));

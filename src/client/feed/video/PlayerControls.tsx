@@ -1,6 +1,7 @@
 import { Maximize, Maximize2, Pause, PictureInPicture2, Play, Volume2, VolumeX } from 'lucide-react';
 import { type RefObject, useState } from 'react';
-import { formatDuration, IconButton, Scrubber } from '#/client/kit/index.ts';
+import { IconButton, Scrubber } from '#/client/kit/index.ts';
+import { formatDuration } from '#/services/lib/index.ts';
 import { useClipText } from './useClipText.ts';
 
 type Clip = RefObject<HTMLVideoElement | null>;
@@ -16,7 +17,7 @@ const SoundButton = ({ isMuted, onToggle, className }: SoundButtonProps) => (
     label={isMuted ? 'Unmute' : 'Mute'}
     icon={isMuted ? VolumeX : Volume2}
     iconSize={18}
-    look="glass"
+    variant="glass"
     onClick={onToggle}
     className={className}
   />
@@ -41,7 +42,7 @@ export function CompactControls({ clip, isMuted, onToggleSound, onExpand }: Comp
       )}
       <div className="absolute right-2 bottom-(--controls-bottom,8px) flex gap-2">
         <SoundButton isMuted={isMuted} onToggle={onToggleSound} />
-        {onExpand && <IconButton label="Expand to Full View" icon={Maximize2} iconSize={18} look="glass" onClick={onExpand} />}
+        {onExpand && <IconButton label="Expand to Full View" icon={Maximize2} iconSize={18} variant="glass" onClick={onExpand} />}
       </div>
     </>
   );

@@ -1,7 +1,8 @@
 import { Play, Volume2, VolumeX } from 'lucide-react';
 import { type RefObject, useState } from 'react';
-import { cx, IconButton, isVideoUrl, useManagedVideo, useVisible } from '#/client/kit/index.ts';
+import { cx, IconButton, useManagedVideo, useVisible } from '#/client/kit/index.ts';
 import { useDataSaver } from '#/services/dataSaverPreference.ts';
+import { isVideoUrl } from '#/services/lib/index.ts';
 import type { ReelItem } from '#/services/records.ts';
 import { resolveMediaUrl, stillBeside } from '#/services/videoSource.ts';
 import { LoadingMedia } from '../card/LoadingMedia.tsx';
@@ -102,7 +103,7 @@ export function ReelClip({ reel, card, onSeen, onInView }: ReelClipProps) {
         label={isMuted ? 'Unmute' : 'Mute'}
         icon={isMuted ? VolumeX : Volume2}
         iconSize={18}
-        look="glass"
+        variant="glass"
         onClick={() => {
           setIsMuted(!isMuted);
           setIsStopped(false);

@@ -1,5 +1,6 @@
 import { type RefObject, type SyntheticEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
-import { prepareInline, releaseSource, startPlayback, useSignal, watchVisible, windowSignal } from '#/client/kit/index.ts';
+import { watchVisible } from '#/client/kit/index.ts';
+import { prepareInline, releaseSource, startPlayback, useSignal, windowSignal } from '#/services/lib/index.ts';
 import { resolveMediaUrl } from '#/services/videoSource.ts';
 import {
   feedMediaHandoffs,

@@ -1,16 +1,17 @@
 import { ChevronLeft, ChevronRight, Download, X } from 'lucide-react';
 import { type FormEvent, useState } from 'react';
-import { Avatar, Button, Field, failureText, IconButton } from '#/client/kit/index.ts';
-import { postJellyPic } from '#/client/shared/demo/pictures.ts';
+import { Avatar, Button, Field, IconButton } from '#/client/kit/index.ts';
+import { postJellyPic } from '#/services/demo/pictures.ts';
+import { engage } from '#/services/engage.ts';
+import { failureText } from '#/services/lib/index.ts';
 import { resolveMediaUrl } from '#/services/videoSource.ts';
 import { MEDIA_FILTERS } from '../card/mediaRules.ts';
 import { usePaneDrag } from '../card/usePaneDrag.ts';
-import { engage } from '../engage.ts';
 import type { ViewerPartProps } from './FeedPostViewer.tsx';
 import { useCommentsCount } from './useCommentsCount.ts';
 import { ViewerActions } from './ViewerActions.tsx';
 import { ViewerAuthor } from './ViewerAuthor.tsx';
-import { viewerDeeds } from './viewerDeeds.ts';
+import { viewerHandlers } from './viewerHandlers.ts';
 
 /** A picture as a whole, with the ways to answer it. */
 export function ImageView({ viewer, memory, remember }: ViewerPartProps) {
@@ -23,7 +24,7 @@ export function ImageView({ viewer, memory, remember }: ViewerPartProps) {
     <div className="flex min-h-full flex-col">
       <header className="sticky top-0 z-10 flex items-center bg-ground/90 px-3 pt-[calc(env(safe-area-inset-top)+8px)] pb-2 backdrop-blur-xl">
         <ViewerAuthor viewer={viewer} followed="Following creator!" className="flex-1 gap-1.5!" />
-        <IconButton label="Save Image" icon={Download} iconSize={20} onClick={viewerDeeds(viewer).saveMedia} />
+        <IconButton label="Save Image" icon={Download} iconSize={20} onClick={viewerHandlers(viewer).saveMedia} />
         <IconButton label="Close" icon={X} onClick={onClose} className="-mr-2" />
       </header>
       <div className="relative my-auto overflow-hidden bg-black">
@@ -45,14 +46,14 @@ export function ImageView({ viewer, memory, remember }: ViewerPartProps) {
             <IconButton
               label="Previous"
               icon={ChevronLeft}
-              look="glass"
+              variant="glass"
               onClick={() => turn(-1)}
               className="absolute top-1/2 left-2 -mt-5.5"
             />
             <IconButton
               label="Next"
               icon={ChevronRight}
-              look="glass"
+              variant="glass"
               onClick={() => turn(1)}
               className="absolute top-1/2 right-2 -mt-5.5"
             />
@@ -109,7 +110,7 @@ function ReplyForm({ viewer, memory, remember, onCounted }: ViewerPartProps & { 
         onChange={(replyText) => remember({ replyText })}
         className="min-w-0 flex-1"
       />
-      <Button type="submit" look="accent" disabled={!text} busy={isSending}>
+      <Button type="submit" variant="accent" disabled={!text} busy={isSending}>
         Post
       </Button>
     </form>

@@ -1,15 +1,16 @@
 import { Maximize2, Minimize2, Pause, Play, Send, Volume2, VolumeX } from 'lucide-react';
 import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
-import { cx, formatDuration, IconButton, prepareInline, releaseSource, Scrubber, Spinner, usePress } from '#/client/kit/index.ts';
+import { LikeSign } from '#/client/common/creatorLike/LikeSign.tsx';
+import { MetallicNairaCoin } from '#/client/common/MetallicNairaCoin.tsx';
+import { cx, IconButton, Scrubber, Spinner, usePress } from '#/client/kit/index.ts';
+import { formatDuration, prepareInline, releaseSource } from '#/services/lib/index.ts';
 import { resolveMediaUrl } from '#/services/videoSource.ts';
 import { getMediaHandoff } from '../card/handoff.ts';
 import { MEDIA_FILTERS } from '../card/mediaRules.ts';
-import { LikeSign } from '../creatorLike/LikeSign.tsx';
-import { MetallicNairaCoin } from '../MetallicNairaCoin.tsx';
 import { useClipText } from '../video/useClipText.ts';
 import type { LightVideoProps } from './LightVideoPage.tsx';
 import { useIsPortraitScreen } from './useIsPortraitScreen.ts';
-import { viewerDeeds } from './viewerDeeds.ts';
+import { viewerHandlers } from './viewerHandlers.ts';
 
 /** A second tap within this time is a like. */
 const TAP_MS = 360;
@@ -78,7 +79,7 @@ function Timeline({ clip, isTurned }: { clip: RefObject<HTMLVideoElement | null>
 /** A wide clip, in its place above the post or across the whole screen. On a phone held upright it then lies on its side. */
 export function LightVideo({ viewer, memory, remember, isExpanded, onExpand }: LightVideoProps) {
   const { open, post, mediaIndex, mediaBoxRatio, like } = viewer;
-  const { tip, share } = viewerDeeds(viewer);
+  const { tip, share } = viewerHandlers(viewer);
   const { isMuted, areControlsShown } = memory;
   const source = resolveMediaUrl(post.mediaUrls[mediaIndex]);
   const poster = resolveMediaUrl(post.posterUrl) || undefined;
@@ -96,12 +97,12 @@ export function LightVideo({ viewer, memory, remember, isExpanded, onExpand }: L
       label={isMuted ? 'Unmute' : 'Mute'}
       icon={isMuted ? VolumeX : Volume2}
       iconSize={20}
-      look="glass"
+      variant="glass"
       onClick={() => remember({ isMuted: !isMuted })}
     />
   );
   const play = (
-    <IconButton label={isPlaying ? 'Pause' : 'Play'} icon={isPlaying ? Pause : Play} iconSize={20} look="glass" onClick={toggle} />
+    <IconButton label={isPlaying ? 'Pause' : 'Play'} icon={isPlaying ? Pause : Play} iconSize={20} variant="glass" onClick={toggle} />
   );
   const tipLabel = `Tip ${post.creator.name}`;
   const tipButton = (place: string) => (
@@ -172,7 +173,7 @@ export function LightVideo({ viewer, memory, remember, isExpanded, onExpand }: L
                   label="Expand video"
                   icon={Maximize2}
                   iconSize={20}
-                  look="glass"
+                  variant="glass"
                   onClick={() => {
                     onExpand(true);
                     remember({ areControlsShown: true });
@@ -192,7 +193,7 @@ export function LightVideo({ viewer, memory, remember, isExpanded, onExpand }: L
                 title="Back to Light UI"
                 icon={Minimize2}
                 iconSize={20}
-                look="glass"
+                variant="glass"
                 onClick={() => onExpand(false)}
               />
               {sound}
@@ -208,7 +209,7 @@ export function LightVideo({ viewer, memory, remember, isExpanded, onExpand }: L
               >
                 <LikeSign identity={like.identity} liked={like.liked} size={22} />
               </button>
-              <IconButton label="Share video" icon={Send} iconSize={20} look="glass" onClick={share} />
+              <IconButton label="Share video" icon={Send} iconSize={20} variant="glass" onClick={share} />
             </div>
           </div>
         )}

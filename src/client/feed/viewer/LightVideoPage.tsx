@@ -6,7 +6,7 @@ import { countViews, formatEngagement } from '../card/labels.ts';
 import type { ViewerPartProps } from './FeedPostViewer.tsx';
 import { LightVideo } from './LightVideo.tsx';
 import { ViewerAuthor } from './ViewerAuthor.tsx';
-import { viewerDeeds } from './viewerDeeds.ts';
+import { viewerHandlers } from './viewerHandlers.ts';
 
 const CommentsDrawer = lazy(() => import('../comments/CommentsDrawer.tsx'));
 
@@ -25,7 +25,7 @@ export function LightVideoPage(props: LightVideoProps) {
       <header className="sticky top-0 z-10 flex items-center bg-ground/90 px-2 pt-[calc(env(safe-area-inset-top)+4px)] pb-1 backdrop-blur-xl">
         <IconButton label="Back" icon={ArrowLeft} onClick={onClose} />
         <h2 className="ml-1 flex-1 text-lg font-extrabold text-white">Post</h2>
-        <IconButton label="Save Video" icon={Download} iconSize={20} onClick={viewerDeeds(viewer).saveMedia} />
+        <IconButton label="Save Video" icon={Download} iconSize={20} onClick={viewerHandlers(viewer).saveMedia} />
         <IconButton label="Options" icon={Ellipsis} onClick={() => onAddToast('Post options', 'info')} />
         <IconButton label="Close" icon={X} onClick={onClose} />
       </header>
@@ -33,7 +33,13 @@ export function LightVideoPage(props: LightVideoProps) {
       {/* It stays, with what somebody is writing there. */}
       <div hidden={isExpanded} className="px-4 pt-3">
         <ViewerAuthor viewer={viewer} followed="Following creator">
-          <IconButton label="Options" icon={Ellipsis} look="faint" onClick={() => onAddToast('Options', 'info')} className="-mr-2 -ml-2" />
+          <IconButton
+            label="Options"
+            icon={Ellipsis}
+            variant="faint"
+            onClick={() => onAddToast('Options', 'info')}
+            className="-mr-2 -ml-2"
+          />
         </ViewerAuthor>
         {post.caption && <p className="mt-3 whitespace-pre-line text-soft">{post.caption}</p>}
         {post.location && <p className="mt-1 text-sm text-muted">{post.location}</p>}

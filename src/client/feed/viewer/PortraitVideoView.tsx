@@ -8,14 +8,14 @@ import type { ViewerPartProps } from './FeedPostViewer.tsx';
 import { useCommentsCount } from './useCommentsCount.ts';
 import { ViewerActions } from './ViewerActions.tsx';
 import { ViewerAuthor } from './ViewerAuthor.tsx';
-import { viewerDeeds } from './viewerDeeds.ts';
+import { viewerHandlers } from './viewerHandlers.ts';
 
 const SHORT_CAPTION = 90;
 
 /** A tall clip on the whole screen. A tap sends away everything but the clip and its controls, another brings it back. */
 export function PortraitVideoView({ viewer, memory, remember }: ViewerPartProps) {
   const { open, post, mediaIndex, handedness, onClose } = viewer;
-  const { saveMedia, copyOptions } = viewerDeeds(viewer);
+  const { saveMedia, copyOptions } = viewerHandlers(viewer);
   const url = post.mediaUrls[mediaIndex] ?? '';
   // Read once: the card takes its clip back while the viewer is still fading.
   const [left] = useState(() => getMediaHandoff(url));
@@ -46,10 +46,10 @@ export function PortraitVideoView({ viewer, memory, remember }: ViewerPartProps)
       <header
         className={cx(chrome('-translate-y-full'), 'inset-x-0 top-0 flex items-center gap-2 px-3 pt-[calc(env(safe-area-inset-top)+8px)]')}
       >
-        <IconButton label="Back" icon={ArrowLeft} look="glass" onClick={onClose} className="mr-auto" />
-        <IconButton label="Save" icon={Download} look="glass" iconSize={20} onClick={saveMedia} />
-        <IconButton label="Options" icon={Ellipsis} look="glass" onClick={copyOptions} />
-        <IconButton label="Close" icon={X} look="glass" onClick={onClose} />
+        <IconButton label="Back" icon={ArrowLeft} variant="glass" onClick={onClose} className="mr-auto" />
+        <IconButton label="Save" icon={Download} variant="glass" iconSize={20} onClick={saveMedia} />
+        <IconButton label="Options" icon={Ellipsis} variant="glass" onClick={copyOptions} />
+        <IconButton label="Close" icon={X} variant="glass" onClick={onClose} />
       </header>
       <div
         className={cx(

@@ -1,12 +1,12 @@
 import { ChartNoAxesColumn, MessageCircle, Repeat2, Send } from 'lucide-react';
 import { type ReactNode, useRef } from 'react';
+import { LikeSign } from '#/client/common/creatorLike/LikeSign.tsx';
 import { cx } from '#/client/kit/index.ts';
 import { BookmarkSign } from '../card/BookmarkSign.tsx';
 import { countViews, formatEngagement } from '../card/labels.ts';
 import { trackEngagement } from '../card/trackEngagement.ts';
-import { LikeSign } from '../creatorLike/LikeSign.tsx';
 import type { FeedPostViewerProps } from '../types.ts';
-import { viewerDeeds } from './viewerDeeds.ts';
+import { viewerHandlers } from './viewerHandlers.ts';
 
 interface ActionProps {
   label: string;
@@ -49,7 +49,7 @@ interface ViewerActionsProps {
 export function ViewerActions({ viewer, commentsCount, inRail = false }: ViewerActionsProps) {
   const { post, like, isBookmarked, bookmarkPulse, onBookmark, onOpenComments } = viewer;
   const { identity, liked, count, toggle } = like;
-  const { repost, share } = viewerDeeds(viewer);
+  const { repost, share } = viewerHandlers(viewer);
   const likeIcon = useRef<HTMLSpanElement>(null);
   const likes = identity?.isActive ? identity.actionLabel : 'Like';
 

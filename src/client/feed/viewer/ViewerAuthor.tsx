@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react';
+import { FollowButton } from '#/client/common/FollowButton.tsx';
 import { PersonLine } from '#/client/kit/index.ts';
-import { FollowButton } from '#/client/shared/FollowButton.tsx';
 import { currentUserId } from '#/services/accountScope.ts';
 import { relationshipTarget } from '../card/labels.ts';
 import type { FeedPostViewerProps } from '../types.ts';
-import { viewerDeeds } from './viewerDeeds.ts';
+import { viewerHandlers } from './viewerHandlers.ts';
 
 interface ViewerAuthorProps {
   viewer: FeedPostViewerProps;
@@ -27,7 +27,7 @@ export function ViewerAuthor({ viewer, followed, onMedia, children, className }:
       avatarSize={40}
       handle={creator.username}
       verified={creator.isVerified}
-      onOpen={viewerDeeds(viewer).openProfile}
+      onOpen={viewerHandlers(viewer).openProfile}
       className={className}
     >
       {target && target !== currentUserId() && (

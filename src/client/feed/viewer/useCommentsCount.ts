@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { patchPost } from '#/client/shell/stores/homeFeed.ts';
-import { apiClient } from '#/services/apiClient.ts';
-import { postPath } from '#/services/postPath.ts';
+import { apiClient } from '#/services/api/apiClient.ts';
+import { postPath } from '#/services/api/postPath.ts';
 import type { FeedPost } from '#/services/records.ts';
+import { patchPost } from '#/services/state/homeFeed.ts';
 import type { EngagementSummary } from '#/shared/wire/comments.ts';
 
 /** The number of comments, read anew when the viewer opens and kept in step with the card. A failed reading leaves what the feed told. */

@@ -49,7 +49,7 @@ export function Banner({ title, children, icon: Sign, tone = 'amber', place = 'i
         {children && <div className="text-soft">{children}</div>}
       </div>
       {action}
-      {onClose && <IconButton label="Close" icon={X} iconSize={18} look="faint" onClick={onClose} />}
+      {onClose && <IconButton label="Close" icon={X} iconSize={18} variant="faint" onClick={onClose} />}
     </div>
   );
 }

@@ -3,7 +3,7 @@ import { cx } from '../helpers/cx.ts';
 import type { Icon } from './icon.ts';
 import { Spinner } from './Spinner.tsx';
 
-const LOOKS = {
+const VARIANTS = {
   /** The one thing to do here. */
   accent: 'accent hover:brightness-108',
   soft: 'bg-card text-white ring-1 ring-hairline ring-inset hover:bg-raised',
@@ -23,17 +23,27 @@ const SIZES = {
 const GLOW = 'shadow-[0_8px_28px_rgb(255_106_0/0.32)]';
 
 interface ButtonProps extends ComponentProps<'button'> {
-  look?: keyof typeof LOOKS;
+  variant?: keyof typeof VARIANTS;
   size?: keyof typeof SIZES;
   icon?: Icon;
   /** Turns and takes no presses while the deed is under way. */
   busy?: boolean;
-  /** As wide as what it stands in. */
-  wide?: boolean;
+  fullWidth?: boolean;
 }
 
 export function Button(props: ButtonProps) {
-  const { look = 'soft', size = 'medium', icon: Sign, busy = false, wide, type = 'button', className, onClick, children, ...rest } = props;
+  const {
+    variant = 'soft',
+    size = 'medium',
+    icon: Sign,
+    busy = false,
+    fullWidth,
+    type = 'button',
+    className,
+    onClick,
+    children,
+    ...rest
+  } = props;
   const press = (event: MouseEvent<HTMLButtonElement>) => {
     // A disabled button would drop the focus, so a busy one only ignores presses, also those that would send its form.
     if (busy) event.preventDefault();
@@ -49,10 +59,10 @@ export function Button(props: ButtonProps) {
       className={cx(
         'inline-flex shrink-0 items-center justify-center gap-2 rounded-full font-bold whitespace-nowrap transition duration-150',
         'active:scale-[0.97] disabled:opacity-45 disabled:shadow-none disabled:active:scale-100',
-        LOOKS[look],
+        VARIANTS[variant],
         SIZES[size],
-        look === 'accent' && size === 'large' && GLOW,
-        wide && 'w-full',
+        variant === 'accent' && size === 'large' && GLOW,
+        fullWidth && 'w-full',
         className,
       )}
     >

@@ -3,7 +3,7 @@ import { cx } from '../helpers/cx.ts';
 import { CountBadge } from '../people/CountBadge.tsx';
 import type { Icon } from './icon.ts';
 
-const LOOKS = {
+const VARIANTS = {
   plain: 'text-white hover:bg-white/8',
   faint: 'text-muted hover:bg-white/8 hover:text-white',
   soft: 'bg-card text-white hover:bg-raised',
@@ -16,7 +16,7 @@ interface IconButtonProps extends Omit<ComponentProps<'button'>, 'children' | 'a
   /** Names the button for a screen reader and as its tooltip. */
   label: string;
   icon: Icon;
-  look?: keyof typeof LOOKS;
+  variant?: keyof typeof VARIANTS;
   iconSize?: number;
   /** A number in the corner. */
   count?: number;
@@ -25,7 +25,7 @@ interface IconButtonProps extends Omit<ComponentProps<'button'>, 'children' | 'a
 }
 
 export function IconButton(props: IconButtonProps) {
-  const { label, icon: Sign, look = 'plain', iconSize = 22, count = 0, pressed, type = 'button', className, ...rest } = props;
+  const { label, icon: Sign, variant = 'plain', iconSize = 22, count = 0, pressed, type = 'button', className, ...rest } = props;
   return (
     <button
       title={label}
@@ -35,7 +35,7 @@ export function IconButton(props: IconButtonProps) {
       aria-pressed={pressed}
       className={cx(
         'inline-grid size-11 shrink-0 place-items-center rounded-full transition duration-150 active:scale-90 disabled:opacity-40',
-        LOOKS[look],
+        VARIANTS[variant],
         className,
       )}
     >

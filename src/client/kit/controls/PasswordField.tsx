@@ -23,7 +23,7 @@ export function PasswordField({ fresh = false, ...field }: PasswordFieldProps) {
           icon={shown ? EyeOff : Eye}
           iconSize={20}
           onClick={() => setShown(!shown)}
-          look="faint"
+          variant="faint"
           className="-mr-3"
         />
       }

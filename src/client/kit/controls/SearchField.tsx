@@ -21,7 +21,7 @@ export function SearchField({ placeholder = 'Search...', ...field }: SearchField
       labelHidden
       round
       start={<Search aria-hidden size={18} className="shrink-0 text-muted" />}
-      end={field.value && <IconButton label="Clear search" icon={X} iconSize={18} look="faint" onClick={clear} className="-mr-3.5" />}
+      end={field.value && <IconButton label="Clear search" icon={X} iconSize={18} variant="faint" onClick={clear} className="-mr-3.5" />}
     />
   );
 }

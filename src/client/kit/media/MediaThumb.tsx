@@ -1,7 +1,7 @@
 import { Play } from 'lucide-react';
 import { useState } from 'react';
+import { isVideoUrl } from '#/services/lib/isVideoUrl.ts';
 import { cx } from '../helpers/cx.ts';
-import { isVideoUrl } from './isVideoUrl.ts';
 
 interface MediaThumbProps {
   src: string;

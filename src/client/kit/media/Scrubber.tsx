@@ -1,7 +1,7 @@
 import { type KeyboardEvent, type PointerEvent, type RefObject, useEffect, useEffectEvent, useRef } from 'react';
+import { formatDuration } from '#/services/lib/format.ts';
+import { startPlayback } from '#/services/lib/playback.ts';
 import { cx } from '../helpers/cx.ts';
-import { formatDuration } from '../helpers/format.ts';
-import { startPlayback } from './playback.ts';
 
 const STEP = 5;
 

@@ -1,4 +1,4 @@
-import { prepareInline, releaseSource } from './playback.ts';
+import { prepareInline, releaseSource } from '#/services/lib/playback.ts';
 
 interface FrameOptions {
   /** The second to take the picture at. */

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { releaseSource } from './playback.ts';
+import { releaseSource } from '#/services/lib/playback.ts';
 
 /** The one that is heard; a second one silences it. */
 let heard: HTMLAudioElement | undefined;

@@ -1,5 +1,5 @@
 import { type RefObject, useEffect, useEffectEvent, useRef } from 'react';
-import { prepareInline, releaseSource, startPlayback } from './playback.ts';
+import { prepareInline, releaseSource, startPlayback } from '#/services/lib/playback.ts';
 
 interface ManagedVideo {
   /** Attached while it is given. Take it away from a video off screen and the browser frees the memory. */

@@ -1,10 +1,10 @@
 import { CircleAlert, CircleCheck, Info, Sparkles } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { createPortal } from 'react-dom';
+import { type NoticeKind, notices } from '#/services/lib/notify.ts';
+import { useStore } from '#/services/lib/store.ts';
 import type { Icon } from '../controls/icon.ts';
 import { cx } from '../helpers/cx.ts';
-import { useStore } from '../state/store.ts';
-import { type NoticeKind, notices } from './notify.ts';
 
 const SIGNS = {
   success: [CircleCheck, 'text-green'],

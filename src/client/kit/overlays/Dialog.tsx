@@ -48,7 +48,9 @@ export function Dialog({ open, onClose, title, id, titleId, above, closeLabel, a
               {children && <div className="mt-2">{children}</div>}
               {actions && <div className="mt-6 flex gap-3 *:flex-1">{actions}</div>}
               {/* Last, so that the focus begins at what the dialog is about. */}
-              {closeLabel && <IconButton label={closeLabel} icon={X} look="faint" onClick={onClose} className="absolute top-3 right-3" />}
+              {closeLabel && (
+                <IconButton label={closeLabel} icon={X} variant="faint" onClick={onClose} className="absolute top-3 right-3" />
+              )}
             </Base.Popup>
           </Base.Viewport>
         </div>

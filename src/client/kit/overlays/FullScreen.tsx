@@ -21,12 +21,12 @@ interface FullScreenProps {
   /** Warm light, for a moment that matters. */
   glow?: boolean;
   /** Takes the whole window and not only the column. */
-  wide?: boolean;
+  fullWidth?: boolean;
   children: ReactNode;
 }
 
 /** A screen of its own over everything else. */
-export function FullScreen({ open, onClose, title, back, bare, action, footer, glow, wide, children }: FullScreenProps) {
+export function FullScreen({ open, onClose, title, back, bare, action, footer, glow, fullWidth, children }: FullScreenProps) {
   const onOpenChange = useLayer(open, onClose);
   return (
     <Base.Root open={open} onOpenChange={onOpenChange} disablePointerDismissal>
@@ -44,7 +44,7 @@ export function FullScreen({ open, onClose, title, back, bare, action, footer, g
               className={cx(
                 'flex h-full w-full flex-col text-soft outline-none transition duration-300 ease-out',
                 'data-ending-style:translate-y-6 data-ending-style:opacity-0 data-ending-style:duration-200 starting:translate-y-10 starting:opacity-0',
-                !wide && 'max-w-column',
+                !fullWidth && 'max-w-column',
               )}
             >
               {bare ? (

@@ -29,13 +29,13 @@ interface SheetProps {
   /** Stays until its matter is done: always of one height, and it cannot be swiped away. */
   held?: boolean;
   /** Drawn behind everything, up to the edges. */
-  ground?: ReactNode;
+  background?: ReactNode;
   children: ReactNode;
 }
 
 /** A panel that comes up from the lower edge and can be swiped away. */
 export function Sheet(props: SheetProps) {
-  const { open, onClose, onClosed, title, titleHidden, closeLabel, header, footer, tall, low, glow, held, ground, children } = props;
+  const { open, onClose, onClosed, title, titleHidden, closeLabel, header, footer, tall, low, glow, held, background, children } = props;
   const onOpenChange = useLayer(open, onClose);
   return (
     <Drawer.Root open={open} onOpenChange={onOpenChange} onOpenChangeComplete={(isOpen) => !isOpen && onClosed?.()}>
@@ -68,7 +68,7 @@ export function Sheet(props: SheetProps) {
                   held ? 'h-[85dvh]' : 'max-h-[calc(100dvh-56px)]',
                 )}
               >
-                {ground && <div className="absolute inset-0 -z-1 overflow-hidden rounded-t-sheet">{ground}</div>}
+                {background && <div className="absolute inset-0 -z-1 overflow-hidden rounded-t-sheet">{background}</div>}
                 <div aria-hidden className="mx-auto mt-2.5 h-1 w-10 shrink-0 rounded-full bg-white/20" />
                 <Drawer.Title className={cx('px-5 pt-3 pb-3 text-lg font-extrabold text-white', titleHidden && 'sr-only')}>
                   {title}
@@ -86,7 +86,9 @@ export function Sheet(props: SheetProps) {
                   <div className="shrink-0 border-t border-hairline px-4 pt-3 pb-[calc(env(safe-area-inset-bottom)+12px)]">{footer}</div>
                 )}
                 {/* Last, so that the focus begins at what the sheet is about. */}
-                {closeLabel && <IconButton label={closeLabel} icon={X} look="faint" onClick={onClose} className="absolute top-3 right-2" />}
+                {closeLabel && (
+                  <IconButton label={closeLabel} icon={X} variant="faint" onClick={onClose} className="absolute top-3 right-2" />
+                )}
               </Drawer.Popup>
             </Drawer.Viewport>
           </div>

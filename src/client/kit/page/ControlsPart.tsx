@@ -19,7 +19,7 @@ import {
 } from '../index.ts';
 import { Row, Section } from './Section.tsx';
 
-const LOOKS = ['accent', 'soft', 'white', 'outline', 'quiet', 'danger'] as const;
+const VARIANTS = ['accent', 'soft', 'white', 'outline', 'quiet', 'danger'] as const;
 
 export function ButtonsPart() {
   const [busy, setBusy] = useState(false);
@@ -27,34 +27,34 @@ export function ButtonsPart() {
   return (
     <Section title="Buttons">
       <Row>
-        {LOOKS.map((look) => (
-          <Button key={look} look={look}>
-            {look}
+        {VARIANTS.map((variant) => (
+          <Button key={variant} variant={variant}>
+            {variant}
           </Button>
         ))}
       </Row>
       <Row>
-        <Button look="accent" size="small" icon={Send}>
+        <Button variant="accent" size="small" icon={Send}>
           Small
         </Button>
         <Button size="small">Follow</Button>
-        <Button look="accent" disabled>
+        <Button variant="accent" disabled>
           Disabled
         </Button>
-        <Button look="accent" busy>
+        <Button variant="accent" busy>
           Sending
         </Button>
       </Row>
-      <Button look="accent" size="large" wide busy={busy} onClick={() => setBusy(true)}>
+      <Button variant="accent" size="large" fullWidth busy={busy} onClick={() => setBusy(true)}>
         Create account
       </Button>
       <Row>
         <IconButton label="Games" icon={Gamepad2} />
         <IconButton label="Messages" icon={MessageCircle} count={3} />
         <IconButton label="Notifications" icon={Bell} count={120} />
-        <IconButton label="Save" icon={Bookmark} look="soft" pressed={saved} onClick={() => setSaved(!saved)} />
-        <IconButton label="Record" icon={Mic} look="accent" />
-        <IconButton label="Send" icon={Send} look="soft" disabled />
+        <IconButton label="Save" icon={Bookmark} variant="soft" pressed={saved} onClick={() => setSaved(!saved)} />
+        <IconButton label="Record" icon={Mic} variant="accent" />
+        <IconButton label="Send" icon={Send} variant="soft" disabled />
         <Spinner label="Loading" className="text-amber" />
       </Row>
     </Section>
@@ -152,7 +152,7 @@ export function FieldsPart() {
           setPin('');
           setWrong('That PIN is not right.');
         }}
-        aside={<Button look="quiet">Forgot?</Button>}
+        aside={<Button variant="quiet">Forgot?</Button>}
       />
     </Section>
   );
@@ -177,7 +177,7 @@ export function MessagesPart() {
         </div>
       </div>
       <Skeleton className="h-40 rounded-media" />
-      <EmptyState icon={Inbox} title="No messages yet" action={<Button look="accent">Find people</Button>}>
+      <EmptyState icon={Inbox} title="No messages yet" action={<Button variant="accent">Find people</Button>}>
         Say hello to somebody whose work you love.
       </EmptyState>
     </Section>

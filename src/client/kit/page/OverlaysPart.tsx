@@ -1,19 +1,7 @@
 import { Ban, Flag, Link, MoreHorizontal, Send, Trash2 } from 'lucide-react';
 import { useState } from 'react';
-import {
-  Button,
-  Chips,
-  Dialog,
-  Field,
-  FullScreen,
-  IconButton,
-  Menu,
-  type NoticeKind,
-  notify,
-  PersonLine,
-  PinPad,
-  Sheet,
-} from '../index.ts';
+import { type NoticeKind, notify } from '#/services/lib/index.ts';
+import { Button, Chips, Dialog, Field, FullScreen, IconButton, Menu, PersonLine, PinPad, Sheet } from '../index.ts';
 import { Row, Section } from './Section.tsx';
 
 const NOTICES: [NoticeKind, string][] = [
@@ -47,7 +35,7 @@ export function OverlaysPart() {
           <Button onClick={show('dialog')}>Dialog</Button>
           <Button onClick={show('screen')}>Full screen</Button>
           <Menu
-            trigger={<IconButton label="More" icon={MoreHorizontal} look="soft" />}
+            trigger={<IconButton label="More" icon={MoreHorizontal} variant="soft" />}
             items={[
               { label: 'Copy link', icon: Link, onSelect: () => notify('Link copied') },
               { label: 'Mute', icon: Ban, onSelect: () => notify('Muted'), disabled: true },
@@ -76,7 +64,7 @@ export function OverlaysPart() {
           footer={
             <div className="flex items-center gap-2">
               <Field label="Comment" labelHidden round placeholder="Add a comment..." value={text} onChange={setText} className="flex-1" />
-              <IconButton label="Send" icon={Send} look="accent" onClick={show('dialog')} />
+              <IconButton label="Send" icon={Send} variant="accent" onClick={show('dialog')} />
             </div>
           }
         >
@@ -108,7 +96,7 @@ export function OverlaysPart() {
             value={pin}
             onChange={setPin}
             aside={
-              <Button look="quiet" onClick={show('sheet')}>
+              <Button variant="quiet" onClick={show('sheet')}>
                 Forgot?
               </Button>
             }
@@ -121,7 +109,7 @@ export function OverlaysPart() {
           actions={
             <>
               <Button onClick={hide('dialog')}>Keep it</Button>
-              <Button look="danger" onClick={hide('dialog')}>
+              <Button variant="danger" onClick={hide('dialog')}>
                 Delete
               </Button>
             </>

@@ -1,13 +1,12 @@
 import { Mic, Pause, Play, Square, Volume2, VolumeX } from 'lucide-react';
 import { useRef, useState } from 'react';
+import { formatDuration, notify } from '#/services/lib/index.ts';
 import {
   Avatar,
   Button,
   CountBadge,
-  formatDuration,
   IconButton,
   MediaThumb,
-  notify,
   PersonLine,
   type PressPoint,
   Scrubber,
@@ -44,7 +43,7 @@ export function PeoplePart() {
         ring
         onOpen={() => notify('Amara')}
       >
-        <Button size="small" look="accent">
+        <Button size="small" variant="accent">
           Follow
         </Button>
       </PersonLine>
@@ -77,7 +76,7 @@ function Clip() {
       <IconButton
         label={muted ? 'Unmute' : 'Mute'}
         icon={muted ? VolumeX : Volume2}
-        look="glass"
+        variant="glass"
         onClick={() => setMuted(!muted)}
         className="absolute top-3 right-3"
       />
@@ -100,7 +99,7 @@ function VoiceNote() {
   const recording = recorder.state !== 'idle';
   return (
     <Row>
-      <Button icon={recording ? Square : Mic} look={recording ? 'danger' : 'soft'} onClick={recording ? recorder.stop : recorder.start}>
+      <Button icon={recording ? Square : Mic} variant={recording ? 'danger' : 'soft'} onClick={recording ? recorder.stop : recorder.start}>
         {recording ? formatDuration(recorder.seconds) : 'Record'}
       </Button>
       {file && (

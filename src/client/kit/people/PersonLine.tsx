@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
+import { formatHandle } from '#/services/lib/format.ts';
 import { cx } from '../helpers/cx.ts';
-import { formatHandle } from '../helpers/format.ts';
 import { Avatar } from './Avatar.tsx';
 import { VerifiedBadge } from './VerifiedBadge.tsx';
 

@@ -1,7 +1,7 @@
 import { Bookmark, BookmarkX, ShieldBan, ShieldCheck, UserCheck, UserMinus, Volume2, VolumeX, X } from 'lucide-react';
 import { cx, type Icon, IconButton } from '#/client/kit/index.ts';
-import { type ActionType, useActionNotification } from '#/services/actionNotices.ts';
-import { useLast } from '../overlays/useLast.ts';
+import { useLast } from '#/client/kit/lazy/useLast.ts';
+import { type ActionType, useActionNotification } from '#/services/state/actionNotices.ts';
 
 const SIGNS: Record<ActionType, Icon> = {
   follow: UserCheck,
@@ -39,7 +39,7 @@ export function ActionNotificationToast() {
         <Sign aria-hidden size={17} className={notice.type === 'bookmark' ? 'fill-current' : undefined} />
       </span>
       <span className="truncate">{notice.message}</span>
-      <IconButton label="Dismiss" icon={X} iconSize={16} look="faint" onClick={dismiss} />
+      <IconButton label="Dismiss" icon={X} iconSize={16} variant="faint" onClick={dismiss} />
     </div>
   );
 }

@@ -1,10 +1,10 @@
 import { useEffect } from 'react';
-import { ProgressiveContactManager, useAuth } from '#/client/accounts/index.ts';
-import { usePoll, useStore } from '#/client/kit/index.ts';
+import { Opening } from '#/client/kit/lazy/Opening.tsx';
+import { useLast } from '#/client/kit/lazy/useLast.ts';
+import { ProgressiveContactManager, useAuth } from '#/services/auth/index.ts';
+import { usePoll, useStore } from '#/services/lib/index.ts';
+import { onboarding, showContactPrompt } from '#/services/state/onboarding.ts';
 import { ProgressiveContactBanners } from '../lazyScreens.ts';
-import { Opening } from '../overlays/Opening.tsx';
-import { useLast } from '../overlays/useLast.ts';
-import { onboarding, showContactPrompt } from '../stores/onboarding.ts';
 
 const CHECK_MS = 1000;
 

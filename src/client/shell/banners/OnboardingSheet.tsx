@@ -1,13 +1,13 @@
-import { authService } from '#/client/accounts/index.ts';
-import { notify, useStore } from '#/client/kit/index.ts';
-import { OnboardingBoundary } from '#/client/startup/boundaries.tsx';
+import { Opening } from '#/client/kit/lazy/Opening.tsx';
+import { useLast } from '#/client/kit/lazy/useLast.ts';
 import { currentUserId, useIdentityKey } from '#/services/accountScope.ts';
-import { applyPendingLikeAfterSignUp } from '../engagement/likes.ts';
+import { authService } from '#/services/auth/index.ts';
+import { notify, useStore } from '#/services/lib/index.ts';
+import { applyPendingLikeAfterSignUp } from '#/services/state/engagement/likes.ts';
+import { navigation } from '#/services/state/navigation.ts';
+import { closeOnboarding, onboarding } from '#/services/state/onboarding.ts';
 import { WumbleWelcomeBanner } from '../lazyScreens.ts';
-import { Opening } from '../overlays/Opening.tsx';
-import { useLast } from '../overlays/useLast.ts';
-import { navigation } from '../stores/navigation.ts';
-import { closeOnboarding, onboarding } from '../stores/onboarding.ts';
+import { OnboardingBoundary } from '../startup/boundaries.tsx';
 
 function close(): void {
   // A like that a guest gave before is still waiting when somebody signed in and then closed the sheet.

@@ -1,9 +1,9 @@
-import { useAuth } from '#/client/accounts/index.ts';
-import { useStore } from '#/client/kit/index.ts';
+import { Opening } from '#/client/kit/lazy/Opening.tsx';
+import { useLast } from '#/client/kit/lazy/useLast.ts';
+import { useAuth } from '#/services/auth/index.ts';
+import { useStore } from '#/services/lib/index.ts';
+import { onboarding, showFirstLike } from '#/services/state/onboarding.ts';
 import { CountryPhoneCelebration, LikeMascotBanner } from '../lazyScreens.ts';
-import { Opening } from '../overlays/Opening.tsx';
-import { useLast } from '../overlays/useLast.ts';
-import { onboarding, showFirstLike } from '../stores/onboarding.ts';
 
 export function FirstLike() {
   const isShown = useStore(onboarding, (state) => state.isFirstLikeShown);

@@ -1,7 +1,8 @@
 import { ArrowUp, CircleCheck, TriangleAlert, WifiOff, X } from 'lucide-react';
-import { Avatar, Banner, cx, IconButton, useStore } from '#/client/kit/index.ts';
-import { goToPost } from '../stores/navigation.ts';
-import { closeFeedNotice, closeUploadStatus, type FeedNotice, publishing } from '../stores/publishing.ts';
+import { Avatar, Banner, cx, IconButton } from '#/client/kit/index.ts';
+import { useStore } from '#/services/lib/index.ts';
+import { goToPost } from '#/services/state/navigation.ts';
+import { closeFeedNotice, closeUploadStatus, type FeedNotice, publishing } from '#/services/state/publishing.ts';
 import { ActionNotificationToast } from './ActionNotificationToast.tsx';
 import { useConnectivity } from './useConnectivity.ts';
 
@@ -20,7 +21,7 @@ function FeedNoticeCard({ notice }: { notice: FeedNotice }) {
       icon={ArrowUp}
       className={cx('relative', NEW)}
       title={notice.message}
-      action={<IconButton label="Dismiss" icon={X} iconSize={18} look="faint" onClick={closeFeedNotice} className="relative" />}
+      action={<IconButton label="Dismiss" icon={X} iconSize={18} variant="faint" onClick={closeFeedNotice} className="relative" />}
     >
       <button
         type="button"
@@ -52,7 +53,7 @@ export function StatusBanners() {
           icon={uploadStatus.success ? CircleCheck : TriangleAlert}
           tone={uploadStatus.success ? 'green' : 'red'}
           title={uploadStatus.message}
-          action={<IconButton label="Dismiss upload status" icon={X} iconSize={18} look="faint" onClick={closeUploadStatus} />}
+          action={<IconButton label="Dismiss upload status" icon={X} iconSize={18} variant="faint" onClick={closeUploadStatus} />}
           className={NEW}
         />
       )}

@@ -1,5 +1,5 @@
-import { authService } from '#/client/accounts/index.ts';
-import { isRegisterRoute, leaveRegisterAddress, nudgeToOnboarding } from '../stores/onboarding.ts';
+import { authService } from '#/services/auth/index.ts';
+import { isRegisterRoute, leaveRegisterAddress, nudgeToOnboarding } from '#/services/state/onboarding.ts';
 
 /** What was last reacted to, so that a closed sheet does not come back with every change of the profile. */
 let seen = '';

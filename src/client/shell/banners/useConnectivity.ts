@@ -1,6 +1,5 @@
 import { useEffect, useState } from 'react';
-import { latestOnly } from '#/client/kit/index.ts';
-import { isDevelopmentHost } from '#/services/developmentHost.ts';
+import { isDevelopmentHost, latestOnly } from '#/services/lib/index.ts';
 
 /** Browsers report a lost network too often: the server itself has the last word. */
 async function isServerThere(): Promise<boolean> {

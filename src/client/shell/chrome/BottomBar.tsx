@@ -1,12 +1,13 @@
 import { MessageCircle, ShoppingBag } from 'lucide-react';
 import { type ReactNode, useId } from 'react';
-import { cx, useStore } from '#/client/kit/index.ts';
-import { KELUMILogo } from '#/client/shared/KELUMILogo.tsx';
+import { KELUMILogo } from '#/client/common/KELUMILogo.tsx';
+import { cx } from '#/client/kit/index.ts';
+import { useStore } from '#/services/lib/index.ts';
+import { refreshHomeFeed } from '#/services/state/homeFeed.ts';
+import { forgetProfiles, isBottomBarShown, navigation, openOwnProfile, openReels, openTab } from '#/services/state/navigation.ts';
+import { openEditorial } from '#/services/state/overlays.ts';
+import { prefetchInitialReels } from '#/services/state/reels.ts';
 import { pauseAllMedia } from '../oneAudibleVideo.ts';
-import { refreshHomeFeed } from '../stores/homeFeed.ts';
-import { forgetProfiles, isBottomBarShown, navigation, openOwnProfile, openReels, openTab } from '../stores/navigation.ts';
-import { openEditorial } from '../stores/overlays.ts';
-import { prefetchInitialReels } from '../stores/reels.ts';
 import { HomeIcon, ReelsIcon } from './icons.tsx';
 import { ProfileTabPicture } from './ProfileTabPicture.tsx';
 

@@ -1,9 +1,10 @@
 import { Bell, Gamepad2, MessageCircle, Search, Wallet, X } from 'lucide-react';
-import { cx, Field, IconButton, useStore } from '#/client/kit/index.ts';
-import { KELUMILogo } from '#/client/shared/KELUMILogo.tsx';
-import { useUnreadCounts } from '#/services/unreadCounts.ts';
-import { isHeaderShown, navigation, openTab, type ShellTab, toggleNotifications } from '../stores/navigation.ts';
-import { clearSearchText, closeSearch, openSearch, rememberSearch, search, setSearchText } from '../stores/search.ts';
+import { KELUMILogo } from '#/client/common/KELUMILogo.tsx';
+import { cx, Field, IconButton } from '#/client/kit/index.ts';
+import { useStore } from '#/services/lib/index.ts';
+import { isHeaderShown, navigation, openTab, type ShellTab, toggleNotifications } from '#/services/state/navigation.ts';
+import { clearSearchText, closeSearch, openSearch, rememberSearch, search, setSearchText } from '#/services/state/search.ts';
+import { useUnreadCounts } from '#/services/state/unreadCounts.ts';
 
 function openFromHeader(tab: ShellTab): void {
   navigation.set({ profileTarget: null, areNotificationsOpen: false });
@@ -37,7 +38,7 @@ function SearchInput() {
       start={<Search aria-hidden size={18} className="shrink-0 text-muted max-[380px]:hidden" />}
       end={
         (text || isOpen) && (
-          <IconButton label="Close search" icon={X} iconSize={18} look="faint" onClick={leaveSearch} className="-mr-3.5" />
+          <IconButton label="Close search" icon={X} iconSize={18} variant="faint" onClick={leaveSearch} className="-mr-3.5" />
         )
       }
       className="min-w-0 flex-1"

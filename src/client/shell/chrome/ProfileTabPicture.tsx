@@ -1,7 +1,8 @@
 import { UserRound } from 'lucide-react';
 import { useSyncExternalStore } from 'react';
-import { Avatar, cx, useManagedVideo, useStore } from '#/client/kit/index.ts';
-import { currentUser } from '../currentUserCard.ts';
+import { Avatar, cx, useManagedVideo } from '#/client/kit/index.ts';
+import { useStore } from '#/services/lib/index.ts';
+import { currentUser } from '#/services/state/currentUserCard.ts';
 
 function onPageVisibility(listener: () => void): () => void {
   document.addEventListener('visibilitychange', listener);

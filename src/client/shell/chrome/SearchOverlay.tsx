@@ -1,8 +1,8 @@
 import { Clock, X } from 'lucide-react';
 import { useEffect } from 'react';
-import { Button, CountBadge, formatHandle, IconButton, PersonLine, Skeleton, useStore } from '#/client/kit/index.ts';
-import type { UserSearchResult } from '#/shared/wire/social.ts';
-import { openProfile } from '../stores/navigation.ts';
+import { Button, CountBadge, IconButton, PersonLine, Skeleton } from '#/client/kit/index.ts';
+import { formatHandle, useStore } from '#/services/lib/index.ts';
+import { openProfile } from '#/services/state/navigation.ts';
 import {
   clearSearchText,
   closeSearch,
@@ -13,7 +13,8 @@ import {
   rememberSearch,
   search,
   setSearchText,
-} from '../stores/search.ts';
+} from '#/services/state/search.ts';
+import type { UserSearchResult } from '#/shared/wire/social.ts';
 
 function RecentSearches() {
   const recent = useStore(search, (state) => state.recent);
@@ -32,7 +33,7 @@ function RecentSearches() {
           <Button
             id="clear-recent-searches-btn"
             title="Wipe search history"
-            look="quiet"
+            variant="quiet"
             size="small"
             onClick={forgetSearches}
             className="-mr-3 ml-auto"
@@ -60,7 +61,7 @@ function RecentSearches() {
                 label={`Remove ${term}`}
                 icon={X}
                 iconSize={15}
-                look="faint"
+                variant="faint"
                 onClick={() => forgetSearch(term)}
                 className="-ml-1.5"
               />

@@ -1,6 +1,7 @@
 import { CheckCircle2, CircleAlert, Download } from 'lucide-react';
-import { Banner, Button, cx, ProgressBar, useStore } from '#/client/kit/index.ts';
-import { type ExportState, publishing } from '../stores/publishing.ts';
+import { Banner, Button, cx, ProgressBar } from '#/client/kit/index.ts';
+import { useStore } from '#/services/lib/index.ts';
+import { type ExportState, publishing } from '#/services/state/publishing.ts';
 import { cancelWatermarkedExport } from './exportRunner.ts';
 
 function stageAt({ progress, media }: ExportState): string {
@@ -24,7 +25,7 @@ export function ExportProgressBar() {
       className={cx('flex-wrap gap-y-1.5 tabular-nums', !isError && !isDone && 'motion-safe:[&_svg]:animate-bounce')}
       action={
         <>
-          <Button look="quiet" size="small" onClick={cancelWatermarkedExport} className="-ml-2">
+          <Button variant="quiet" size="small" onClick={cancelWatermarkedExport} className="-ml-2">
             {isDone ? 'Done' : 'Cancel'}
           </Button>
           <div className="grid w-full gap-2 pr-3 pb-0.5 pl-1">

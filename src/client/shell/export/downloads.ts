@@ -1,4 +1,4 @@
-import { downloadFile } from '#/client/kit/index.ts';
+import { downloadFile } from '#/services/lib/index.ts';
 
 /** "Kelumi_@amara.mp4". */
 export function buildExportFileName(handle: string, ending = '.mp4'): string {

@@ -1,15 +1,15 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { post } from '../home/testPosts.ts';
-import { publishing } from '../stores/publishing.ts';
+import { publishing } from '#/services/state/publishing.ts';
+import { post } from '#/services/testing/posts.ts';
 import { buildExportFileName } from './downloads.ts';
 import { cancelWatermarkedExport, startWatermarkedExport } from './exportRunner.ts';
 
 const saved: string[] = [];
-vi.mock('#/client/kit/index.ts', async (original) => ({
+vi.mock('#/services/lib/index.ts', async (original) => ({
   ...(await original<object>()),
   downloadFile: (_file: unknown, name: string) => saved.push(name),
 }));
-vi.mock('../home/places.ts', () => ({}));
+vi.mock('#/services/state/feedScroll.ts', () => ({}));
 
 beforeEach(() => {
   saved.length = 0;

@@ -1,6 +1,6 @@
-import { isVideoUrl } from '#/client/kit/index.ts';
-import type { OpenedPost } from '../stores/overlays.ts';
-import { type ExportState, NO_EXPORT, publishing } from '../stores/publishing.ts';
+import { isVideoUrl } from '#/services/lib/index.ts';
+import type { OpenedPost } from '#/services/state/overlays.ts';
+import { type ExportState, NO_EXPORT, publishing } from '#/services/state/publishing.ts';
 import { downloadWithExportName } from './downloads.ts';
 
 const DONE_FOR_MS = 1500;

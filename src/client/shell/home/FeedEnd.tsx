@@ -1,7 +1,8 @@
 import { useEffect, useRef } from 'react';
-import { useStore, useVisible } from '#/client/kit/index.ts';
-import { homeFeed, loadMoreHomePosts } from '../stores/homeFeed.ts';
-import { search } from '../stores/search.ts';
+import { useVisible } from '#/client/kit/index.ts';
+import { useStore } from '#/services/lib/index.ts';
+import { homeFeed, loadMoreHomePosts } from '#/services/state/homeFeed.ts';
+import { search } from '#/services/state/search.ts';
 import { FeedSkeleton } from './FeedSkeleton.tsx';
 
 /** How far below the screen the end may be when the next page is asked for, in pixels. */

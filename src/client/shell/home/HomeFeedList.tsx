@@ -1,12 +1,13 @@
 import { SearchX, Sprout, WifiOff } from 'lucide-react';
-import { Button, EmptyState, useStore } from '#/client/kit/index.ts';
-import { SupportOpportunityCard } from '#/client/shared/SupportOpportunityCard.tsx';
-import { useRelationships } from '#/services/relationshipStore.ts';
-import { useCurrentUserCard, useHandedness } from '../currentUserCard.ts';
-import { homeFeed, refreshHomeFeed } from '../stores/homeFeed.ts';
-import { actOnSupportOpportunity, dismissSupportOpportunity, money } from '../stores/money.ts';
-import { reels } from '../stores/reels.ts';
-import { clearSearchText, search } from '../stores/search.ts';
+import { SupportOpportunityCard } from '#/client/common/SupportOpportunityCard.tsx';
+import { Button, EmptyState } from '#/client/kit/index.ts';
+import { useStore } from '#/services/lib/index.ts';
+import { useCurrentUserCard, useHandedness } from '#/services/state/currentUserCard.ts';
+import { homeFeed, refreshHomeFeed } from '#/services/state/homeFeed.ts';
+import { reels } from '#/services/state/reels.ts';
+import { useRelationships } from '#/services/state/relationshipStore.ts';
+import { clearSearchText, search } from '#/services/state/search.ts';
+import { actOnSupportOpportunity, dismissSupportOpportunity, support } from '#/services/state/support.ts';
 import { FeedSkeleton } from './FeedSkeleton.tsx';
 import { feedEntries, visibleIds } from './feedEntries.ts';
 import { HomeFeedItem } from './HomeFeedItem.tsx';
@@ -34,7 +35,7 @@ export function HomeFeedList() {
 }
 
 function SupportSuggestion() {
-  const opportunity = useStore(money, ({ supportOpportunity }) => supportOpportunity);
+  const opportunity = useStore(support, ({ supportOpportunity }) => supportOpportunity);
   if (!opportunity) return null;
   return (
     <div className="px-4 py-3">
@@ -53,7 +54,7 @@ function EmptyFeed() {
     );
   }
   const tryAgain = (
-    <Button look="accent" busy={isRefreshing} onClick={refreshHomeFeed}>
+    <Button variant="accent" busy={isRefreshing} onClick={refreshHomeFeed}>
       Try again
     </Button>
   );

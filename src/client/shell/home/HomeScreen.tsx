@@ -1,9 +1,9 @@
 import { useEffect } from 'react';
-import { useStore } from '#/client/kit/index.ts';
-import { FeedListBoundary } from '#/client/startup/boundaries.tsx';
 import { useIdentityKey } from '#/services/accountScope.ts';
-import { homeFeed, leaveHomeFeed, loadHomeFeed, retryHomeFeed } from '../stores/homeFeed.ts';
-import { prefetchInitialReels, reels } from '../stores/reels.ts';
+import { useStore } from '#/services/lib/index.ts';
+import { homeFeed, leaveHomeFeed, loadHomeFeed, retryHomeFeed } from '#/services/state/homeFeed.ts';
+import { prefetchInitialReels, reels } from '#/services/state/reels.ts';
+import { FeedListBoundary } from '../startup/boundaries.tsx';
 import { StoriesRow } from '../tabs/StoriesRow.tsx';
 import { FeedEnd } from './FeedEnd.tsx';
 import { HomeFeedList } from './HomeFeedList.tsx';

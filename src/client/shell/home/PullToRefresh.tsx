@@ -1,7 +1,8 @@
 import { RotateCw } from 'lucide-react';
 import { type ReactNode, type TouchEvent, useEffect, useRef, useState } from 'react';
-import { cx, useStore } from '#/client/kit/index.ts';
-import { homeFeed, refreshHomeFeed } from '../stores/homeFeed.ts';
+import { cx } from '#/client/kit/index.ts';
+import { useStore } from '#/services/lib/index.ts';
+import { homeFeed, refreshHomeFeed } from '#/services/state/homeFeed.ts';
 import { isPulledFarEnough, mayPull, pullHeight } from './pull.ts';
 
 const REFRESHING_HEIGHT = 60;

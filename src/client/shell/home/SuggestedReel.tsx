@@ -1,13 +1,14 @@
 import { lazy, Suspense } from 'react';
 import type { Handedness } from '#/client/feed/index.ts';
-import { notify, Skeleton, useStore } from '#/client/kit/index.ts';
-import { FeedItemBoundary } from '#/client/startup/boundaries.tsx';
+import { Skeleton } from '#/client/kit/index.ts';
+import { notify, useStore } from '#/services/lib/index.ts';
 import type { CreatorProfile } from '#/services/records.ts';
-import { toggleLike } from '../engagement/likes.ts';
-import { engagement } from '../stores/engagement.ts';
-import { openProfile, openReels } from '../stores/navigation.ts';
-import { openComments } from '../stores/overlays.ts';
-import { reels } from '../stores/reels.ts';
+import { toggleLike } from '#/services/state/engagement/likes.ts';
+import { engagement } from '#/services/state/engagement.ts';
+import { openProfile, openReels } from '#/services/state/navigation.ts';
+import { openComments } from '#/services/state/overlays.ts';
+import { reels } from '#/services/state/reels.ts';
+import { FeedItemBoundary } from '../startup/boundaries.tsx';
 
 const HomeReelCard = lazy(() => import('#/client/feed/HomeReelCard.tsx'));
 

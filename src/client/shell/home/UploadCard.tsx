@@ -1,5 +1,6 @@
-import { isVideoUrl, MediaThumb, ProgressBar, useStore } from '#/client/kit/index.ts';
-import { publishing, type UploadCard as Upload } from '../stores/publishing.ts';
+import { MediaThumb, ProgressBar } from '#/client/kit/index.ts';
+import { isVideoUrl, useStore } from '#/services/lib/index.ts';
+import { publishing, type UploadCard as Upload } from '#/services/state/publishing.ts';
 
 declare global {
   interface Window {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
+import { post } from '#/services/testing/posts.ts';
 import { feedEntries, visibleIds } from './feedEntries.ts';
-import { post } from './testPosts.ts';
 
 const outline = (postCount: number, reelCount: number): string =>
   feedEntries(

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
+import { post } from '#/services/testing/posts.ts';
 import { mergeCreator } from './profileUpdates.ts';
-import { post } from './testPosts.ts';
 
 const { creator } = post('a', {});
 const amara = { ...creator, id: 'usr_1', username: '@amara', name: 'Amara', bio: 'Songs' };

@@ -1,8 +1,8 @@
-import { windowSignal } from '#/client/kit/state.ts';
+import { windowSignal } from '#/services/lib/index.ts';
 import type { CreatorProfile } from '#/services/records.ts';
-import { homeFeed, reloadChangedAuthors } from '../stores/homeFeed.ts';
-import { navigation } from '../stores/navigation.ts';
-import { reels } from '../stores/reels.ts';
+import { homeFeed, reloadChangedAuthors } from '#/services/state/homeFeed.ts';
+import { navigation } from '#/services/state/navigation.ts';
+import { reels } from '#/services/state/reels.ts';
 
 /** What a profile may have changed; `id` and `username` say whose it is. */
 const FIELDS = [

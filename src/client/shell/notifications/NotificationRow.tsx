@@ -1,7 +1,8 @@
 import { Bookmark, DollarSign, Heart } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { Avatar, cx, type Icon, isVideoUrl, MediaThumb } from '#/client/kit/index.ts';
-import { CREATORS } from '#/client/shared/demo/creators.ts';
+import { Avatar, cx, type Icon, MediaThumb } from '#/client/kit/index.ts';
+import { CREATORS } from '#/services/demo/creators.ts';
+import { isVideoUrl } from '#/services/lib/index.ts';
 import type { NotificationItem } from '#/services/notificationService.ts';
 import { withoutActor } from './routeNotification.ts';
 

@@ -1,11 +1,12 @@
 import { CircleCheck } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
-import { Button, type NoticeKind, type Tab, Tabs } from '#/client/kit/index.ts';
-import { actingCreator } from '#/client/shared/actingCreator.ts';
-import { CREATORS } from '#/client/shared/demo/creators.ts';
-import { FollowButton } from '#/client/shared/FollowButton.tsx';
+import { FollowButton } from '#/client/common/FollowButton.tsx';
+import { Button, type Tab, Tabs } from '#/client/kit/index.ts';
+import { CREATORS } from '#/services/demo/creators.ts';
+import type { NoticeKind } from '#/services/lib/index.ts';
 import type { NotificationItem } from '#/services/notificationService.ts';
 import type { CreatorProfile } from '#/services/records.ts';
+import { actingCreator } from '#/services/state/actingCreator.ts';
 import { NotificationRow } from './NotificationRow.tsx';
 import { type NotificationRoute, routeNotification, routeOlderNotification } from './routeNotification.ts';
 
@@ -91,7 +92,7 @@ export function NotificationSections({ items, whenEmpty, currentUser = actingCre
         </Section>
       )}
       {older.length > FIRST_OLDER && !isExpanded && (
-        <Button wide onClick={() => setExpanded(true)} className="mt-3">
+        <Button fullWidth onClick={() => setExpanded(true)} className="mt-3">
           Show more
         </Button>
       )}

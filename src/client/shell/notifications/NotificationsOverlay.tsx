@@ -1,6 +1,7 @@
 import { Bell, CloudOff } from 'lucide-react';
 import { useRef } from 'react';
-import { Button, EmptyState, FullScreen, type NoticeKind, Skeleton, usePoll } from '#/client/kit/index.ts';
+import { Button, EmptyState, FullScreen, Skeleton } from '#/client/kit/index.ts';
+import { type NoticeKind, usePoll } from '#/services/lib/index.ts';
 import {
   clearNotificationList,
   markNotificationListRead,
@@ -45,7 +46,7 @@ export default function NotificationsOverlay({ isOpen, onClose, currentUser, onA
   };
 
   const clearButton = items.length > 0 && (
-    <Button size="small" look="quiet" onClick={clear} className="px-3!">
+    <Button size="small" variant="quiet" onClick={clear} className="px-3!">
       Clear all
     </Button>
   );

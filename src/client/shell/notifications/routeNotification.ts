@@ -1,4 +1,4 @@
-import { CREATORS } from '#/client/shared/demo/creators.ts';
+import { CREATORS } from '#/services/demo/creators.ts';
 import type { NotificationItem } from '#/services/notificationService.ts';
 import type { CreatorProfile } from '#/services/records.ts';
 

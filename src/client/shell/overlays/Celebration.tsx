@@ -1,10 +1,10 @@
-import { useStore } from '#/client/kit/index.ts';
+import { Opening } from '#/client/kit/lazy/Opening.tsx';
+import { useStore } from '#/services/lib/index.ts';
+import { endCelebration, tip } from '#/services/state/tip.ts';
 import { CelebrationOverlay } from '../lazyScreens.ts';
-import { endCelebration, money } from '../stores/money.ts';
-import { Opening } from './Opening.tsx';
 
 export function Celebration() {
-  const celebration = useStore(money, (state) => state.celebration);
+  const celebration = useStore(tip, (state) => state.celebration);
   if (!celebration) return null;
   return (
     <Opening quiet onGiveUp={endCelebration}>

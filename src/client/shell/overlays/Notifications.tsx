@@ -1,11 +1,11 @@
-import { useAuth } from '#/client/accounts/index.ts';
-import { notify, useStore } from '#/client/kit/index.ts';
-import { actingCreator } from '#/client/shared/actingCreator.ts';
+import { Opening } from '#/client/kit/lazy/Opening.tsx';
+import { useLast } from '#/client/kit/lazy/useLast.ts';
+import { useAuth } from '#/services/auth/index.ts';
+import { notify, useStore } from '#/services/lib/index.ts';
+import { actingCreator } from '#/services/state/actingCreator.ts';
+import { closeNotifications, navigation, openProfile, openReels, openTab } from '#/services/state/navigation.ts';
+import { openPostById } from '#/services/state/openPostById.ts';
 import { NotificationsOverlay } from '../lazyScreens.ts';
-import { closeNotifications, navigation, openProfile, openReels, openTab } from '../stores/navigation.ts';
-import { Opening } from './Opening.tsx';
-import { openPostById } from './openPostById.ts';
-import { useLast } from './useLast.ts';
 
 /** The list behind the header's bell. */
 export function Notifications() {

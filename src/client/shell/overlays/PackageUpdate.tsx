@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
-import { updateService } from '#/services/updateService.ts';
+import { Opening } from '#/client/kit/lazy/Opening.tsx';
+import { updateService } from '#/services/device/updateService.ts';
 import { ApkUpdateModal } from '../lazyScreens.ts';
-import { Opening } from './Opening.tsx';
 
 /** Waits for a newer package of the phone app, which most people never see. */
 export function PackageUpdate() {

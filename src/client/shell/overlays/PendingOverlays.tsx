@@ -1,9 +1,9 @@
-import { useStore } from '#/client/kit/index.ts';
+import { Opening } from '#/client/kit/lazy/Opening.tsx';
+import { useLast } from '#/client/kit/lazy/useLast.ts';
+import { useStore } from '#/services/lib/index.ts';
+import { closeEditorial, closeFounderLab, closeUploadWizard, overlays } from '#/services/state/overlays.ts';
+import { closeTip, tip } from '#/services/state/tip.ts';
 import { NotHereOverlay } from '../lazyScreens.ts';
-import { closeTip, money } from '../stores/money.ts';
-import { closeEditorial, closeFounderLab, closeUploadWizard, overlays } from '../stores/overlays.ts';
-import { Opening } from './Opening.tsx';
-import { useLast } from './useLast.ts';
 
 interface PendingProps {
   open: boolean;
@@ -24,7 +24,7 @@ function Pending(props: PendingProps) {
 /** Overlays whose areas are not built yet: the buttons that open them already stand where they belong. */
 export function PendingOverlays() {
   const { isWizardOpen, isEditorialOpen, isFounderLabOpen } = useStore(overlays, (state) => state);
-  const isTipping = useStore(money, ({ tipTarget }) => tipTarget !== null);
+  const isTipping = useStore(tip, ({ tipTarget }) => tipTarget !== null);
   return (
     <>
       <Pending open={isFounderLabOpen} onClose={closeFounderLab} title="Support preview" area="The support preview" />

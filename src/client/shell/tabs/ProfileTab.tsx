@@ -1,10 +1,11 @@
 import { useState } from 'react';
-import { authService, useAuth } from '#/client/accounts/index.ts';
-import { Button, NotHereYet, notify, useStore } from '#/client/kit/index.ts';
+import { Button, NotHereYet } from '#/client/kit/index.ts';
+import { Opening } from '#/client/kit/lazy/Opening.tsx';
+import { useLast } from '#/client/kit/lazy/useLast.ts';
+import { authService, useAuth } from '#/services/auth/index.ts';
+import { notify, useStore } from '#/services/lib/index.ts';
+import { closeProfile, navigation } from '#/services/state/navigation.ts';
 import { AccountSwitcherSheet } from '../lazyScreens.ts';
-import { Opening } from '../overlays/Opening.tsx';
-import { useLast } from '../overlays/useLast.ts';
-import { closeProfile, navigation } from '../stores/navigation.ts';
 
 async function logOut() {
   await authService.logout();
@@ -27,7 +28,7 @@ export function ProfileTab() {
             isAuthenticated && (
               <div className="flex flex-col items-center gap-2">
                 <Button onClick={() => setSwitching(true)}>Switch or add account</Button>
-                <Button look="quiet" onClick={logOut}>
+                <Button variant="quiet" onClick={logOut}>
                   Log Out
                 </Button>
               </div>

@@ -1,8 +1,8 @@
-import { notify } from '#/client/kit/index.ts';
 import { StatusStoriesBar } from '#/client/stories/StatusStoriesBar.tsx';
-import { openTip } from '../stores/money.ts';
-import { setViewingStories } from '../stores/navigation.ts';
-import { openUploadWizard } from '../stores/overlays.ts';
+import { notify } from '#/services/lib/index.ts';
+import { setViewingStories } from '#/services/state/navigation.ts';
+import { openUploadWizard } from '#/services/state/overlays.ts';
+import { openTip } from '#/services/state/tip.ts';
 
 /** Nothing brings stories yet: until then the row offers to create something. */
 export function StoriesRow() {

@@ -1,7 +1,8 @@
 import { useDeferredValue, useLayoutEffect } from 'react';
-import { cx, NotHereYet, useStore } from '#/client/kit/index.ts';
+import { cx, NotHereYet } from '#/client/kit/index.ts';
+import { useStore } from '#/services/lib/index.ts';
+import { isBottomBarShown, isHeaderShown, navigation, type ShellTab } from '#/services/state/navigation.ts';
 import { HomeScreen } from '../home/HomeScreen.tsx';
-import { isBottomBarShown, isHeaderShown, navigation, type ShellTab } from '../stores/navigation.ts';
 import { ProfileTab } from './ProfileTab.tsx';
 
 /** Tabs whose screens are not built yet. */

@@ -1,7 +1,8 @@
 import { Download, ShieldCheck } from 'lucide-react';
 import { useEffect, useState } from 'react';
-import { Button, Dialog, notify, ProgressBar } from '#/client/kit/index.ts';
-import { type UpdateCheckResult, updateService } from '#/services/updateService.ts';
+import { Button, Dialog, ProgressBar } from '#/client/kit/index.ts';
+import { type UpdateCheckResult, updateService } from '#/services/device/updateService.ts';
+import { notify } from '#/services/lib/index.ts';
 
 const STEP_MS = 250;
 const STEP_PERCENT = 15;
@@ -63,11 +64,11 @@ export function ApkUpdateModal() {
       title={`KELUMI ${offer.latestVersion}`}
       actions={
         <div className="grid gap-2">
-          <Button id="android-update-kelumi-btn" look="accent" size="large" icon={Download} busy={isRunning} onClick={start}>
+          <Button id="android-update-kelumi-btn" variant="accent" size="large" icon={Download} busy={isRunning} onClick={start}>
             {isRunning ? 'Preparing APK...' : 'Update KELUMI'}
           </Button>
           {canWait && (
-            <Button id="android-update-later-btn" look="quiet" onClick={later}>
+            <Button id="android-update-later-btn" variant="quiet" onClick={later}>
               Later
             </Button>
           )}

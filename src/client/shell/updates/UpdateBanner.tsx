@@ -1,7 +1,7 @@
 import { RefreshCw, X } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { Banner, Button, IconButton } from '#/client/kit/index.ts';
-import { pwaUpdateService } from '#/services/pwaUpdateService.ts';
+import { pwaUpdateService } from '#/services/device/pwaUpdateService.ts';
 
 /** Long enough to see that the press was taken. */
 const APPLY_DELAY_MS = 300;
@@ -32,14 +32,14 @@ export function UpdateBanner() {
             <span className="rounded-full bg-amber/15 px-2 py-0.5 text-2xs text-amber">Update</span>
           </span>
         }
-        action={<IconButton label="Dismiss" icon={X} iconSize={18} look="faint" onClick={later} />}
+        action={<IconButton label="Dismiss" icon={X} iconSize={18} variant="faint" onClick={later} />}
       >
         <p>A new version of Kelumi is available.</p>
         <div className="mt-3 mb-1 flex gap-2">
-          <Button id="pwa-update-now-btn" look="accent" size="small" busy={isApplying} onClick={apply}>
+          <Button id="pwa-update-now-btn" variant="accent" size="small" busy={isApplying} onClick={apply}>
             {isApplying ? 'Applying...' : 'Update now'}
           </Button>
-          <Button id="pwa-update-later-btn" look="quiet" size="small" onClick={later}>
+          <Button id="pwa-update-later-btn" variant="quiet" size="small" onClick={later}>
             Later
           </Button>
         </div>

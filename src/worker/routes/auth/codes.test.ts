@@ -2,7 +2,7 @@ import { describe, expect, test, vi } from 'vitest';
 import type { EmailQueueMessage } from '../../../server/bindings.ts';
 import { type CodeMailPayload, decryptMailPayload } from '../../../services/mailCore.ts';
 import { hashPassword } from '../../passwords.ts';
-import { createTestApp } from '../../testing.ts';
+import { createTestApp } from '../../testing/api.ts';
 
 const queue: EmailQueueMessage[] = [];
 const EMAIL_QUEUE = { send: async (message: EmailQueueMessage) => void queue.push(message) };

@@ -1,8 +1,8 @@
 import { CODES_PER_WINDOW, type OtpChannel } from '../../../server/data/codes.ts';
 import type { UserRow } from '../../../server/data/users.ts';
 import { newId } from '../../../server/ids.ts';
-import { sendCodeMail } from '../../../services/mailCore.ts';
 import { normalizePhoneNumber } from '../../../shared/phone.ts';
+import { sendCodeMail } from '../../mail.ts';
 import { CODE_TTL_MS, hashOtpCode, isCode, newCode } from '../../oneTimeCodes.ts';
 import { type Call, HttpError } from '../../router.ts';
 import { requireUser } from '../../session.ts';

@@ -2,8 +2,8 @@ import { base64UrlEncode, constantTimeEqual, randomBytes, sha256Hex } from '../.
 import { MAX_CODE_ATTEMPTS } from '../../../server/data/codes.ts';
 import { newId } from '../../../server/ids.ts';
 import { asText } from '../../../server/values.ts';
-import { sendCodeMail } from '../../../services/mailCore.ts';
 import type { Settings } from '../../env.ts';
+import { sendCodeMail } from '../../mail.ts';
 import { CODE_TTL_MS, hashOtpCode, isCode, newCode } from '../../oneTimeCodes.ts';
 import { hashPassword } from '../../passwords.ts';
 import { type Call, HttpError, readObject } from '../../router.ts';

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import { verifyJwt } from '../../../server/crypto.ts';
-import { createTestApp } from '../../testing.ts';
+import { createTestApp } from '../../testing/api.ts';
 
 const DAY = 86_400_000;
 

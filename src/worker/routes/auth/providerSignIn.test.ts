@@ -2,9 +2,9 @@ import { runInNewContext } from 'node:vm';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { signJwt } from '../../../server/crypto.ts';
 import type { ProviderName } from '../../../server/data/providers.ts';
-import { startTestProvider } from '../../providerAuth/testProvider.ts';
 import { resolveJwtSecret } from '../../session.ts';
-import { createTestApp } from '../../testing.ts';
+import { createTestApp } from '../../testing/api.ts';
+import { startTestProvider } from '../../testing/identityProvider.ts';
 
 type Provider = Awaited<ReturnType<typeof startTestProvider>>;
 type App = ReturnType<typeof createTestApp>;

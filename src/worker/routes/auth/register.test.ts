@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import { generateOAuthHandoffCode, hashOAuthHandoffCode } from '../../../server/data/providers.ts';
 import { newId } from '../../../server/ids.ts';
-import { createTestApp } from '../../testing.ts';
+import { createTestApp } from '../../testing/api.ts';
 
 const person = { birthDate: '1998-04-02', gender: 'Female' };
 const native = { ...person, username: '@Ada.Obi', password: 'long enough', confirmPassword: 'long enough' };

@@ -8,9 +8,9 @@ import { type Call, HttpError } from '../../router.ts';
 import { issueAuthSession, resolveJwtSecret } from '../../session.ts';
 import { buildLegendBioFromInterests, formatAuthUser, isEmailForm, isPlaceholderEmail, safeParseArray } from '../../userRecords.ts';
 import { successResponse } from '../../utils.ts';
-import { failing } from './failing.ts';
 import { checkLengths, type Fields, firstText, isGender, listText, readFields, requireAdult, toHandle, wantsToCreate } from './fields.ts';
 import { claim, emailTaken, handleTaken, phoneTaken } from './taken.ts';
+import { withInternalError } from './withInternalError.ts';
 
 const EMAIL_TAKEN = 'Email address is already registered on Kelumi.';
 const PHONE_TAKEN = 'Phone number is already registered on Kelumi.';
@@ -20,7 +20,7 @@ export async function register(call: Call): Promise<Response> {
   const body = await readFields(call.request);
   const name = firstText(body, 'name', 'display_name', 'displayName');
   if (!name && firstText(body, 'username') && asText(body.password)) return registerNative(call, body);
-  return failing('Failed to process registration.', () => registerFull(call, body, name))(call);
+  return withInternalError('Failed to process registration.', () => registerFull(call, body, name))(call);
 }
 
 function readPerson(body: Fields): { birth_date: string; gender: string } {

@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import { signJwt } from '../../../server/crypto.ts';
 import { issueAuthSession, resolveJwtSecret } from '../../session.ts';
-import { createTestApp } from '../../testing.ts';
+import { createTestApp } from '../../testing/api.ts';
 
 describe('sessions', () => {
   const { api, person, db, env } = createTestApp();

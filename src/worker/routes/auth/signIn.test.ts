@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import { sha256Hex } from '../../../server/crypto.ts';
 import { hashPassword } from '../../passwords.ts';
-import { createTestApp } from '../../testing.ts';
+import { createTestApp } from '../../testing/api.ts';
 
 describe('signing in', () => {
   const { api, db, person } = createTestApp({ LEGACY_PASSWORD_PREFIX: 'old_prefix_v1_' });

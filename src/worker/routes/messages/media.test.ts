@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
-import { createMessagingApp, type MessagingApp, png } from './testing.ts';
+import { createMessagingApp, type MessagingApp, png } from '../../testing/messages.ts';
 
 describe('message media', () => {
   let app: MessagingApp;

@@ -3,8 +3,8 @@ import { WebSocket } from 'ws';
 import { createHost, type Host } from '../../../host/app.ts';
 import { LocalRooms } from '../../../host/rooms.ts';
 import type { RealtimeEvent } from '../../../shared/wire/messages.ts';
-import type { TestPerson } from '../../testing.ts';
-import { createMessagingApp, type MessagingApp, png } from './testing.ts';
+import type { TestPerson } from '../../testing/api.ts';
+import { createMessagingApp, type MessagingApp, png } from '../../testing/messages.ts';
 
 describe('live messaging over the host', () => {
   const rooms = new LocalRooms();

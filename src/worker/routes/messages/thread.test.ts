@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { MessageRecord } from '../../../shared/wire/messages.ts';
-import { createMessagingApp, type MessagingApp, recordingRooms } from './testing.ts';
+import { createMessagingApp, type MessagingApp, recordingRooms } from '../../testing/messages.ts';
 
 describe('a conversation', () => {
   const rooms = recordingRooms();

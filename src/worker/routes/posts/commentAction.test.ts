@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { type CommentRecord, commentCursor } from '../../../shared/wire/comments.ts';
-import { createTestApp, type TestPerson } from '../../testing.ts';
-import { insertPost } from '../../testPost.ts';
+import { createTestApp, type TestPerson } from '../../testing/api.ts';
+import { insertPost } from '../../testing/posts.ts';
 
 const { api, person, db } = createTestApp();
 const ada = await person('ada', { display_name: 'Ada' });

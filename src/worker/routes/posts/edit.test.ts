@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { createTestApp } from '../../testing.ts';
-import { insertPost } from '../../testPost.ts';
+import { createTestApp } from '../../testing/api.ts';
+import { insertPost } from '../../testing/posts.ts';
 
 const { api, person, db } = createTestApp();
 const ada = await person('ada');

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { createTestApp, type TestPerson } from '../../testing.ts';
-import { insertPost } from '../../testPost.ts';
+import { createTestApp, type TestPerson } from '../../testing/api.ts';
+import { insertPost } from '../../testing/posts.ts';
 
 const app = createTestApp({ PREMIUM_TEST_USERNAME: ' @Tester,, ' });
 const { api, person, db } = app;

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { createTestApp } from '../../testing.ts';
-import { insertPost } from '../../testPost.ts';
+import { createTestApp } from '../../testing/api.ts';
+import { insertPost } from '../../testing/posts.ts';
 
 test('an older database keeps its views and likes, and a failed change of its tables loses nothing', async () => {
   const { api, person, db } = createTestApp();

@@ -1,7 +1,7 @@
 import { beforeAll, describe, expect, test, vi } from 'vitest';
 import type { HomeFeedPage } from '../../../shared/wire/posts.ts';
-import { createTestApp, type TestPerson } from '../../testing.ts';
-import { insertPost } from '../../testPost.ts';
+import { createTestApp, type TestPerson } from '../../testing/api.ts';
+import { insertPost } from '../../testing/posts.ts';
 
 type Tie = 'follows (follower_id, following_id' | 'user_mutes (muter_id, muted_id' | 'user_blocks (blocker_id, blocked_id';
 const tie = (app: ReturnType<typeof createTestApp>, how: Tie, one: TestPerson, other: TestPerson) =>

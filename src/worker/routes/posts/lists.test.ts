@@ -1,7 +1,7 @@
 import { beforeAll, describe, expect, test } from 'vitest';
 import type { SqlValue } from '../../../server/bindings.ts';
-import { createTestApp, type TestPerson } from '../../testing.ts';
-import { insertPost } from '../../testPost.ts';
+import { createTestApp, type TestPerson } from '../../testing/api.ts';
+import { insertPost } from '../../testing/posts.ts';
 
 describe('lists of posts', () => {
   const app = createTestApp();

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, describe, expect, test } from 'vitest';
 import { FileBucket } from '../../../host/objectStore.ts';
-import { createTestApp } from '../../testing.ts';
+import { createTestApp } from '../../testing/api.ts';
 
 describe('public media', () => {
   const folder = mkdtempSync(join(tmpdir(), 'kelumi-serve-'));

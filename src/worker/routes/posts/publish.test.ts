@@ -1,6 +1,6 @@
 import { beforeAll, describe, expect, test, vi } from 'vitest';
 import { handleHttpRequest } from '../../http.ts';
-import { createTestApp, type TestPerson } from '../../testing.ts';
+import { createTestApp, type TestPerson } from '../../testing/api.ts';
 
 describe('publishing', () => {
   const { api, person, db, database, env } = createTestApp();

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import { FileBucket } from '../../../host/objectStore.ts';
-import { createTestApp, type TestPerson } from '../../testing.ts';
+import { createTestApp, type TestPerson } from '../../testing/api.ts';
 import { extensionFor, mediaKey, sanitizeFileName } from './uploadNames.ts';
 
 const folder = mkdtempSync(join(tmpdir(), 'kelumi-uploads-'));

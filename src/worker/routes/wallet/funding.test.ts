@@ -1,7 +1,7 @@
 import { afterAll, afterEach, expect, test, vi } from 'vitest';
 import { type DepositRow, FUNDING_PRODUCT } from '../../payments/deposits.ts';
-import { type Reply, startTestProvider } from '../../payments/testing.ts';
-import { createTestApp, type TestPerson } from '../../testing.ts';
+import { createTestApp, type TestPerson } from '../../testing/api.ts';
+import { type Reply, startTestProvider } from '../../testing/paymentProvider.ts';
 
 const provider = await startTestProvider();
 afterAll(provider.stop);

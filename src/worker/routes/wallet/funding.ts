@@ -8,7 +8,7 @@ import { asFields, isHostedCheckout, providerName, providerRequest } from '../..
 import { type Call, HttpError } from '../../router.ts';
 import { isPlaceholderEmail } from '../../userRecords.ts';
 import { appHostname, successResponse } from '../../utils.ts';
-import { readFields, viewerOf } from './frame.ts';
+import { readFields, viewerOf } from './access.ts';
 
 const TEMPORARY_WALLET_FUNDING_MINIMUM_NAIRA = 50;
 const REFERENCE_LENGTH = 100;

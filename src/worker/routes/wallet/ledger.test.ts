@@ -4,9 +4,9 @@ import type { DatabaseBinding } from '../../../server/bindings.ts';
 import { TREASURY_USER_ID } from '../../../server/data/wallet.ts';
 import { FUNDING_PRODUCT } from '../../payments/deposits.ts';
 import type { Fields } from '../../payments/provider.ts';
-import { startTestProvider } from '../../payments/testing.ts';
-import { createTestApp } from '../../testing.ts';
-import { walletPerson } from './testing.ts';
+import { createTestApp } from '../../testing/api.ts';
+import { startTestProvider } from '../../testing/paymentProvider.ts';
+import { walletPerson } from '../../testing/wallet.ts';
 
 const provider = await startTestProvider();
 afterAll(provider.stop);

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
-import { createTestApp } from '../../testing.ts';
-import { PIN, walletPerson } from './testing.ts';
+import { createTestApp } from '../../testing/api.ts';
+import { PIN, walletPerson } from '../../testing/wallet.ts';
 
 const app = createTestApp();
 const { api, person, db } = app;

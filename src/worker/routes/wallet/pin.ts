@@ -9,7 +9,7 @@ import {
 import type { AuthorizePinResult, SetupPinResult, WalletPinStatus } from '../../../shared/wire/wallet.ts';
 import { type Call, HttpError } from '../../router.ts';
 import { successResponse } from '../../utils.ts';
-import { readFields, tokenSecret, viewerOf } from './frame.ts';
+import { readFields, tokenSecret, viewerOf } from './access.ts';
 import { checkPin, isLocked, pinLocked, requirePin } from './pinCheck.ts';
 
 /** Refuses a new PIN that was not typed twice alike or is too easy to guess. */

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest';
-import { decryptMailPayload, mailPayloadSecret } from '../../../services/mailCore.ts';
-import { createTestApp, type TestPerson } from '../../testing.ts';
-import { PIN, walletPerson } from './testing.ts';
+import { decryptMailPayload } from '../../../services/mailCore.ts';
+import { mailPayloadSecret } from '../../mail.ts';
+import { createTestApp, type TestPerson } from '../../testing/api.ts';
+import { PIN, walletPerson } from '../../testing/wallet.ts';
 
 const app = createTestApp({ ENVIRONMENT: 'development', PLACEHOLDER_EMAIL_DOMAIN: 'placeholder.test' });
 const { api, person, db, env } = app;

@@ -8,13 +8,13 @@ import {
   hashWalletPin,
   maskContact,
 } from '../../../server/walletPin.ts';
-import { sendCodeMail } from '../../../services/mailCore.ts';
 import type { PinRecoveryRequestResult, RecoverCodeResult } from '../../../shared/wire/wallet.ts';
+import { sendCodeMail } from '../../mail.ts';
 import { CODE_TTL_MS, newCode } from '../../oneTimeCodes.ts';
 import { type Call, HttpError } from '../../router.ts';
 import { isPlaceholderEmail } from '../../userRecords.ts';
 import { successResponse } from '../../utils.ts';
-import { readFields, viewerOf } from './frame.ts';
+import { readFields, viewerOf } from './access.ts';
 import { authorizeNewPin, requireNewPin } from './pin.ts';
 import { isLocked, pinLocked } from './pinCheck.ts';
 

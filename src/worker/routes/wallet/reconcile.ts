@@ -5,7 +5,7 @@ import { DEPOSIT_COLUMNS, type DepositRow, isKobo, paysDeposit, settleDeposit } 
 import { asFields, providerDeadline, providerRequest } from '../../payments/provider.ts';
 import { type Call, HttpError } from '../../router.ts';
 import { successResponse } from '../../utils.ts';
-import { viewerOf } from './frame.ts';
+import { viewerOf } from './access.ts';
 
 const EXAMINED_MS = 604_800_000;
 const EXAMINED_DEPOSITS = 10;

@@ -1,7 +1,7 @@
 import type { LedgerTransaction, WalletSummary } from '../../../shared/wire/wallet.ts';
 import type { Call } from '../../router.ts';
 import { successResponse } from '../../utils.ts';
-import { viewerOf } from './frame.ts';
+import { viewerOf } from './access.ts';
 import { reconcileDeposits } from './reconcile.ts';
 
 /** Balance and newest ledger rows, after a look at the viewer's own unsettled card payments. */

@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest';
-import { WalletData } from '../../../server/data/wallet.ts';
+import { KelumiDatabase } from '../../../server/db.ts';
 import type { WalletSummary } from '../../../shared/wire/wallet.ts';
-import { createTestApp, type TestPerson } from '../../testing.ts';
-import { PIN, walletPerson } from './testing.ts';
+import { createTestApp, type TestPerson } from '../../testing/api.ts';
+import { PIN, walletPerson } from '../../testing/wallet.ts';
 import { tipFeeKobo } from './tip.ts';
 
 const app = createTestApp();
@@ -127,7 +127,7 @@ test('what follows the transfer cannot turn a paid tip into a failure', async ()
   const zara = await person('zara');
   await db.db.exec('ALTER TABLE notifications RENAME TO n2; ALTER TABLE behavior_events RENAME TO b2');
   const warnings = vi.spyOn(console, 'warn').mockImplementation(() => {});
-  vi.spyOn(WalletData.prototype, 'getWallet').mockRejectedValue(new Error('The database is away.'));
+  vi.spyOn(KelumiDatabase.prototype, 'getWallet').mockRejectedValue(new Error('The database is away.'));
   const sent = await tip(dan, { creatorId: zara.id, amountNaira: 10 });
   expect(warnings).toHaveBeenCalledTimes(3);
   vi.restoreAllMocks();

@@ -8,7 +8,7 @@ import { createWalletAuthToken, verifyWalletAuthToken } from '../../../server/wa
 import type { TipResult } from '../../../shared/wire/wallet.ts';
 import { type Call, HttpError } from '../../router.ts';
 import { successResponse } from '../../utils.ts';
-import { readFields, tokenSecret, viewerOf } from './frame.ts';
+import { readFields, tokenSecret, viewerOf } from './access.ts';
 import { isLocked, pinLocked, requirePin } from './pinCheck.ts';
 
 const COMMISSION_PERCENT = 10;

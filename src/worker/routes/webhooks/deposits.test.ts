@@ -1,8 +1,8 @@
 import { afterAll, afterEach, expect, test } from 'vitest';
 import { FUNDING_PRODUCT } from '../../payments/deposits.ts';
 import type { Fields } from '../../payments/provider.ts';
-import { startTestProvider } from '../../payments/testing.ts';
-import { createTestApp, type TestPerson } from '../../testing.ts';
+import { createTestApp, type TestPerson } from '../../testing/api.ts';
+import { startTestProvider } from '../../testing/paymentProvider.ts';
 
 const provider = await startTestProvider();
 afterAll(provider.stop);

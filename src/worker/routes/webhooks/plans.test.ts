@@ -1,7 +1,7 @@
 import { afterAll, expect, test } from 'vitest';
 import type { Fields } from '../../payments/provider.ts';
-import { startTestProvider } from '../../payments/testing.ts';
-import { createTestApp } from '../../testing.ts';
+import { createTestApp } from '../../testing/api.ts';
+import { startTestProvider } from '../../testing/paymentProvider.ts';
 
 const provider = await startTestProvider();
 afterAll(provider.stop);

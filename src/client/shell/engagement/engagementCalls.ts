@@ -1,8 +1,0 @@
-import { apiClient } from '#/services/apiClient.ts';
-import { postPath } from '#/services/postPath.ts';
-import type { EngagementRequest, EngagementSummary } from '#/shared/wire/comments.ts';
-
-const pathOf = (postId: string): string => `${postPath(postId)}/engagement`;
-
-export const getEngagement = (postId: string) => apiClient.get<EngagementSummary>(pathOf(postId));
-export const postEngagement = (postId: string, deed: EngagementRequest) => apiClient.post<EngagementSummary>(pathOf(postId), deed);

@@ -1,0 +1,102 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { fakeApi, fakePage, refusal } from '../testing/fakePage.ts';
+import { readData } from './readData.ts';
+
+beforeEach(() => {
+  vi.unstubAllEnvs();
+  vi.resetModules();
+});
+
+const load = async () => (await import('./apiClient.ts')).apiClient;
+
+test('a request carries the token that is stored at that moment', async () => {
+  const { stored } = fakePage();
+  const sent = fakeApi(() => ({}));
+  const apiClient = await load();
+  apiClient.setToken('first');
+  expect(stored.get('kelumi_token')).toBe('first');
+  await apiClient.post('/api/posts', { caption: 'ọ' });
+  stored.delete('kelumi_token');
+  expect(apiClient.getToken()).toBe('first');
+  await apiClient.upload('/api/posts/upload', new Blob(['x']), 'x.png', { index: 2 });
+
+  const [post, upload] = sent;
+  expect(post).toMatchObject({ method: 'POST', path: '/api/posts', body: { caption: 'ọ' } });
+  expect(Object.fromEntries(post?.headers ?? [])).toEqual({ authorization: 'Bearer first', 'content-type': 'application/json' });
+  expect(Object.fromEntries(upload?.headers ?? [])).toEqual({});
+  expect(Object.fromEntries(upload?.body as FormData)).toEqual({ file: expect.any(File), index: '2' });
+});
+
+test('a browser that stores nothing keeps its user signed in', async () => {
+  const { window } = fakePage();
+  window.localStorage.setItem = () => {
+    throw new Error('QuotaExceededError');
+  };
+  const sent = fakeApi(() => ({}));
+  const apiClient = await load();
+  apiClient.setToken('held');
+  await apiClient.get('/api/auth/me');
+  expect(sent[0]?.headers.get('Authorization')).toBe('Bearer held');
+});
+
+test.each([
+  ['a refusal', () => refusal(403, 'FORBIDDEN'), { code: 'FORBIDDEN', message: 'No.' }],
+  ['a refusal without words', () => Response.json({}, { status: 502, statusText: 'Bad Gateway' }), 'HTTP Error 502: Bad Gateway'],
+  ['a page', () => new Response('<html>', { status: 500 }), 'Invalid JSON response from server'],
+  ['nothing', () => new Response(null, { status: 204 }), 'Invalid JSON response from server'],
+])('%s is an answer and no exception', async (_name, answer, error) => {
+  fakePage();
+  fakeApi(answer);
+  expect(await (await load()).get('/api/x')).toMatchObject({ error });
+});
+
+describe('another API than that of the page', () => {
+  const lost = () => {
+    throw new TypeError('Failed to fetch');
+  };
+  test.each([
+    ['http://localhost:3000', () => refusal(404, 'NOT_FOUND'), true],
+    ['http://127.0.0.1:3000', lost, true],
+    ['http://localhost:3000', () => refusal(500, 'SERVER_ERROR'), false],
+    ['https://kelumi.test', () => refusal(404, 'NOT_FOUND'), false],
+  ])('on %s the page is asked too: %#', async (origin, answer, asksAgain) => {
+    vi.stubEnv('VITE_API_BASE_URL', ' https://api.kelumi.test ');
+    fakePage(origin);
+    const sent = fakeApi(({ path }) => (path.startsWith('https:') ? answer() : 'here'));
+    const { success } = await (await load()).get('/api/x');
+    expect(success).toBe(asksAgain);
+    expect(sent.map(({ path }) => path)).toEqual(['https://api.kelumi.test/api/x', ...(asksAgain ? ['/api/x'] : [])]);
+  });
+
+  test('its own API is asked once', async () => {
+    fakePage('http://localhost:3000');
+    const sent = fakeApi(() => refusal(404, 'NOT_FOUND'));
+    await (await load()).get('/api/x');
+    expect(sent).toHaveLength(1);
+  });
+});
+
+test('an answer that does not come in time is given up', async () => {
+  fakePage();
+  vi.stubGlobal('fetch', (_path: string, { signal }: { signal: AbortSignal }) => {
+    return new Promise((_resolve, reject) => signal.addEventListener('abort', () => reject(signal.reason)));
+  });
+  await expect((await load()).getWithTimeout('/api/x', 1)).rejects.toThrow('Request timed out. Please try again.');
+});
+
+test('readData gives the data or an error to branch on', () => {
+  expect(readData({ success: true, data: null }, 'Sorry.')).toBeNull();
+  expect(readData({ opportunities: [] } as never, 'Sorry.')).toEqual({ opportunities: [] });
+  const failures = [
+    [
+      { success: false, error: { code: 'INVALID_PIN', attemptsRemaining: 0 } },
+      { message: 'Sorry.', code: 'INVALID_PIN', attemptsRemaining: 0 },
+    ],
+    [
+      { success: false, error: 'Too late.', code: 'LATE' },
+      { message: 'Too late.', code: 'LATE' },
+    ],
+    [undefined, { message: 'Sorry.' }],
+  ] as const;
+  for (const [answer, error] of failures) expect(() => readData(answer, 'Sorry.')).toThrow(expect.objectContaining(error));
+});

@@ -1,0 +1,163 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { fakeApi, fakePage, refusal } from '../testing/fakePage.ts';
+
+const MIB = 1024 * 1024;
+const file = (bytes: number) => new File([new Uint8Array(bytes)], 'clip.mp4', { type: 'video/mp4' });
+
+interface Sent {
+  path: string;
+  form: FormData;
+}
+
+type Answer = 'lost' | 'cancelled' | { status: number; body: unknown };
+
+/** A browser's upload with progress, answered by the function. */
+function fakeUploads(answer: (sent: Sent) => Answer): Sent[] {
+  const sent: Sent[] = [];
+  class FakeXhr {
+    upload: { onprogress?: (event: object) => void } = {};
+    onload?: () => void;
+    onerror?: () => void;
+    onabort?: () => void;
+    path = '';
+    status = 0;
+    statusText = '';
+    responseText = '';
+    open(_method: string, path: string) {
+      this.path = path;
+    }
+    setRequestHeader() {}
+    send(form: FormData) {
+      const request = { path: this.path, form };
+      sent.push(request);
+      const { size } = (form.get('file') ?? form.get('part')) as File;
+      this.upload.onprogress?.({ lengthComputable: true, loaded: Math.ceil(size / 2), total: size });
+      const result = answer(request);
+      if (result === 'lost') return this.onerror?.();
+      if (result === 'cancelled') return this.onabort?.();
+      this.upload.onprogress?.({ lengthComputable: true, loaded: size + 300, total: size + 300 });
+      Object.assign(this, { status: result.status, responseText: JSON.stringify(result.body) });
+      this.onload?.();
+    }
+  }
+  vi.stubGlobal('XMLHttpRequest', FakeXhr);
+  return sent;
+}
+
+beforeEach(() => {
+  vi.resetModules();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'Date'] });
+  vi.spyOn(console, 'warn').mockImplementation(() => undefined);
+  fakePage();
+  return () => vi.useRealTimers();
+});
+
+/** Waits out every pause between the attempts. */
+async function uploadSmart(media: File, fields: Record<string, string | number>, onProgress?: (sent: number, total: number) => void) {
+  const { uploadSmart } = await import('./uploads.ts');
+  const result = uploadSmart('/api/posts/upload', media, media.name, fields, onProgress);
+  const outcome = result.catch(() => undefined).then(() => 'done');
+  while ((await Promise.race([outcome, vi.advanceTimersByTimeAsync(20_000)])) !== 'done');
+  return result;
+}
+
+describe('a small file', () => {
+  const stored = { status: 200, body: { success: true, data: { mediaUrl: '/m' } } };
+  const busy = { status: 503, body: { success: false, error: { message: 'Busy.' } } };
+
+  test.each<[string, Answer[], unknown]>([
+    ['is sent again after a failure of the server or the network', [busy, 'lost', stored], { success: true }],
+    ['comes back with a refusal', [{ status: 413, body: { success: false } }], { success: false, status: 413 }],
+  ])('%s', async (_name, answers, expected) => {
+    const sent = fakeUploads(() => answers[sent.length - 1] as Answer);
+    const progress: number[] = [];
+    expect(await uploadSmart(file(100), { postId: 'post_1', index: 0 }, (bytes) => progress.push(bytes))).toMatchObject(expected as object);
+    expect(sent).toHaveLength(answers.length);
+    expect(progress).toEqual(progress.toSorted((a, b) => a - b));
+  });
+
+  test.each<[Answer, number, string]>([
+    [busy, 3, 'Busy.'],
+    ['cancelled', 1, 'Media upload was cancelled.'],
+  ])('is given up after %o', async (answer, times, message) => {
+    const sent = fakeUploads(() => answer);
+    await expect(uploadSmart(file(20 * MIB), { postId: 'post_1' })).rejects.toThrow(message);
+    expect(sent).toHaveLength(times);
+  });
+});
+
+describe('a large file', () => {
+  const large = file(20 * MIB + 1);
+  const fields = { postId: 'post_1', index: '0' };
+  const storePart = ({ path }: Sent): Answer => {
+    const number = new URLSearchParams(path.split('?')[1]).get('partNumber');
+    return { status: 200, body: { success: true, data: { partNumber: Number(number), etag: `e${number}` } } };
+  };
+  const partNumbers = (sent: Sent[]) => sent.map(({ path }) => Number(new URL(path, 'http://x').searchParams.get('partNumber')));
+
+  function api(complete: () => unknown) {
+    return fakeApi(({ path }) => {
+      if (path === '/api/posts/upload/multipart/initiate') return { key: 'k', uploadId: 'u' };
+      if (path === '/api/posts/upload/multipart/complete') return complete();
+    });
+  }
+
+  test('goes on after a lost connection where it stopped', async () => {
+    const requests = api(() => ({ mediaUrl: '/m' }));
+    const first = fakeUploads((sent) => (partNumbers([sent])[0] === 3 ? 'lost' : storePart(sent)));
+    await expect(uploadSmart(large, fields)).rejects.toThrow('while sending video part 3 from https://kelumi.test to https://kelumi.test.');
+    expect(partNumbers(first)).toEqual([1, 2, 3, 3, 3, 3, 3, 3]);
+
+    const rest = fakeUploads(storePart);
+    const progress: number[] = [];
+    expect(await uploadSmart(large, fields, (bytes) => progress.push(bytes))).toMatchObject({ data: { mediaUrl: '/m' } });
+    expect(partNumbers(rest)).toEqual([3, 4, 5]);
+    expect([progress[0], progress.at(-1)]).toEqual([10 * MIB, large.size]);
+    expect(rest[2]?.form.get('part')).toMatchObject({ size: 1 });
+    expect(requests.map(({ path }) => path.split('/').at(-1))).toEqual(['initiate', 'complete']);
+    expect(requests[1]?.body).toEqual({
+      key: 'k',
+      uploadId: 'u',
+      postId: 'post_1',
+      index: 0,
+      parts: [1, 2, 3, 4, 5].map((partNumber) => ({ partNumber, etag: `e${partNumber}` })),
+    });
+  });
+
+  test.each([
+    ['refused', () => refusal(502, 'STORAGE', 'Storage is closed.'), 'Storage is closed.', 5],
+    ['lost', () => Promise.reject(new TypeError('Failed to fetch')), 'Failed to fetch', 0],
+  ])('whose completion is %s sends what it must the next time', async (_name, complete, message, again) => {
+    fakeUploads(storePart);
+    api(complete);
+    await expect(uploadSmart(large, fields)).rejects.toThrow(message);
+
+    const sent = fakeUploads(storePart);
+    api(() => ({ mediaUrl: '/m' }));
+    await uploadSmart(large, fields);
+    expect(sent).toHaveLength(again);
+  });
+
+  test('begins anew for another account and after six days', async () => {
+    fakeUploads(storePart);
+    api(() => Promise.reject(new TypeError('Failed to fetch')));
+    const { setToken } = await import('./apiRequest.ts');
+    const isNew = async () => {
+      const requests = api(() => Promise.reject(new TypeError('Failed to fetch')));
+      await uploadSmart(large, fields).catch(() => undefined);
+      return requests[0]?.path.endsWith('initiate');
+    };
+    expect([await isNew(), await isNew()]).toEqual([true, false]);
+    vi.setSystemTime(Date.now() + 8641 * 60_000);
+    expect(await isNew()).toBe(true);
+    setToken('another');
+    expect(await isNew()).toBe(true);
+  });
+
+  test.each([
+    [{ index: 0 }, 'Invalid upload identity. Please reopen the Upload Wizard.'],
+    [{ postId: 'post_1', index: 11 }, 'Invalid upload identity. Please reopen the Upload Wizard.'],
+  ])('needs a post and a place in it: %o', async (incomplete, message) => {
+    await expect(uploadSmart(large, incomplete as never)).rejects.toThrow(message);
+  });
+});

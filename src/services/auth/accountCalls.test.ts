@@ -1,0 +1,84 @@
+import { expect, test, vi } from 'vitest';
+import { ada, lostConnection, obi, openPage } from '../testing/authPage.ts';
+import { refusal } from '../testing/fakePage.ts';
+
+vi.spyOn(console, 'error').mockImplementation(() => {});
+
+const held = { kelumi_token: 'ada-token' };
+const details = {
+  name: ' Obi Eze ',
+  callName: 'Obi',
+  username: 'obi',
+  birthDate: '2000-01-02',
+  gender: 'male' as const,
+  phoneNumber: '+234 801',
+};
+
+test('a new account is signed in with its onboarding ahead and its country celebrated once', async () => {
+  const answers = { 'POST /api/auth/register': () => ({ token: 'obi-token', user: { ...obi, onboardingStatus: null } }) };
+  const { authService, sent, stored } = await openPage({ stored: held, answers });
+  await authService.init();
+  expect(await authService.registerWithWumble(details)).toMatchObject({ success: true, user: { username: '@obi' } });
+  expect(sent.at(-1)?.body).toEqual({
+    name: 'Obi Eze',
+    callName: 'Obi',
+    username: 'obi',
+    bio: 'A legend has arrived',
+    phone_number: '+234 801',
+    birth_date: '2000-01-02',
+    gender: 'male',
+  });
+  expect(authService.getAuthState()).toMatchObject({
+    user: { id: obi.id },
+    pendingNativeOnboarding: true,
+    pendingPhoneCelebration: { countryName: 'Nigeria', confidence: 'phone_primary' },
+  });
+  expect([stored.get('kelumi_token'), stored.get('kelumi_pending_native_onboarding_v1')]).toEqual(['obi-token', '1']);
+
+  await authService.registerWithWumble(details);
+  expect(authService.getAuthState().pendingPhoneCelebration).toBeNull();
+});
+
+const taken = () => refusal(409, 'USERNAME_TAKEN', 'Taken.');
+const plain = () => Response.json({}, { status: 502, statusText: 'Bad Gateway' });
+
+test.each([
+  ['registerWithWumble', taken, 'Taken.'],
+  ['registerNative', plain, 'Registration failed'],
+  ['login', plain, 'Invalid username/email/phone or password.'],
+  ['login', lostConnection, 'Login failed'],
+] as const)('a failed %s leaves the signed-in person signed in', async (call, answer, error) => {
+  const { authService } = await openPage({ stored: held, answers: { 'POST /api/auth/register': answer, 'POST /api/auth/login': answer } });
+  await authService.init();
+  const attempt = {
+    registerWithWumble: () => authService.registerWithWumble(details),
+    registerNative: () => authService.registerNative({ ...details, password: 'p', confirmPassword: 'p' }),
+    login: () => authService.login({ identifier: 'obi', password: 'p' }).catch(({ message }) => ({ success: false, error: message })),
+  };
+  expect(await attempt[call]()).toMatchObject({ success: false, error });
+  expect(authService.getAuthState()).toMatchObject({ status: 'authenticated', user: { id: ada.id }, error });
+});
+
+test('an answer for somebody who has left changes nothing', async () => {
+  const { promise, resolve } = Promise.withResolvers<object>();
+  const { authService } = await openPage({ stored: held, answers: { 'PUT /api/auth/profile': () => promise } });
+  await authService.init();
+  const saving = authService.updateProfile({ bio: 'Drums' });
+  await authService.logout();
+  resolve({ token: 'ada-token', user: ada });
+  expect(await saving).toMatchObject({ success: true });
+  expect([authService.isAuthenticated(), authService.getToken()]).toEqual([false, null]);
+});
+
+test.each([
+  ['of the account in use', false, null],
+  ['of another account', true, ada.id],
+])('a new password %s', async (_name, authenticated, userId) => {
+  let me: object = { authenticated: true, user: ada };
+  const { authService } = await openPage({ stored: held, answers: { 'GET /api/auth/me': () => me } });
+  await authService.init();
+  me = { authenticated, user: authenticated ? ada : null };
+  expect(await authService.confirmPasswordReset(' Ada@Mail.test ', ' 123456 ', 'new password')).toMatchObject({ success: true });
+  expect(authService.getAuthenticatedUser()?.id ?? null).toBe(userId);
+  expect(authService.getToken()).toBe(userId && 'ada-token');
+});

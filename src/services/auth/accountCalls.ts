@@ -1,0 +1,224 @@
+import type { AuthUser, ONBOARDING_STEPS } from '#/shared/wire/auth.ts';
+import { apiClient } from '../api/apiClient.ts';
+import { failureText } from '../lib/index.ts';
+import { adoptSession, adoptUpdate, markOnboarding } from './authSession.ts';
+import { celebrationFor, getAuthState, onboardingMark, publish } from './authState.ts';
+import { ProgressiveContactManager } from './contactPrompts.ts';
+import { type Failed, failed, needData, settle } from './results.ts';
+import { bareHandle, buildLegendBio, normalizeUser } from './userRecord.ts';
+
+export type AccountResult = { success: true; user: AuthUser } | Failed;
+export type MessageResult = { success: true; message?: string } | Failed;
+export type Gender = 'male' | 'female';
+
+interface SignedIn {
+  token: string;
+  user: AuthUser;
+}
+
+interface Phone {
+  phoneNumber?: string;
+  phone?: string;
+}
+
+export interface RegistrationDetails extends Phone {
+  name: string;
+  callName: string;
+  mood?: string;
+  bio?: string;
+  avatarUrl?: string;
+  username?: string;
+  email?: string;
+  password?: string;
+  interests?: string[];
+  futureDirection?: string[];
+  creatorInterests?: string[];
+  providerRegistrationCode?: string | null;
+  /** YYYY-MM-DD */
+  birthDate?: string;
+  gender?: Gender;
+}
+
+export interface NativeSignUp {
+  username: string;
+  password: string;
+  confirmPassword: string;
+  birthDate: string;
+  gender: Gender;
+}
+
+/** What the profile route takes. */
+export type ProfileChanges = Partial<
+  Pick<
+    AuthUser,
+    | 'username'
+    | 'name'
+    | 'callName'
+    | 'avatar'
+    | 'bannerUrl'
+    | 'videoAvatarUrl'
+    | 'headerVideoUrl'
+    | 'audioIntroUrl'
+    | 'audioIntroDuration'
+    | 'themePreset'
+    | 'buttonStyle'
+    | 'category'
+    | 'bio'
+    | 'location'
+    | 'website'
+    | 'birthDate'
+    | 'gender'
+    | 'handedness'
+    | 'interests'
+    | 'futureDirection'
+    | 'creatorInterests'
+  >
+> & { mood?: string; statusVibe?: string; account_type?: string };
+
+const startAttempt = () => publish({ status: 'loading', error: null });
+
+/** Whoever was signed in before the attempt still is. Gives the words for it. */
+function failAttempt(failure: unknown, fallback: string): string {
+  const status = getAuthState().isAuthenticated ? 'authenticated' : 'unauthenticated';
+  const error = failureText(failure, fallback);
+  publish({ status, error });
+  return error;
+}
+
+const REGISTRATION_FAILED = 'Registration failed';
+
+/** Creates an account and signs in to it. Its onboarding comes next. */
+async function createAccount(body: object, log: string, adopt: (user: AuthUser, token: string) => void): Promise<AccountResult> {
+  startAttempt();
+  try {
+    const answer = needData(await apiClient.post<SignedIn>('/api/auth/register', body), REGISTRATION_FAILED, 'token', 'user');
+    const user = normalizeUser(answer.user);
+    onboardingMark.write('1');
+    adopt(user, answer.token);
+    return { success: true, user };
+  } catch (error) {
+    console.error(log, error);
+    failAttempt(error, REGISTRATION_FAILED);
+    return failed(error, REGISTRATION_FAILED);
+  }
+}
+
+export async function registerWithWumble(details: RegistrationDetails): Promise<AccountResult & { isOffline?: false }> {
+  const { name, callName, bio, avatarUrl, phoneNumber, phone, birthDate, ...others } = details;
+  const body = {
+    ...others,
+    name: name.trim(),
+    callName: callName.trim(),
+    bio: bio || buildLegendBio(details.interests, details.creatorInterests),
+    avatar_url: avatarUrl,
+    phone_number: phoneNumber || phone,
+    birth_date: birthDate,
+  };
+  const result = await createAccount(body, '[AuthService] Registration request failed:', (user, token) =>
+    adoptSession(user, {
+      token,
+      person: 'new',
+      also: { pendingNativeOnboarding: true, pendingPhoneCelebration: celebrationFor(user, phoneNumber || phone) },
+    }),
+  );
+  return result.success ? result : { ...result, isOffline: false };
+}
+
+/** As `registerWithWumble`, but throws. */
+export async function register(details: RegistrationDetails): Promise<AuthUser> {
+  const result = await registerWithWumble(details);
+  if (!result.success) throw new Error(result.error);
+  return result.user;
+}
+
+export function registerNative({ username, password, confirmPassword, birthDate, gender }: NativeSignUp): Promise<AccountResult> {
+  const body = { username: username.trim(), password, confirmPassword, birth_date: birthDate, gender };
+  return createAccount(body, '[AuthService] Native registration failed:', (user, token) =>
+    adoptSession(user, { token, also: { pendingNativeOnboarding: true } }),
+  );
+}
+
+/** Signs in by handle, e-mail address or phone number. Throws an error that says why it did not work. */
+export async function login(credentials: { identifier: string; password: string }): Promise<AuthUser> {
+  startAttempt();
+  try {
+    const answer = await apiClient.post<SignedIn>('/api/auth/login', credentials);
+    const { token, user: record } = needData(answer, 'Invalid username/email/phone or password.', 'token', 'user');
+    const user = normalizeUser(record);
+    markOnboarding(user);
+    adoptSession(user, { token });
+    return user;
+  } catch (error) {
+    throw new Error(failAttempt(error, 'Login failed'), { cause: error });
+  }
+}
+
+export async function loginWithPasskey(username: string): Promise<AuthUser> {
+  const { passkeyService } = await import('./passkeyService.ts');
+  const result = await passkeyService.login(username);
+  if (!result.success) throw new Error(result.error);
+  const user = normalizeUser(result.user);
+  adoptSession(user, { token: result.token });
+  return user;
+}
+
+export function updateOnboardingStep(step: (typeof ONBOARDING_STEPS)[number]): Promise<AccountResult> {
+  const save = async () => {
+    const answer = await apiClient.put<{ user: AuthUser }>('/api/auth/onboarding', { step });
+    const { user: record } = needData(answer, 'Could not save onboarding progress.', 'user');
+    const isDone = record.onboardingStatus === 'completed' || record.onboardingStep === 'completed';
+    if (isDone) onboardingMark.remove();
+    const adoption = isDone ? ({ person: 'new', also: { pendingNativeOnboarding: false, pendingProviderOnboarding: false } } as const) : {};
+    return { user: adoptUpdate(record, () => adoption) };
+  };
+  return settle(save(), 'Network error while saving onboarding progress.');
+}
+
+/** Stores a picture or video of the profile and gives its address. */
+export async function uploadProfileMedia(
+  file: Blob,
+  fileName: string,
+  kind: 'video-avatar' | 'header-video' | 'header-banner',
+): Promise<string> {
+  let smaller: File | null = null;
+  if (kind === 'header-banner' && file instanceof File) {
+    const { optimizePhotoForUpload } = await import('../device/photoOptimizer.ts');
+    smaller = await optimizePhotoForUpload(file);
+  }
+  const postId = `post_profile_${kind.replaceAll('-', '_')}_${Date.now()}_${Math.random().toString(36).slice(2, 10)}`;
+  const answer = await apiClient.upload<{ mediaUrl: string }>('/api/posts/upload', smaller ?? file, smaller?.name ?? fileName, {
+    postId,
+    index: 0,
+  });
+  return needData(answer, 'Kelumi could not store this profile media.', 'mediaUrl').mediaUrl;
+}
+
+/** Anybody's public profile, by id or handle; null when there is none to be had. */
+export async function getPublicProfile(idOrHandle: string): Promise<AuthUser | null> {
+  const name = bareHandle(idOrHandle.trim());
+  if (!name) return null;
+  const answer = await apiClient.get<{ user?: AuthUser }>(`/api/auth/profile/${encodeURIComponent(name)}`).catch(() => null);
+  return answer?.success && answer.data?.user ? normalizeUser(answer.data.user) : null;
+}
+
+export function updateProfile(changes: ProfileChanges): Promise<AccountResult> {
+  const save = async () => {
+    const answer = await apiClient.put<{ user: AuthUser; token?: string }>('/api/auth/profile', changes);
+    const { user, token } = needData(answer, 'Could not save profile changes to D1.', 'user');
+    return { user: adoptUpdate(user, () => ({ token })) };
+  };
+  return settle(save(), 'Network error while saving profile.');
+}
+
+export function updateContact(contact: Phone & { email?: string; password?: string }): Promise<AccountResult> {
+  const { email, phone, phoneNumber, password } = contact;
+  const save = async () => {
+    const body = { email, phone: phone || phoneNumber, phone_number: phoneNumber || phone, password };
+    const answer = await apiClient.post<{ user: AuthUser }>('/api/auth/contact', body);
+    const { user: record } = needData(answer, 'Could not update contact details.', 'user');
+    const user = adoptUpdate(record, (person) => ({ also: { pendingPhoneCelebration: celebrationFor(person, phoneNumber || phone) } }));
+    if (email && user.email) ProgressiveContactManager.markEmailBannerClosed(user.id, true);
+    return { user };
+  };
+  return settle(save(), 'Network error updating contact details.');
+}

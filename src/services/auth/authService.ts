@@ -1,0 +1,95 @@
+import { apiClient } from '../api/apiClient.ts';
+import * as calls from './accountCalls.ts';
+import * as security from './accountSecurity.ts';
+import { logout, switchToStoredAccount } from './authSession.ts';
+import { init } from './authStart.ts';
+import {
+  type AuthState,
+  getAuthState,
+  NO_REGISTRATION,
+  onboardingMark,
+  type ProviderProfile,
+  publish,
+  subscribe,
+  useAuthState,
+} from './authState.ts';
+import { authenticateWithProvider, continueWithGoogleWebPopup, continueWithProvider } from './providerSignIn.ts';
+
+const getUser = () => getAuthState().user;
+
+function getPendingProviderRegistration(): { code: string; profile: ProviderProfile | null } | null {
+  const { pendingProviderRegistrationCode: code, pendingProviderRegistrationProfile: profile } = getAuthState();
+  return code ? { code, profile } : null;
+}
+
+function clearPendingProviderRegistration(): void {
+  const { pendingProviderRegistrationCode, pendingProviderRegistrationProfile } = getAuthState();
+  if (pendingProviderRegistrationCode || pendingProviderRegistrationProfile) publish(NO_REGISTRATION);
+}
+
+function clearPendingProviderOnboarding(): void {
+  if (getAuthState().pendingProviderOnboarding) publish({ pendingProviderOnboarding: false });
+}
+
+function clearPendingNativeOnboarding(): void {
+  onboardingMark.remove();
+  if (getAuthState().pendingNativeOnboarding) publish({ pendingNativeOnboarding: false });
+}
+
+function dismissPhoneCelebration(): void {
+  if (getAuthState().pendingPhoneCelebration) publish({ pendingPhoneCelebration: null });
+}
+
+/** What components find beside the state. */
+const operations = {
+  registerWithWumble: calls.registerWithWumble,
+  registerNative: calls.registerNative,
+  login: calls.login,
+  continueWithGoogle: () => continueWithProvider('google'),
+  continueWithGoogleWebPopup,
+  continueWithApple: () => continueWithProvider('apple'),
+  authenticateWithProvider,
+  updateProfile: calls.updateProfile,
+  updateContact: calls.updateContact,
+  sendOtp: security.sendOtp,
+  verifyOtp: security.verifyOtp,
+  dismissPhoneCelebration,
+  requestPasswordReset: security.requestPasswordReset,
+  confirmPasswordReset: security.confirmPasswordReset,
+  updatePassword: security.updatePassword,
+  listActiveSessions: security.listActiveSessions,
+  revokeSession: security.revokeSession,
+  logoutAllDevices: security.logoutAllDevices,
+  logout,
+  setupPasskey: security.setupPasskey,
+  loginWithPasskey: calls.loginWithPasskey,
+  listPasskeys: security.listPasskeys,
+  removePasskey: security.removePasskey,
+};
+
+/** The one owner of who is signed in. */
+export const authService = {
+  ...operations,
+  getAuthState,
+  getSession: getUser,
+  isAuthenticated: (): boolean => getAuthState().isAuthenticated,
+  getAuthenticatedUser: getUser,
+  getToken: (): string | null => apiClient.getToken() || null,
+  switchToStoredAccount,
+  getPendingProviderRegistration,
+  clearPendingProviderRegistration,
+  clearPendingProviderOnboarding,
+  clearPendingNativeOnboarding,
+  init,
+  register: calls.register,
+  continueWithProvider,
+  updateOnboardingStep: calls.updateOnboardingStep,
+  uploadProfileMedia: calls.uploadProfileMedia,
+  getPublicProfile: calls.getPublicProfile,
+  subscribe,
+};
+
+const forComponents = { ...operations, refreshMe: init };
+
+/** The auth state, drawn again on every change, with the operations that change it. */
+export const useAuth = (): AuthState & typeof forComponents => ({ ...useAuthState(), ...forComponents });

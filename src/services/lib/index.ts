@@ -1,0 +1,17 @@
+/** Utilities that know nothing about the product. Import them from this file. */
+
+export { createAnnouncer } from './announcer.ts';
+export { isDevelopmentHost } from './developmentHost.ts';
+export { failureText } from './failureText.ts';
+export { formatAge, formatCount, formatDuration, formatHandle, formatNaira } from './format.ts';
+export { isVideoUrl } from './isVideoUrl.ts';
+export { latestOnly, type StillLatest } from './latestOnly.ts';
+export { type NoticeKind, notify } from './notify.ts';
+export { optimistic } from './optimistic.ts';
+export { parseUrl } from './parseUrl.ts';
+export { type PlayOutcome, prepareInline, releaseSource, startPlayback } from './playback.ts';
+export { copyText, downloadFile, postLink, type ShareChannel, type ShareContent, type ShareOutcome, shareVia } from './share.ts';
+export { createStore, type Store, useStore } from './store.ts';
+export { type Stored, storedJson, storedText } from './stored.ts';
+export { usePoll } from './usePoll.ts';
+export { useSignal, type WindowSignal, windowSignal } from './windowSignal.ts';

@@ -1,0 +1,121 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { fakeApi, fakePage, refusal } from '../../testing/fakePage.ts';
+import { post } from '../../testing/posts.ts';
+
+vi.mock('../feedScroll.ts', () => ({ showCard: () => {}, keepPlace: () => () => {} }));
+
+let page: ReturnType<typeof fakePage>;
+
+beforeEach(() => {
+  vi.resetModules();
+  page = fakePage();
+});
+
+async function load() {
+  const scope = await import('../../accountScope.ts');
+  const { notices } = await import('../../lib/notify.ts');
+  return {
+    ...scope,
+    ...(await import('../engagement.ts')),
+    ...(await import('../homeFeed.ts')),
+    ...(await import('../onboarding.ts')),
+    ...(await import('./likes.ts')),
+    ...(await import('./bookmarks.ts')),
+    ...(await import('./viewRecorder.ts')),
+    said: () => notices.get().list.map(({ text, kind }) => `${kind}: ${text}`),
+  };
+}
+
+/** The server's lists hold what it is given; everything else is accepted. */
+const server = (liked: string[] = [], saved: string[] = [], engaged: () => unknown = () => ({ viewsCount: 7 })) =>
+  fakeApi(({ path }) => {
+    if (path.startsWith('/api/posts/liked')) return { posts: liked.map((id) => post(id)) };
+    if (path.startsWith('/api/posts/bookmarks')) return { posts: saved.map((id) => post(id)) };
+    return engaged();
+  });
+
+const deeds = (sent: ReturnType<typeof fakeApi>) =>
+  sent.filter(({ method, path }) => method === 'POST' && path.endsWith('/engagement')).map(({ path, body }) => [path.split('/')[3], body]);
+
+test("a guest's like waits for the sign-up, only the last one, and is sent then", async () => {
+  const sent = server(['b']);
+  const { applyPendingLikeAfterSignUp, engagement, onboarding, setIdentity, toggleLike } = await load();
+  toggleLike('a', true);
+  toggleLike('b');
+  expect(onboarding.get().isSheetOpen).toBe(true);
+  expect([page.stored.get('kelumi_pending_liked_post_id'), engagement.get().likedIds.size]).toEqual(['b', 0]);
+
+  setIdentity('usr_ada', 'usr_ada');
+  applyPendingLikeAfterSignUp();
+  expect(page.stored.has('kelumi_pending_liked_post_id')).toBe(false);
+  await vi.waitFor(() => expect(deeds(sent)).toContainEqual(['b', { action: 'like', liked: true }]));
+  await vi.waitFor(() => expect([...engagement.get().likedIds]).toEqual(['b']));
+});
+
+test('a like keeps the lists in step with the card that saved it', async () => {
+  const sent = server(['old']);
+  const { engagement, homeFeed, putPostFirst, setIdentity, toggleLike } = await load();
+  setIdentity('usr_ada', 'usr_ada');
+  await vi.waitFor(() => expect([...engagement.get().likedIds]).toEqual(['old']));
+  putPostFirst(post('a', { likes: 0 }));
+  const shown = () => [homeFeed.get().posts[0]?.likes, homeFeed.get().posts[0]?.isLikedByMe];
+
+  toggleLike('a', true);
+  toggleLike('a', true);
+  expect(shown()).toEqual([1, true]);
+  expect(JSON.parse(page.stored.get('kelumi_liked_post_ids') ?? '')).toEqual(['old', 'a']);
+  toggleLike('a', false);
+  putPostFirst(post('a', { likes: 0, isLikedByMe: true }));
+  toggleLike('a');
+  expect(shown()).toEqual([0, false]);
+  expect(deeds(sent).filter(([, body]) => (body as { action: string }).action === 'like')).toEqual([]);
+});
+
+test("one account's likes and bookmarks never show for the next", async () => {
+  server(['a'], ['s']);
+  const { engagement, setIdentity } = await load();
+  setIdentity('usr_ada', 'usr_ada');
+  await vi.waitFor(() => expect(engagement.get().savedPosts).toHaveLength(1));
+  fakeApi(() => Promise.reject(new Error('No network.')));
+  setIdentity('usr_bola', 'usr_bola');
+  expect(engagement.get()).toEqual({ likedIds: new Set(), bookmarkedIds: new Set(), savedPosts: [], likedPosts: [] });
+  setIdentity('usr_ada', 'usr_ada');
+  expect([...engagement.get().likedIds]).toEqual(['a']);
+});
+
+test('a refused bookmark is taken back and explained; guests have none', async () => {
+  server([], ['s'], () => refusal(409, 'FULL', 'No room for more.'));
+  const { engagement, said, setIdentity, toggleBookmark } = await load();
+  await toggleBookmark('a');
+  expect(engagement.get().bookmarkedIds.size).toBe(0);
+
+  setIdentity('usr_ada', 'usr_ada');
+  await vi.waitFor(() => expect(engagement.get().bookmarkedIds.size).toBe(1));
+  const saving = toggleBookmark('a');
+  expect([...engagement.get().bookmarkedIds]).toEqual(['s', 'a']);
+  await saving;
+  expect([...engagement.get().bookmarkedIds]).toEqual(['s']);
+  expect(said()).toEqual(['gold: No room for more.']);
+});
+
+test('a view is counted once, its number never falls, and five of them invite a guest once', async () => {
+  const sent = server();
+  const { homeFeed, onboarding, putPostFirst, recordView, refreshViews } = await load();
+  putPostFirst(post('a', { viewsCount: 3 }));
+  recordView('a', 'amara', 'Music');
+  recordView('a');
+  recordView('repost_1');
+  await vi.waitFor(() => expect(homeFeed.get().posts[0]?.viewsCount).toBe(7));
+  expect(deeds(sent)).toEqual([['a', { action: 'view', viewSessionId: expect.stringMatching(/^guest-view-\w+$/) }]]);
+  server([], [], () => ({ viewsCount: 5 }));
+  await refreshViews('a');
+  expect(homeFeed.get().posts[0]?.viewsCount).toBe(7);
+
+  for (const id of ['b', 'c', 'd']) recordView(id);
+  expect(onboarding.get().isSheetOpen).toBe(false);
+  recordView('e');
+  expect(onboarding.get().isSheetOpen).toBe(true);
+  onboarding.set({ isSheetOpen: false });
+  recordView('f');
+  expect(onboarding.get().isSheetOpen).toBe(false);
+});

@@ -1,0 +1,83 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { fakeApi, fakePage } from '../testing/fakePage.ts';
+import { post } from '../testing/posts.ts';
+
+const creator = (name: string) => post(name).creator;
+
+beforeEach(() => {
+  vi.resetModules();
+  fakePage();
+  fakeApi(() => []);
+});
+
+async function load() {
+  const { setIdentity } = await import('../accountScope.ts');
+  return { setIdentity, ...(await import('./navigation.ts')), ...(await import('./onboarding.ts')) };
+}
+
+test('members-only tabs send guests home with the sign-up sheet, also those who sign out there', async () => {
+  const { navigation, onboarding, openTab, setIdentity } = await load();
+  setIdentity(null, null);
+  openTab('growth');
+  expect(onboarding.get().isSheetOpen).toBe(false);
+  openTab('wallet');
+  expect([navigation.get().tab, onboarding.get().isSheetOpen]).toEqual(['home', true]);
+
+  setIdentity('usr_ada', 'usr_ada');
+  openTab('messages');
+  expect(navigation.get().tab).toBe('messages');
+  setIdentity(null, null);
+  expect(navigation.get().tab).toBe('home');
+});
+
+test('who presses before it is known who they are is sent away only as a guest', async () => {
+  for (const [user, tab, isOpen] of [
+    ['usr_ada', 'wallet', true],
+    [null, 'home', false],
+  ] as const) {
+    vi.resetModules();
+    const { navigation, onboarding, openTab, setIdentity, toggleNotifications } = await load();
+    openTab('wallet');
+    toggleNotifications();
+    expect(onboarding.get().isSheetOpen).toBe(false);
+    setIdentity(user, user);
+    expect(navigation.get()).toMatchObject({ tab, areNotificationsOpen: isOpen });
+    expect(onboarding.get().isSheetOpen).toBe(!isOpen);
+  }
+});
+
+test('the way back from a profile leads through the profiles before it', async () => {
+  const { closeProfile, navigation, openProfile, openReels } = await load();
+  const place = () => [navigation.get().tab, navigation.get().profileTarget?.id];
+  openReels('reel_1');
+  openProfile(creator('ada'));
+  openProfile(creator('bola'));
+  closeProfile();
+  expect(place()).toEqual(['profile', 'author of ada']);
+  closeProfile();
+  expect(place()).toEqual(['reels', undefined]);
+  closeProfile();
+  expect(place()).toEqual(['home', undefined]);
+});
+
+test('another account finds neither the profile nor the reel of the one before', async () => {
+  const { navigation, openProfile, openReels, setIdentity } = await load();
+  openReels('reel_1');
+  openProfile(creator('ada'));
+  setIdentity('usr_bola', 'usr_bola');
+  expect(navigation.get()).toMatchObject({ profileTarget: null, initialReelId: null });
+});
+
+test('header and bottom bar make room for stories, videos and conversations', async () => {
+  const { isBottomBarShown, isHeaderShown, navigation } = await load();
+  const chrome = (change: object) => {
+    const state = { ...navigation.get(), ...change };
+    return [isHeaderShown(state), isBottomBarShown(state)];
+  };
+  expect(chrome({})).toEqual([true, true]);
+  expect(chrome({ tab: 'reels' })).toEqual([false, true]);
+  expect(chrome({ isViewingStories: true })).toEqual([false, false]);
+  expect(chrome({ isLightVideoOpen: true })).toEqual([true, false]);
+  expect(chrome({ tab: 'messages', isChatOpen: true })).toEqual([false, false]);
+  expect(chrome({ tab: 'games', isChatOpen: true })).toEqual([true, true]);
+});

@@ -1,0 +1,49 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { fakeApi, fakePage, refusal } from '../testing/fakePage.ts';
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.resetModules();
+  fakePage();
+});
+
+async function load() {
+  const { openPostById } = await import('./openPostById.ts');
+  const { homeFeed } = await import('./homeFeed.ts');
+  const { navigation } = await import('./navigation.ts');
+  const { overlays } = await import('./overlays.ts');
+  const { notices } = await import('../lib/notify.ts');
+  return { openPostById, homeFeed, navigation, overlays, notices };
+}
+
+test('an older post is looked up, and its comment opened', async () => {
+  const sent = fakeApi(() => ({ id: 'post_old', post: { id: 'post_old', caption: 'Then' } }));
+  const { openPostById, homeFeed, overlays } = await load();
+  await openPostById('post_old', { commentId: 'cmt_1' });
+  expect(sent.map(({ path }) => path)).toEqual(['/api/posts/post_old']);
+  expect(homeFeed.get().posts.map(({ id }) => id)).toEqual(['post_old']);
+  expect(overlays.get()).toMatchObject({ commentsPost: { id: 'post_old' }, highlightedCommentId: 'cmt_1' });
+});
+
+test('a reel opens in its own tab, also one that the first page does not hold', async () => {
+  const reel = (id: string) => ({ id, postType: 'reel', creator: { id: 'usr_ada' }, mediaUrls: ['/clip.mp4'] });
+  fakeApi(({ path }) => (path.startsWith('/api/reels') ? { reels: [reel('reel_new')] } : { post: reel('reel_1') }));
+  const { openPostById, navigation } = await load();
+  const { loadReels, reels } = await import('./reels.ts');
+  await openPostById('reel_1');
+  expect(navigation.get()).toMatchObject({ tab: 'reels', initialReelId: 'reel_1' });
+  await loadReels();
+  expect(reels.get().reels.map(({ id }) => id)).toEqual(['reel_1', 'reel_new']);
+});
+
+test.each([refusal(404, 'NOT_FOUND'), { id: 'post_gone' }])(
+  'of a post that is gone or hidden the reader is told, on Home',
+  async (answer) => {
+    fakeApi(() => answer);
+    const { openPostById, navigation, notices } = await load();
+    navigation.set({ tab: 'growth' });
+    await openPostById('post_gone');
+    expect(navigation.get().tab).toBe('home');
+    expect(notices.get().list).toMatchObject([{ text: 'This post could not be opened.', kind: 'error' }]);
+  },
+);

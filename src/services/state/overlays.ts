@@ -1,0 +1,68 @@
+import { onAccountChange } from '../accountScope.ts';
+import { createStore } from '../lib/index.ts';
+import type { FeedPost, ReelItem } from '../records.ts';
+
+/** What can be commented, tipped and shared. */
+export type OpenedPost = FeedPost | ReelItem;
+
+export type WizardPostType = 'post' | 'reels';
+
+/** The browser's own offer to install the app, kept until somebody asks for it. */
+export interface InstallPrompt extends Event {
+  prompt(): Promise<unknown>;
+  readonly userChoice: Promise<{ outcome: 'accepted' | 'dismissed' }>;
+}
+
+interface OverlaysState {
+  commentsPost: OpenedPost | null;
+  highlightedCommentId: string | null;
+  /** The post of the "Send to" sheet. */
+  sharedPost: OpenedPost | null;
+  isWizardOpen: boolean;
+  wizardPostType: WizardPostType;
+  isEditorialOpen: boolean;
+  isShareAppOpen: boolean;
+  isFounderLabOpen: boolean;
+  installPrompt: InstallPrompt | null;
+}
+
+const isFounderLabAsked = () => new URLSearchParams(globalThis.location?.search).get('founder_qa') === 'support';
+
+export const overlays = createStore<OverlaysState>({
+  commentsPost: null,
+  highlightedCommentId: null,
+  sharedPost: null,
+  isWizardOpen: false,
+  wizardPostType: 'post',
+  isEditorialOpen: false,
+  isShareAppOpen: false,
+  isFounderLabOpen: isFounderLabAsked(),
+  installPrompt: null,
+});
+
+onAccountChange(() => overlays.set({ commentsPost: null, highlightedCommentId: null, sharedPost: null }));
+
+export const openComments = (post: OpenedPost): void => overlays.set({ commentsPost: post, highlightedCommentId: null });
+
+/** The comments of a post, at one of them. */
+export function openCommentContext(post: OpenedPost | null | undefined, commentId?: string | null): void {
+  if (post) overlays.set({ commentsPost: post, highlightedCommentId: commentId || null });
+}
+
+export const closeComments = (): void => overlays.set({ commentsPost: null, highlightedCommentId: null });
+
+export const openPostShare = (post: OpenedPost): void => overlays.set({ sharedPost: post });
+export const closePostShare = (): void => overlays.set({ sharedPost: null });
+
+export const openUploadWizard = (wizardPostType: WizardPostType = 'post'): void => overlays.set({ isWizardOpen: true, wizardPostType });
+export const closeUploadWizard = (): void => overlays.set({ isWizardOpen: false, wizardPostType: 'post' });
+
+export const openEditorial = (): void => overlays.set({ isEditorialOpen: true });
+export const closeEditorial = (): void => overlays.set({ isEditorialOpen: false });
+
+export const openShareApp = (): void => overlays.set({ isShareAppOpen: true });
+export const closeShareApp = (): void => overlays.set({ isShareAppOpen: false });
+
+export const closeFounderLab = (): void => overlays.set({ isFounderLabOpen: false });
+
+export const keepInstallPrompt = (installPrompt: InstallPrompt): void => overlays.set({ installPrompt });

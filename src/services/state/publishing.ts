@@ -1,0 +1,88 @@
+// What the shell tells about publishing, local reposts and exports while the user goes on browsing.
+import { createStore } from '../lib/index.ts';
+
+export interface FeedNotice {
+  message: string;
+  type: 'upload' | 'repost' | 'quote';
+  /** Picture addresses. */
+  avatars: string[];
+  /** The post that a tap opens. */
+  targetPostId?: string;
+  /** What a tap does in place of that. */
+  onView?(): void;
+}
+
+export interface UploadStatus {
+  message: string;
+  success: boolean;
+}
+
+export interface UploadCard {
+  id: string;
+  type: 'post' | 'reels' | 'status';
+  mediaUrl: string;
+  caption: string;
+  posterUrl?: string;
+}
+
+export interface ExportState {
+  isExporting: boolean;
+  /** 0 to 100. */
+  progress: number;
+  stageMessage: string;
+  isError: boolean;
+  media: 'video' | 'picture';
+}
+
+export const NO_EXPORT: ExportState = { isExporting: false, progress: 0, stageMessage: '', isError: false, media: 'video' };
+
+interface PublishingState {
+  upload: UploadCard | null;
+  /** 0 to 100. */
+  uploadProgress: number;
+  uploadStatus: UploadStatus | null;
+  feedNotice: FeedNotice | null;
+  export: ExportState;
+}
+
+export const publishing = createStore<PublishingState>({
+  upload: null,
+  uploadProgress: 0,
+  uploadStatus: null,
+  feedNotice: null,
+  export: NO_EXPORT,
+});
+
+const NOTICE_MS = 4000;
+const FAILURE_MS = 9000;
+
+let noticeTimer: ReturnType<typeof setTimeout> | undefined;
+let statusTimer: ReturnType<typeof setTimeout> | undefined;
+
+/** Goes away by itself. */
+export function showFeedNotice(feedNotice: FeedNotice): void {
+  clearTimeout(noticeTimer);
+  publishing.set({ feedNotice });
+  noticeTimer = setTimeout(closeFeedNotice, NOTICE_MS);
+}
+
+export function closeFeedNotice(): void {
+  clearTimeout(noticeTimer);
+  publishing.set({ feedNotice: null });
+}
+
+/** Goes away by itself; a failure stays longer. */
+export function showUploadStatus(uploadStatus: UploadStatus): void {
+  clearTimeout(statusTimer);
+  publishing.set({ uploadStatus });
+  statusTimer = setTimeout(closeUploadStatus, uploadStatus.success ? NOTICE_MS : FAILURE_MS);
+}
+
+export function closeUploadStatus(): void {
+  clearTimeout(statusTimer);
+  publishing.set({ uploadStatus: null });
+}
+
+export const beginUpload = (upload: UploadCard): void => publishing.set({ upload, uploadProgress: 0 });
+export const setUploadProgress = (uploadProgress: number): void => publishing.set({ uploadProgress });
+export const endUpload = (): void => publishing.set({ upload: null, uploadProgress: 0 });

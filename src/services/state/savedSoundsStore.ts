@@ -1,0 +1,77 @@
+import type { SavedSound as SoundRecord } from '#/shared/wire/posts.ts';
+import { createStore, storedJson, useStore } from '../lib/index.ts';
+
+/** A sound that the user saved from a reel. */
+export type SavedSound = Pick<SoundRecord, 'id' | 'title' | 'artist' | 'coverUrl'> & Partial<SoundRecord>;
+
+/** A sound as the reels screen shows it. */
+export interface SoundToSave {
+  id: string;
+  title: string;
+  artist?: string;
+  artworkUrl?: string;
+  coverUrl?: string;
+  audioUrl?: string;
+  videoUrl?: string;
+  reelId?: string;
+  allowSoundReuse?: boolean;
+  originalCreator?: { id?: string; name?: string; username?: string };
+}
+
+const KEY = 'kelumi_saved_sounds_v2';
+const stored = storedJson<unknown[]>(KEY, Array.isArray, []);
+
+const isSound = (entry: unknown): entry is SavedSound => {
+  const { id, title, artist, coverUrl } = Object(entry) as Partial<SavedSound>;
+  return [id, title, artist, coverUrl].every((text) => typeof text === 'string');
+};
+
+const readStored = (): SavedSound[] => stored.read().filter(isSound);
+
+const saved = createStore({ sounds: readStored() });
+
+function keep(sounds: SavedSound[]): void {
+  stored.write(sounds);
+  saved.set({ sounds });
+}
+
+if (typeof window !== 'undefined') {
+  window.addEventListener('storage', ({ key }) => {
+    if (key === KEY) saved.set({ sounds: readStored() });
+  });
+}
+
+export const isSoundSaved = (id: string): boolean => saved.get().sounds.some((sound) => sound.id === id);
+
+/** True when the sound is saved now. Newest first. */
+export function toggleSavedSound(sound: SoundToSave): boolean {
+  const { sounds } = saved.get();
+  if (isSoundSaved(sound.id)) {
+    keep(sounds.filter(({ id }) => id !== sound.id));
+    return false;
+  }
+  const { id, title, originalCreator: creator } = sound;
+  const entry: SavedSound = {
+    id,
+    title,
+    artist: creator?.name || sound.artist || 'Original Artist',
+    duration: '—',
+    coverUrl: sound.artworkUrl || sound.coverUrl || '/kelumi-logo.png',
+    category: 'Sounds',
+    audioUrl: sound.audioUrl || sound.videoUrl || undefined,
+    videoUrl: sound.videoUrl || undefined,
+    reelId: sound.reelId || undefined,
+    allowSoundReuse: sound.allowSoundReuse === true,
+    creatorId: creator?.id || undefined,
+    creatorUsername: creator?.username || undefined,
+  };
+  keep([entry, ...sounds]);
+  return true;
+}
+
+/** Takes over the server's list. */
+export function replaceSavedSounds(sounds: unknown): void {
+  keep(Array.isArray(sounds) ? sounds.filter((entry) => typeof Object(entry).id === 'string') : []);
+}
+
+export const useSavedSounds = (): SavedSound[] => useStore(saved, ({ sounds }) => sounds);

@@ -1,0 +1,74 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { fakeApi, fakePage } from '../testing/fakePage.ts';
+import { post } from '../testing/posts.ts';
+
+const summary = (availableNaira: number) => ({ availableNaira, lockedKobo: 250_000, recentTransactions: [] });
+const song = post('post_1', { tippedAmount: 200 });
+const { creator } = song;
+
+beforeEach(() => {
+  vi.resetModules();
+  fakePage();
+});
+
+async function signIn() {
+  const { setIdentity } = await import('../accountScope.ts');
+  const store = await import('./wallet.ts');
+  setIdentity('usr_ada', 'usr_ada');
+  await vi.waitFor(() => expect(store.wallet.get().isLoading).toBe(false));
+  return { setIdentity, ...store };
+}
+
+test('the wallet belongs to one account: late answers for another are dropped', async () => {
+  fakeApi(() => summary(1000));
+  const { loadWallet, wallet, setIdentity } = await signIn();
+  expect(wallet.get()).toMatchObject({ balance: 1000, pendingBalance: 2500 });
+
+  const late = Promise.withResolvers<unknown>();
+  fakeApi(() => late.promise);
+  const load = loadWallet();
+  setIdentity(null, null);
+  late.resolve(summary(1000));
+  await load;
+  expect(wallet.get()).toMatchObject({ balance: 0, pendingBalance: 0, isLoading: false, error: null });
+});
+
+test('a failed load keeps what was known and says why', async () => {
+  fakeApi(() => summary(1000));
+  const { loadWallet, wallet } = await signIn();
+  fakeApi(() => Promise.reject(new Error('No network.')));
+  await loadWallet();
+  expect(wallet.get()).toMatchObject({ balance: 1000, isLoading: false, error: 'No network.' });
+});
+
+test('money is taken down to nothing and never below', async () => {
+  fakeApi(() => summary(1000));
+  const { deductWallet, wallet } = await signIn();
+  expect(deductWallet(1001)).toBe(false);
+  expect(wallet.get().balance).toBe(1000);
+  expect(deductWallet(1000)).toBe(true);
+  expect(wallet.get().balance).toBe(0);
+});
+
+test('a tip raises what its post has earned, and is celebrated when its sheet has closed', async () => {
+  fakeApi(() => summary(5000));
+  await signIn();
+  const { closeTip, openTip, tip, tipSucceeded } = await import('./tip.ts');
+  const { homeFeed } = await import('./homeFeed.ts');
+  homeFeed.set({ posts: [song] });
+
+  openTip(creator);
+  closeTip();
+  expect(tip.get().celebration).toBeNull();
+
+  openTip(creator, song);
+  tipSucceeded(1000, creator.id, song.id);
+  expect(homeFeed.get().posts[0]?.tippedAmount).toBe(1200);
+  expect(tip.get().celebration).toBeNull();
+  closeTip();
+  expect(tip.get()).toMatchObject({
+    tipTarget: null,
+    pendingCelebration: null,
+    celebration: { amount: 1000, creatorName: creator.name },
+  });
+});

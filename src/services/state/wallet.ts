@@ -1,0 +1,58 @@
+import { currentUserId, onAccountChange, StaleResponse, whileCurrent } from '../accountScope.ts';
+import { createStore, failureText, latestOnly } from '../lib/index.ts';
+import { walletService } from '../walletService.ts';
+import { toWalletTransaction, type WalletTransaction } from './walletTransaction.ts';
+
+interface WalletState {
+  /** Naira. */
+  balance: number;
+  /** Naira. */
+  pendingBalance: number;
+  transactions: WalletTransaction[];
+  isLoading: boolean;
+  error: string | null;
+}
+
+export const wallet = createStore<WalletState>({ balance: 0, pendingBalance: 0, transactions: [], isLoading: true, error: null });
+
+const loads = latestOnly();
+
+onAccountChange(() => {
+  loads.start();
+  wallet.reset();
+  if (currentUserId()) loadWallet();
+  else wallet.set({ isLoading: false });
+});
+
+export async function loadWallet(): Promise<void> {
+  const isLatest = loads.start();
+  wallet.set({ isLoading: true, error: null });
+  try {
+    const { availableNaira, lockedKobo, recentTransactions } = await whileCurrent(walletService.getWalletMe());
+    if (!isLatest() || typeof availableNaira !== 'number') return;
+    wallet.set({
+      balance: availableNaira,
+      pendingBalance: (lockedKobo || 0) / 100,
+      transactions: Array.isArray(recentTransactions) ? recentTransactions.map((row) => toWalletTransaction(row)) : [],
+    });
+  } catch (error) {
+    if (error instanceof StaleResponse || !isLatest()) return;
+    console.warn('[KELUMI] Authoritative wallet fetch error:', error);
+    wallet.set({ error: failureText(error, 'Could not retrieve authoritative wallet balance.') });
+  } finally {
+    if (isLatest()) wallet.set({ isLoading: false });
+  }
+}
+
+/** Shows money as gone that the server has taken or is about to take, and asks it for the truth. */
+export function spend(amount: number): void {
+  wallet.set(({ balance }) => ({ balance: Math.max(0, balance - amount) }));
+  loadWallet();
+}
+
+/** False when the wallet does not hold that much. */
+export function deductWallet(amount: number): boolean {
+  if (wallet.get().balance < amount) return false;
+  spend(amount);
+  return true;
+}

@@ -1,0 +1,13 @@
+import type { KelumiDatabase } from '../server/db.ts';
+import { type CodeMail, queueCodeMail } from '../services/mailCore.ts';
+import type { RouteEnv, WorkerEnv } from './env.ts';
+import { resolveJwtSecret } from './session.ts';
+
+/** The secret behind every encrypted payload, for the routes that write them and the worker that reads them. */
+export function mailPayloadSecret(env: Pick<WorkerEnv, 'MAIL_PAYLOAD_SECRET' | 'JWT_SECRET' | 'ENVIRONMENT'>): string {
+  return env.MAIL_PAYLOAD_SECRET?.trim() || resolveJwtSecret(env);
+}
+
+export async function sendCodeMail(db: KelumiDatabase, env: RouteEnv, mail: CodeMail): Promise<void> {
+  await queueCodeMail(db, env.EMAIL_QUEUE, mailPayloadSecret(env), mail);
+}
