@@ -1,21 +1,19 @@
-import { lazy, Suspense, useEffect, useEffectEvent, useState } from 'react';
+import { Suspense, useEffect, useEffectEvent, useState } from 'react';
+import { onDemand } from '#/client/kit/index.ts';
 import { useSignal } from '#/services/lib/index.ts';
 import { removePost } from '#/services/state/homeFeed.ts';
 import { type CardSheet, type HiddenState, postUnwanted } from './card/cardState.ts';
 import { displayCreator, isCurrentUserCreator } from './card/creatorMatch.ts';
 import { HiddenCard } from './card/HiddenCard.tsx';
 import { handoffFeedMedia, resumeFeedMedia } from './card/handoff.ts';
-import { loadPart } from './card/loadPart.ts';
 import { chooseMediaBoxRatio, measureMedia, showsVideo } from './card/mediaRules.ts';
 import { PostCard } from './card/PostCard.tsx';
 import { useCardLike } from './card/useCardLike.ts';
 import type { FeedCardProps } from './types.ts';
 
-const loadViewer = () => import('./viewer/FeedPostViewer.tsx');
-const FeedPostViewer = lazy(loadViewer);
-const loadSheets = () => import('./sheets/CardSheets.tsx');
-const CardSheets = lazy(loadSheets);
-const DeletedPostNotice = lazy(() => import('./card/DeletedPostNotice.tsx'));
+const FeedPostViewer = onDemand(() => import('./viewer/FeedPostViewer.tsx'));
+const CardSheets = onDemand(() => import('./sheets/CardSheets.tsx'));
+const DeletedPostNotice = onDemand(() => import('./card/DeletedPostNotice.tsx'));
 
 /** What lies over the card stays mounted from its first opening on: it closes gently and remembers. */
 function useOverlay<Name extends string>() {
@@ -69,7 +67,7 @@ export default function FeedCard(props: FeedCardProps) {
     if (box) setMeasured({ url: currentMediaUrl, ratio: box });
   };
   const openViewer = () =>
-    loadPart(loadViewer, onAddToast, () => {
+    FeedPostViewer.whenLoaded(() => {
       handoffFeedMedia.send({ src: currentMediaUrl });
       viewer.show('viewer');
     });
@@ -113,9 +111,9 @@ export default function FeedCard(props: FeedCardProps) {
         ratio={ratio}
         onMeasured={handleMediaMeasured}
         onSeen={refreshIdentity}
-        onTouchMedia={() => loadViewer().catch(() => undefined)}
+        onTouchMedia={FeedPostViewer.preload}
         onOpenViewer={openViewer}
-        onOpenSheet={(sheet) => loadPart(loadSheets, onAddToast, () => sheets.show(sheet))}
+        onOpenSheet={(sheet) => CardSheets.whenLoaded(() => sheets.show(sheet))}
         onHide={setFace}
       />
       {viewer.wasOpened && (

@@ -1,13 +1,13 @@
 import { Plus } from 'lucide-react';
-import { lazy, type ReactNode, Suspense, useState } from 'react';
-import { Avatar } from '#/client/kit/index.ts';
+import { type ReactNode, Suspense, useState } from 'react';
+import { Avatar, onDemand } from '#/client/kit/index.ts';
 import type { notify } from '#/services/lib/index.ts';
 import type { CreatorProfile } from '#/services/records.ts';
 import { groupStories, type StatusStory } from './storyGroups.ts';
 
 export type { StatusStory } from './storyGroups.ts';
 
-const StoryViewer = lazy(() => import('./StoryViewer.tsx'));
+const StoryViewer = onDemand(() => import('./StoryViewer.tsx'));
 
 export interface StatusStoriesBarProps {
   stories?: StatusStory[];

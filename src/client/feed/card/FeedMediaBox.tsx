@@ -1,6 +1,6 @@
 import { ChevronLeft, ChevronRight, Music } from 'lucide-react';
-import { type CSSProperties, lazy, type RefObject, Suspense } from 'react';
-import { cx, IconButton, type PressPoint, usePress } from '#/client/kit/index.ts';
+import { type CSSProperties, type RefObject, Suspense } from 'react';
+import { cx, IconButton, onDemand, type PressPoint, usePress } from '#/client/kit/index.ts';
 import type { FeedPost } from '#/services/records.ts';
 import { resolveMediaUrl } from '#/services/videoSource.ts';
 import type { CardLike, FeedCardProps } from '../types.ts';
@@ -10,7 +10,7 @@ import { QuotedCommentCard, QuotedPostCard } from './QuotedBlocks.tsx';
 import { UploadOverlay } from './UploadOverlay.tsx';
 import { usePaneDrag } from './usePaneDrag.ts';
 
-const FeedVideoPlayer = lazy(() => import('../video/FeedVideoPlayer.tsx'));
+const FeedVideoPlayer = onDemand(() => import('../video/FeedVideoPlayer.tsx'));
 
 interface FeedMediaBoxProps {
   card: FeedCardProps;

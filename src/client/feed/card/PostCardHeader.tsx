@@ -1,15 +1,13 @@
 import { Ellipsis, Repeat2 } from 'lucide-react';
-import { lazy, Suspense, useRef, useState } from 'react';
-import { IconButton, PersonLine, useVisible } from '#/client/kit/index.ts';
+import { Suspense, useRef, useState } from 'react';
+import { IconButton, onDemand, PersonLine, useVisible } from '#/client/kit/index.ts';
 import { resolveMediaUrl } from '#/services/videoSource.ts';
 import type { FeedCardProps } from '../types.ts';
 import type { CardMenuProps } from './CardMenu.tsx';
 import { cardHandle } from './labels.ts';
-import { loadPart } from './loadPart.ts';
 
-const loadMenu = () => import('./CardMenu.tsx');
-const CardMenu = lazy(loadMenu);
-const AnimatedAvatar = lazy(() => import('#/client/common/AnimatedAvatar.tsx'));
+const CardMenu = onDemand(() => import('./CardMenu.tsx'));
+const AnimatedAvatar = onDemand(() => import('#/client/common/AnimatedAvatar.tsx'));
 
 function MovingPicture({ videoUrl, imageUrl, name }: { videoUrl: string; imageUrl: string; name: string }) {
   const place = useRef<HTMLSpanElement>(null);
@@ -58,8 +56,8 @@ export function PostCardHeader(menu: Omit<CardMenuProps, 'trigger'>) {
       aria-haspopup="menu"
       className="-mr-2"
       // The menu is on its way before the finger is up.
-      onPointerDown={() => loadMenu().catch(() => undefined)}
-      onClick={() => isMenuLoaded || loadPart(loadMenu, card.onAddToast, () => setIsMenuLoaded(true))}
+      onPointerDown={CardMenu.preload}
+      onClick={() => isMenuLoaded || CardMenu.whenLoaded(() => setIsMenuLoaded(true))}
     />
   );
   return (

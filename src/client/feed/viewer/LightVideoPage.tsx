@@ -1,6 +1,6 @@
 import { ArrowLeft, Download, Ellipsis, X } from 'lucide-react';
-import { lazy, Suspense } from 'react';
-import { IconButton, Spinner } from '#/client/kit/index.ts';
+import { Suspense } from 'react';
+import { IconButton, onDemand, Spinner } from '#/client/kit/index.ts';
 import { currentUserId } from '#/services/accountScope.ts';
 import { countViews, formatEngagement } from '../card/labels.ts';
 import type { ViewerPartProps } from './FeedPostViewer.tsx';
@@ -8,7 +8,7 @@ import { LightVideo } from './LightVideo.tsx';
 import { ViewerAuthor } from './ViewerAuthor.tsx';
 import { viewerHandlers } from './viewerHandlers.ts';
 
-const CommentsDrawer = lazy(() => import('../comments/CommentsDrawer.tsx'));
+const CommentsDrawer = onDemand(() => import('../comments/CommentsDrawer.tsx'));
 
 export interface LightVideoProps extends ViewerPartProps {
   /** The clip lies across the whole screen. */

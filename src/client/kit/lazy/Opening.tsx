@@ -1,7 +1,8 @@
 import { Component, type ReactNode, Suspense, useEffect, useState } from 'react';
 import { notify } from '#/services/lib/index.ts';
-import { Button, Spinner } from '../index.ts';
-import { NotLoaded } from './onDemand.tsx';
+import { Button } from '../controls/Button.tsx';
+import { Spinner } from '../controls/Spinner.tsx';
+import { LOAD_FAILURE, NotLoaded } from './onDemand.tsx';
 
 interface OpeningProps {
   /** Nobody pressed anything for it, so nobody waits. */
@@ -24,7 +25,7 @@ export class Opening extends Component<OpeningProps> {
     if (!(error instanceof NotLoaded)) return;
     error.forget();
     this.props.onGiveUp();
-    if (!this.props.quiet) notify('Could not open this. Check your connection and try again.', 'error');
+    if (!this.props.quiet) notify(LOAD_FAILURE, 'error');
   }
 
   override componentDidUpdate({ isOpen: wasOpen }: OpeningProps) {

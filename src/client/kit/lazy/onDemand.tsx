@@ -1,8 +1,11 @@
-import { type ComponentType, lazy } from 'react';
+import { type ComponentType, lazy, type ReactNode } from 'react';
+import { notify } from '#/services/lib/index.ts';
 
-/** The module of a screen did not come. */
+export const LOAD_FAILURE = 'Could not open this. Check your connection and try again.';
+
+/** Thrown during render when a component's chunk failed to load. */
 export class NotLoaded extends Error {
-  /** Lets the next showing ask for it anew. */
+  /** Makes the next render request the chunk again. */
   readonly forget: () => void;
 
   constructor(cause: unknown, forget: () => void) {
@@ -11,8 +14,16 @@ export class NotLoaded extends Error {
   }
 }
 
-/** As `lazy`, which by itself would remember one lost connection for as long as the page lives. */
-export function onDemand<Props extends object>(load: () => Promise<{ default: ComponentType<Props> }>): ComponentType<Props> {
+export interface OnDemand<Props> {
+  (props: Props): ReactNode;
+  /** Starts the download early and ignores a failure. */
+  preload(): void;
+  /** Runs `open` once the chunk has loaded. If it fails to load, shows a toast instead. */
+  whenLoaded(open: () => void): Promise<void>;
+}
+
+/** A code-split component. Unlike `React.lazy`, it can be retried after a failed download. */
+export function onDemand<Props extends object>(load: () => Promise<{ default: ComponentType<Props> }>): OnDemand<Props> {
   const attempt = () => lazy(() => load().catch(fail));
   let Screen = attempt();
   function fail(cause: unknown): never {
@@ -20,5 +31,8 @@ export function onDemand<Props extends object>(load: () => Promise<{ default: Co
       Screen = attempt();
     });
   }
-  return (props) => <Screen {...props} />;
+  return Object.assign((props: Props) => <Screen {...props} />, {
+    preload: () => void load().catch(() => {}),
+    whenLoaded: (open: () => void) => load().then(open, () => notify(LOAD_FAILURE, 'error')),
+  });
 }

@@ -1,6 +1,5 @@
 import { Bookmark, BookmarkX, ShieldBan, ShieldCheck, UserCheck, UserMinus, Volume2, VolumeX, X } from 'lucide-react';
-import { cx, type Icon, IconButton } from '#/client/kit/index.ts';
-import { useLast } from '#/client/kit/lazy/useLast.ts';
+import { cx, type Icon, IconButton, useLast } from '#/client/kit/index.ts';
 import { type ActionType, useActionNotification } from '#/services/state/actionNotices.ts';
 
 const SIGNS: Record<ActionType, Icon> = {

@@ -1,10 +1,9 @@
 import { useEffect } from 'react';
-import { Opening } from '#/client/kit/lazy/Opening.tsx';
-import { useLast } from '#/client/kit/lazy/useLast.ts';
+import { ProgressiveContactBanners } from '#/client/accounts/index.ts';
+import { Opening, useLast } from '#/client/kit/index.ts';
 import { ProgressiveContactManager, useAuth } from '#/services/auth/index.ts';
 import { usePoll, useStore } from '#/services/lib/index.ts';
 import { onboarding, showContactPrompt } from '#/services/state/onboarding.ts';
-import { ProgressiveContactBanners } from '../lazyScreens.ts';
 
 const CHECK_MS = 1000;
 

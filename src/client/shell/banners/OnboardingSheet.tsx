@@ -1,12 +1,11 @@
-import { Opening } from '#/client/kit/lazy/Opening.tsx';
-import { useLast } from '#/client/kit/lazy/useLast.ts';
+import { WumbleWelcomeBanner } from '#/client/accounts/index.ts';
+import { Opening, useLast } from '#/client/kit/index.ts';
 import { currentUserId, useIdentityKey } from '#/services/accountScope.ts';
 import { authService } from '#/services/auth/index.ts';
 import { notify, useStore } from '#/services/lib/index.ts';
 import { applyPendingLikeAfterSignUp } from '#/services/state/engagement/likes.ts';
 import { navigation } from '#/services/state/navigation.ts';
 import { closeOnboarding, onboarding } from '#/services/state/onboarding.ts';
-import { WumbleWelcomeBanner } from '../lazyScreens.ts';
 import { OnboardingBoundary } from '../startup/boundaries.tsx';
 
 function close(): void {

@@ -1,9 +1,9 @@
-import { Opening } from '#/client/kit/lazy/Opening.tsx';
-import { useLast } from '#/client/kit/lazy/useLast.ts';
+import { CountryPhoneCelebration } from '#/client/accounts/index.ts';
+import { LikeMascotBanner } from '#/client/feed/index.ts';
+import { Opening, useLast } from '#/client/kit/index.ts';
 import { useAuth } from '#/services/auth/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { onboarding, showFirstLike } from '#/services/state/onboarding.ts';
-import { CountryPhoneCelebration, LikeMascotBanner } from '../lazyScreens.ts';
 
 export function FirstLike() {
   const isShown = useStore(onboarding, (state) => state.isFirstLikeShown);

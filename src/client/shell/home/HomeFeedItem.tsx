@@ -1,5 +1,5 @@
-import { lazy, memo, Suspense } from 'react';
-import type { Handedness } from '#/client/feed/index.ts';
+import { memo, Suspense } from 'react';
+import { FeedCard, type Handedness } from '#/client/feed/index.ts';
 import { notify, useStore } from '#/services/lib/index.ts';
 import type { CreatorProfile } from '#/services/records.ts';
 import { toggleBookmark } from '#/services/state/engagement/bookmarks.ts';
@@ -16,10 +16,8 @@ import { openTip } from '#/services/state/tip.ts';
 import { FeedItemBoundary } from '../startup/boundaries.tsx';
 import { FeedSkeleton } from './FeedSkeleton.tsx';
 
-const loadCard = () => import('#/client/feed/FeedCard.tsx');
-const FeedCard = lazy(loadCard);
-// Home cannot do without it: the module is on its way before the first posts are.
-loadCard().catch(() => {});
+// Home always needs the card, so its chunk loads in parallel with the first posts.
+FeedCard.preload();
 
 interface HomeFeedItemProps {
   id: string;

@@ -1,5 +1,5 @@
-import { lazy, Suspense } from 'react';
-import type { Handedness } from '#/client/feed/index.ts';
+import { Suspense } from 'react';
+import { type Handedness, HomeReelCard } from '#/client/feed/index.ts';
 import { Skeleton } from '#/client/kit/index.ts';
 import { notify, useStore } from '#/services/lib/index.ts';
 import type { CreatorProfile } from '#/services/records.ts';
@@ -9,8 +9,6 @@ import { openProfile, openReels } from '#/services/state/navigation.ts';
 import { openComments } from '#/services/state/overlays.ts';
 import { reels } from '#/services/state/reels.ts';
 import { FeedItemBoundary } from '../startup/boundaries.tsx';
-
-const HomeReelCard = lazy(() => import('#/client/feed/HomeReelCard.tsx'));
 
 interface SuggestedReelProps {
   /** Place in the reels list. */

@@ -1,4 +1,4 @@
-import { Opening } from '#/client/kit/lazy/Opening.tsx';
+import { Opening } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { endCelebration, tip } from '#/services/state/tip.ts';
 import { CelebrationOverlay } from '../lazyScreens.ts';

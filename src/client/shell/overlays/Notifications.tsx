@@ -1,5 +1,4 @@
-import { Opening } from '#/client/kit/lazy/Opening.tsx';
-import { useLast } from '#/client/kit/lazy/useLast.ts';
+import { Opening, useLast } from '#/client/kit/index.ts';
 import { useAuth } from '#/services/auth/index.ts';
 import { notify, useStore } from '#/services/lib/index.ts';
 import { actingCreator } from '#/services/state/actingCreator.ts';

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { Opening } from '#/client/kit/lazy/Opening.tsx';
+import { Opening } from '#/client/kit/index.ts';
 import { updateService } from '#/services/device/updateService.ts';
 import { ApkUpdateModal } from '../lazyScreens.ts';
 

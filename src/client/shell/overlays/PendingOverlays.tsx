@@ -1,5 +1,4 @@
-import { Opening } from '#/client/kit/lazy/Opening.tsx';
-import { useLast } from '#/client/kit/lazy/useLast.ts';
+import { Opening, useLast } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { closeEditorial, closeFounderLab, closeUploadWizard, overlays } from '#/services/state/overlays.ts';
 import { closeTip, tip } from '#/services/state/tip.ts';

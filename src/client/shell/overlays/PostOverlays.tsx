@@ -1,12 +1,11 @@
-import { Opening } from '#/client/kit/lazy/Opening.tsx';
-import { useLast } from '#/client/kit/lazy/useLast.ts';
+import { CommentsDrawer, PostShareModal, ShareModal } from '#/client/feed/index.ts';
+import { Opening, useLast } from '#/client/kit/index.ts';
 import { currentUserId } from '#/services/accountScope.ts';
 import { notify, useStore } from '#/services/lib/index.ts';
 import { quoteComment, repostComment, repostPost } from '#/services/state/engagement/localPosts.ts';
 import { closeComments, closePostShare, closeShareApp, overlays } from '#/services/state/overlays.ts';
 import { openTip } from '#/services/state/tip.ts';
 import { startWatermarkedExport } from '../export/exportRunner.ts';
-import { CommentsDrawer, PostShareModal, ShareModal } from '../lazyScreens.ts';
 
 export function Comments() {
   const { post, commentId } = useStore(overlays, (state) => ({ post: state.commentsPost, commentId: state.highlightedCommentId }));

@@ -1,11 +1,9 @@
 import { useState } from 'react';
-import { Button, NotHereYet } from '#/client/kit/index.ts';
-import { Opening } from '#/client/kit/lazy/Opening.tsx';
-import { useLast } from '#/client/kit/lazy/useLast.ts';
+import { AccountSwitcherSheet } from '#/client/accounts/index.ts';
+import { Button, NotHereYet, Opening, useLast } from '#/client/kit/index.ts';
 import { authService, useAuth } from '#/services/auth/index.ts';
 import { notify, useStore } from '#/services/lib/index.ts';
 import { closeProfile, navigation } from '#/services/state/navigation.ts';
-import { AccountSwitcherSheet } from '../lazyScreens.ts';
 
 async function logOut() {
   await authService.logout();

@@ -1,4 +1,4 @@
-import { StatusStoriesBar } from '#/client/stories/StatusStoriesBar.tsx';
+import { StatusStoriesBar } from '#/client/stories/index.ts';
 import { notify } from '#/services/lib/index.ts';
 import { setViewingStories } from '#/services/state/navigation.ts';
 import { openUploadWizard } from '#/services/state/overlays.ts';

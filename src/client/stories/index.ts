@@ -1,0 +1,1 @@
+export { StatusStoriesBar } from './StatusStoriesBar.tsx';
