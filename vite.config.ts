@@ -9,8 +9,19 @@ export default defineConfig({
     manifest: true,
     target: 'es2022',
     rolldownOptions: {
+      output: {
+        codeSplitting: {
+          groups: [
+            // Keeps the entry's modules out of the group below. Following their imports would add all that index files re-export.
+            { name: 'shell', tags: ['$initial'], includeDependenciesRecursively: false },
+            // Every start loads the feed card. Without this, each module that it shares with another screen would become a
+            // tiny chunk of its own, which costs a request and compresses badly.
+            { name: 'FeedCard', test: /\/src\/client\/feed\/FeedCard\.tsx$/ },
+          ],
+        },
+      },
       treeshake: {
-        // Index files only re-export. Without this the first screen would load everything that any screen imports from them.
+        // Index files only re-export. Without this, the first screen would load everything that any screen imports from them.
         moduleSideEffects: [{ test: /\/src\/(client|services)\/.+\/index\.ts$/, sideEffects: false }],
       },
     },

@@ -17,16 +17,16 @@ if (!executablePath) {
 
 const PHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true } satisfies BrowserContextOptions;
 
-export interface Surroundings {
-  /** A fresh visitor on a phone; what goes wrong on the page is collected in `errors`. */
+export interface BrowserHelpers {
+  /** Opens `path` in a fresh, phone-sized browser context. `errors` collects the page's uncaught exceptions. */
   visit(path?: string): Promise<{ page: Page; errors: string[] }>;
 }
 
-/** Tests in a real browser, skipped where there is none. `serve` gives the address and the way to end it. */
+/** A suite that runs in Chromium against the server that `serve` starts. Skipped when Chromium is not installed. */
 export function describeInBrowser(
   name: string,
-  serve: () => Promise<{ address: string; stop(): Promise<unknown> }>,
-  tests: (surroundings: Surroundings) => void,
+  serve: () => Promise<{ origin: string; stop(): Promise<unknown> }>,
+  tests: (helpers: BrowserHelpers) => void,
 ): void {
   describe.skipIf(!executablePath)(name, () => {
     let browser: Browser;
@@ -44,14 +44,14 @@ export function describeInBrowser(
         const page = await browser.newPage(PHONE);
         const errors: string[] = [];
         page.on('pageerror', (error) => errors.push(error.message));
-        await page.goto(served.address + path);
+        await page.goto(served.origin + path);
         return { page, errors };
       },
     });
   });
 }
 
-function addressOf(server: ChildProcess): Promise<string> {
+function waitForOrigin(server: ChildProcess): Promise<string> {
   return new Promise((resolve, reject) => {
     server.once('exit', (status) => reject(new Error(`The server ended with status ${status}.`)));
     createInterface({ input: server.stdout as NodeJS.ReadableStream }).on('line', (line) => {
@@ -63,16 +63,16 @@ function addressOf(server: ChildProcess): Promise<string> {
 
 type Settings = Record<string, string | undefined>;
 
-/** The built product on a port of its own with the given settings. Its data directory is empty unless `fill` puts something there. */
-export async function serveProduct(settings: Settings = {}, fill?: (settings: Settings) => void) {
-  if (!existsSync('dist-server/built')) throw new Error('There is no build to test; its failure stands at the head of this output.');
+/** Starts the built server on a free port, with a temporary data directory that `seed` can fill first. */
+export async function serveProduct(settings: Settings = {}, seed?: (settings: Settings) => void) {
+  if (!existsSync('dist-server/built')) throw new Error('There is no build to test; see the build error at the top of this output.');
   const data = mkdtempSync(join(tmpdir(), 'kelumi-e2e-'));
   const env = { ...process.env, ...settings, PORT: '0', DATA_DIR: data };
-  fill?.(env);
+  seed?.(env);
   const server = spawn(process.execPath, ['dist-server/server.js'], { env, stdio: ['ignore', 'pipe', 'inherit'] });
   return {
-    address: await addressOf(server),
-    /** Where mails lie, too. */
+    origin: await waitForOrigin(server),
+    /** The data directory. Sent mail is written to its "mail" folder. */
     data,
     async stop() {
       server.kill();
@@ -82,9 +82,9 @@ export async function serveProduct(settings: Settings = {}, fill?: (settings: Se
   };
 }
 
-/** The product with the small world of the demo in it. */
+/** Starts the built server with the demo data. */
 export const serveDemo = () =>
   serveProduct({}, (env) => {
     const { status } = spawnSync(process.execPath, ['scripts/demo.ts'], { env, stdio: ['ignore', 'ignore', 'inherit'] });
-    if (status !== 0) throw new Error('The demo could not be filled.');
+    if (status !== 0) throw new Error('Seeding the demo data failed.');
   });

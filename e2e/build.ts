@@ -1,6 +1,6 @@
 import { spawnSync } from 'node:child_process';
 
-/** The journeys go through the built product, which is made once for all of them. A failed build fails them, and no other test. */
+/** Builds the app once for all browser tests. A failed build does not throw here, so that only the tests that need it fail. */
 export default function build(): void {
   spawnSync(process.execPath, ['scripts/build.ts', '--if-changed'], { stdio: 'inherit' });
 }

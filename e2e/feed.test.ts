@@ -1,36 +1,36 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { describeInBrowser, serveDemo } from './browser.ts';
-import { cards, enter, join, press } from './home.ts';
+import { cards, clickButton, createAccount, openHome } from './home.ts';
 
-const button = (place: Page | Locator, name: string | RegExp) => place.getByRole('button', { name });
+const button = (scope: Page | Locator, name: string | RegExp) => scope.getByRole('button', { name });
 const poll = (page: Page) => page.getByRole('region', { name: 'Poll' });
 
-/** By its id, since the feed may put its cards into another order. */
+/** Locates the card by id, since the feed may reorder its cards. */
 async function cardOf(page: Page, card: Locator): Promise<Locator> {
   return page.locator(`#${await card.first().getAttribute('id')}`);
 }
 
-async function choose(page: Page, card: Locator, item: string): Promise<void> {
+async function chooseMenuItem(page: Page, card: Locator, item: string): Promise<void> {
   await button(card, 'More options').click();
   await page.getByRole('menuitem', { name: item }).click();
 }
 
 describeInBrowser('the feed', serveDemo, ({ visit }) => {
-  test('a like, a vote, a comment and a reply are there after a reload', async () => {
+  test('a like, a vote, a comment and a reply survive a reload', async () => {
     const { page, errors } = await visit('/api/health');
-    await join(page, 'new_reader');
-    await enter(page, 'new_reader');
+    await createAccount(page, 'new_reader');
+    await openHome(page, 'new_reader');
     const card = await cardOf(page, cards(page).filter({ has: poll(page) }));
     const likes = Number(await button(card, /^Like,/).textContent());
     await button(card, /^Like,/).click();
-    await press(page, "let's support");
+    await clickButton(page, "let's support");
     await poll(page).getByRole('button').first().click();
     await card.getByText('Thanks for voting!').waitFor();
 
     await button(card, /^View \d+ comments/).click();
     await page.getByPlaceholder('Add a comment for').fill('By the window, always');
-    await press(page, 'Post Comment');
+    await clickButton(page, 'Post Comment');
     const comment = page.locator('[id^=comment-node-]').filter({ hasText: 'By the window, always' });
     await button(comment, 'Reply').click();
     await page.getByPlaceholder('Reply to @').fill('Even in the rain');
@@ -45,32 +45,32 @@ describeInBrowser('the feed', serveDemo, ({ visit }) => {
     await card.getByLabel('Your vote').waitFor();
     await button(card, /^View \d+ comments/).click();
     await comment.waitFor();
-    await press(page, 'View 1 reply');
+    await clickButton(page, 'View 1 reply');
     await page.getByText('Even in the rain').waitFor();
     expect(errors).toEqual([]);
   });
 
-  test('a repost and a quote stand on top, a report arrives, and whoever is muted stays away until it is taken back', async () => {
+  test('a repost and a quote appear first, a report is submitted, and a mute can be undone or survives a reload', async () => {
     const { page, errors } = await visit('/api/health');
-    await enter(page, 'tobi');
+    await openHome(page, 'tobi');
     const card = await cardOf(page, cards(page).filter({ hasText: '@zainab' }));
     await button(card, /^Repost,/).click();
-    await press(page, /^Repost Share/);
+    await clickButton(page, /^Repost Share/);
     await cards(page).first().getByText('Tobi Ade reposted').waitFor();
     await button(card, /^Repost,/).click();
-    await press(page, /^Quote Add/);
+    await clickButton(page, /^Quote Add/);
     await page.getByLabel('Add your perspective').fill('My kind of landlord');
-    await press(page, 'Publish Quote');
+    await clickButton(page, 'Publish Quote');
     await cards(page).first().getByText('My kind of landlord').waitFor();
 
-    await choose(page, card, 'Report');
-    await press(page, 'Submit Report');
+    await chooseMenuItem(page, card, 'Report');
+    await clickButton(page, 'Submit Report');
     await page.getByText('Report submitted for review').waitFor();
 
-    await choose(page, card, 'Mute post');
-    await press(page, 'Undo');
+    await chooseMenuItem(page, card, 'Mute post');
+    await clickButton(page, 'Undo');
     await card.waitFor();
-    await choose(page, card, 'Mute post');
+    await chooseMenuItem(page, card, 'Mute post');
     await page.getByText('We will not show you posts from Zainab Bello again.').waitFor();
     await page.reload();
     await cards(page).first().waitFor();
@@ -78,60 +78,60 @@ describeInBrowser('the feed', serveDemo, ({ visit }) => {
     expect(errors).toEqual([]);
   });
 
-  test('what the server refuses is taken back, and the reader hears why', async () => {
+  test("rejected actions are rolled back and show the server's message", async () => {
     const { page, errors } = await visit('/api/health');
-    await join(page, 'refused');
-    await enter(page, 'refused');
+    await createAccount(page, 'refused');
+    await openHome(page, 'refused');
     const card = await cardOf(page, cards(page).filter({ has: poll(page) }));
-    let refusals = 0;
+    let rejections = 0;
     await page.route(/\/api\/(posts|social)\//, (route) => {
       if (route.request().method() === 'GET' || route.request().postData()?.includes('"view"')) return route.continue();
-      refusals += 1;
-      return route.fulfill({ status: 403, json: { success: false, error: { code: 'FORBIDDEN', message: `Refusal ${refusals}.` } } });
+      rejections += 1;
+      return route.fulfill({ status: 403, json: { success: false, error: { code: 'FORBIDDEN', message: `Refusal ${rejections}.` } } });
     });
-    let heard = 0;
-    const refused = () => page.getByText(`Refusal ${++heard}.`).waitFor();
+    let shown = 0;
+    const expectRejection = () => page.getByText(`Refusal ${++shown}.`).waitFor();
     const like = button(card, /^Like,/);
     const before = await like.textContent();
 
     await like.click();
-    await refused();
+    await expectRejection();
     expect([await like.textContent(), await like.getAttribute('aria-pressed')]).toEqual([before, 'false']);
     await poll(page).getByRole('button').first().click();
-    await refused();
+    await expectRejection();
     expect(await poll(page).getByRole('button').first().isEnabled()).toBe(true);
-    await choose(page, card, 'Mute post');
-    await refused();
+    await chooseMenuItem(page, card, 'Mute post');
+    await expectRejection();
     await card.waitFor();
 
-    await choose(page, card, 'Report');
-    await press(page, 'Submit Report');
-    await refused();
-    await press(page, 'Cancel');
+    await chooseMenuItem(page, card, 'Report');
+    await clickButton(page, 'Submit Report');
+    await expectRejection();
+    await clickButton(page, 'Cancel');
     await button(card, /^View \d+ comments/).click();
     await page.getByPlaceholder('Add a comment for').fill('Still here');
-    await press(page, 'Post Comment');
-    await refused();
+    await clickButton(page, 'Post Comment');
+    await expectRejection();
     expect(await page.getByPlaceholder('Add a comment for').inputValue()).toBe('Still here');
     await button(page, /^Reply$/)
       .first()
       .click();
-    await press(page, 'Post Comment');
-    await refused();
+    await clickButton(page, 'Post Comment');
+    await expectRejection();
     expect(await page.getByPlaceholder('Reply to @').inputValue()).toBe('Still here');
-    expect(refusals).toBe(6);
+    expect(rejections).toBe(6);
     expect(errors).toEqual([]);
   });
 
-  test('a clip goes on in the viewer where the card left it, and back again', async () => {
+  test('a video keeps its position from the card to the viewer and back', async () => {
     const { page, errors } = await visit('/api/health');
-    await enter(page, 'amara');
+    await openHome(page, 'amara');
     const card = await cardOf(page, cards(page).filter({ has: page.locator('video') }));
     const clip = card.locator('video');
     await clip.evaluate(async (video: HTMLVideoElement) => {
       video.scrollIntoView({ block: 'center' });
       await new Promise((resolve) => video.addEventListener('timeupdate', resolve, { once: true }));
-      // It creeps, so that it stays in this second however slow the machine is.
+      // Plays very slowly, so that it stays within this second on a slow machine.
       Object.assign(video, { playbackRate: 0.0625, currentTime: 2 });
       await new Promise((resolve) => video.addEventListener('seeked', resolve, { once: true }));
       const noteStart = ({ target }: Event) => {
@@ -139,19 +139,19 @@ describeInBrowser('the feed', serveDemo, ({ visit }) => {
       };
       document.addEventListener('playing', noteStart, true);
     });
-    // A tap on a page that has just been rolling would only stop it.
+    // Uses the keyboard, because a tap right after a scroll is ignored.
     await button(card, 'Open video').press('Enter');
     await expect.poll(() => page.getByRole('dialog').locator('video').getAttribute('data-started-at'), { timeout: 6000 }).toBe('2');
     expect(await clip.evaluate((video: HTMLVideoElement) => video.paused)).toBe(true);
     await clip.evaluate((video: HTMLVideoElement) => delete video.dataset.startedAt);
-    await press(page, 'Back');
+    await clickButton(page, 'Back');
     await expect.poll(() => clip.getAttribute('data-started-at'), { timeout: 6000 }).toBe('2');
     expect(errors).toEqual([]);
   });
 
-  test("what is done in a picture's viewer shows on its card, and a new comment shows in any order", async () => {
+  test('actions in the image viewer update the card, and a new comment is visible in any sort order', async () => {
     const { page, errors } = await visit('/api/health');
-    await enter(page, 'yaw');
+    await openHome(page, 'yaw');
     const card = await cardOf(page, cards(page).filter({ hasText: 'Eleven kilometres' }));
     await button(card, 'Open picture').press('Enter');
     const reply = page.getByPlaceholder('Post your reply...');
@@ -160,37 +160,37 @@ describeInBrowser('the feed', serveDemo, ({ visit }) => {
       await reply.press('Enter');
       await expect.poll(() => reply.inputValue(), { timeout: 6000 }).toBe('');
     }
-    await press(page, 'Comments, 5');
-    await press(page, 'Oldest');
+    await clickButton(page, 'Comments, 5');
+    await clickButton(page, 'Oldest');
     await page.getByPlaceholder('Add a comment for').fill('Behind the first four');
-    await press(page, 'Post Comment');
+    await clickButton(page, 'Post Comment');
     await page.getByText('Behind the first four').waitFor();
-    await press(page, 'Close comments');
+    await clickButton(page, 'Close comments');
     await button(page, 'Comments, 6').waitFor();
 
-    await press(page, 'Share');
-    await press(page, 'Not interested');
-    await press(page, 'Undo');
+    await clickButton(page, 'Share');
+    await clickButton(page, 'Not interested');
+    await clickButton(page, 'Undo');
     await button(card, 'View 6 comments').waitFor();
     expect(errors).toEqual([]);
   });
 
-  test('an own post is edited, deleted and restored; once deleted, a search does not bring it back', async () => {
+  test('an author edits, deletes and restores a post; a search does not bring a deleted post back', async () => {
     const { page, errors } = await visit('/api/health');
-    await enter(page, 'fatou');
+    await openHome(page, 'fatou');
     const card = await cardOf(page, cards(page).filter({ hasText: 'Twenty-one strings' }));
-    await choose(page, card, 'Edit post');
+    await chooseMenuItem(page, card, 'Edit post');
     await page.getByLabel('Caption').fill('Twenty strings now');
-    await press(page, 'Save changes');
-    await choose(page, card, 'Delete post');
-    await press(page, 'Delete post');
-    await press(page, 'Undo');
+    await clickButton(page, 'Save changes');
+    await chooseMenuItem(page, card, 'Delete post');
+    await clickButton(page, 'Delete post');
+    await clickButton(page, 'Undo');
     await page.getByText('Post restored').waitFor();
     await page.reload();
     await card.getByText('Twenty strings now').waitFor();
 
-    await choose(page, card, 'Delete post');
-    await press(page, 'Delete post');
+    await chooseMenuItem(page, card, 'Delete post');
+    await clickButton(page, 'Delete post');
     await page.getByText('Post deleted').waitFor();
     await page.getByPlaceholder('Search').fill('xylophone');
     await page.getByText('No posts match that search yet.').waitFor({ state: 'attached' });

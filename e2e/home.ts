@@ -1,11 +1,11 @@
 import type { Page } from 'playwright-core';
 import { PASSWORD } from '../scripts/demo/world.ts';
 
-export const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
+export const clickButton = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
 export const cards = (page: Page) => page.locator('[id^=post-card-]');
 
-/** Opens Home as one of the demo's people, or as a guest, without the hello of a first start. */
-export async function enter(page: Page, username?: string): Promise<void> {
+/** Opens Home as the given user or as a guest, skipping the splash screen. */
+export async function openHome(page: Page, username?: string): Promise<void> {
   page.setDefaultTimeout(6000);
   await page.emulateMedia({ reducedMotion: 'reduce' });
   await page.evaluate(
@@ -13,8 +13,8 @@ export async function enter(page: Page, username?: string): Promise<void> {
       sessionStorage.setItem('kelumi_splash_shown', 'true');
       if (!identifier) return;
       const headers = { 'Content-Type': 'application/json' };
-      const answer = await fetch('/api/auth/login', { method: 'POST', headers, body: JSON.stringify({ identifier, password }) });
-      localStorage.setItem('kelumi_token', (await answer.json()).data.token);
+      const response = await fetch('/api/auth/login', { method: 'POST', headers, body: JSON.stringify({ identifier, password }) });
+      localStorage.setItem('kelumi_token', (await response.json()).data.token);
     },
     [username, PASSWORD],
   );
@@ -22,8 +22,8 @@ export async function enter(page: Page, username?: string): Promise<void> {
   await cards(page).first().waitFor();
 }
 
-/** Somebody who has done nothing here yet. */
-export async function join(page: Page, username: string): Promise<void> {
+/** Creates a new, onboarded account through the API. */
+export async function createAccount(page: Page, username: string): Promise<void> {
   await page.evaluate(
     async ([name, password]) => {
       const send = async (method: string, path: string, body: object, token = '') => {

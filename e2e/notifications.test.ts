@@ -2,31 +2,31 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { PASSWORD } from '../scripts/demo/world.ts';
 import { describeInBrowser, serveDemo } from './browser.ts';
-import { enter, join, press } from './home.ts';
+import { clickButton, createAccount, openHome } from './home.ts';
 
 const list = (page: Page) => page.getByRole('dialog', { name: 'Notifications' });
 
-/** Somebody on another device, who reaches the API directly. */
-async function elsewhere(page: Page, identifier: string) {
+/** An API client signed in as the given user, standing in for another device. */
+async function apiAs(page: Page, identifier: string) {
   let token = '';
   const call = async (method: string, path: string, data?: object) => {
     const headers = { Authorization: `Bearer ${token}` };
-    const answer = await page.request.fetch(new URL(path, page.url()).href, { method, data, headers });
-    expect([path, answer.ok()]).toEqual([path, true]);
-    return (await answer.json()).data;
+    const response = await page.request.fetch(new URL(path, page.url()).href, { method, data, headers });
+    expect([path, response.ok()]).toEqual([path, true]);
+    return (await response.json()).data;
   };
   ({ token } = await call('POST', '/api/auth/login', { identifier, password: PASSWORD }));
   return call;
 }
 
 describeInBrowser('notifications', serveDemo, ({ visit }) => {
-  test('news reach the badges, and a liked comment opens under its post, also one that is not on Home', async () => {
+  test('new activity updates the badges, and a liked comment opens under its post even if that is not on Home', async () => {
     const { page, errors } = await visit('/api/health');
-    await join(page, 'ife');
-    const [ife, tobi] = [await elsewhere(page, 'ife'), await elsewhere(page, 'tobi')];
+    await createAccount(page, 'ife');
+    const [ife, tobi] = [await apiAs(page, 'ife'), await apiAs(page, 'tobi')];
     await page.route('**/api/posts/feed?*', (route) => route.continue({ url: route.request().url().replace('limit=20', 'limit=3') }));
     const inboxIsReady = new Promise((resolve) => page.on('websocket', (socket) => socket.on('framereceived', resolve)));
-    await enter(page, 'ife');
+    await openHome(page, 'ife');
     await inboxIsReady;
 
     const { posts } = await tobi('GET', '/api/posts/feed?limit=50');
@@ -40,35 +40,35 @@ describeInBrowser('notifications', serveDemo, ({ visit }) => {
     await tobi('POST', `/api/messages/conversations/${conversation.id}/messages`, { text: 'Welcome!' });
     await page.getByRole('button', { name: /^Messages, 1/ }).waitFor();
 
-    await press(page, /^Notifications, 2/);
+    await clickButton(page, /^Notifications, 2/);
     await expect.poll(() => ife('GET', '/api/notifications/unread-count')).toEqual({ count: 0 });
-    await press(page, /^tobi liked your comment/);
+    await clickButton(page, /^tobi liked your comment/);
     await page.getByRole('dialog').getByText('Still my favourite').waitFor();
     expect(errors).toEqual([]);
   });
 
-  test('a follow back outlives the next reading, and the list is cleared only when the server agrees', async () => {
+  test('a follow-back survives the next refresh, and the list is cleared only after the server confirms', async () => {
     const { page, errors } = await visit('/api/health');
-    await join(page, 'femi');
-    await (await elsewhere(page, 'tobi'))('POST', '/api/social/femi/follow');
-    const femi = await elsewhere(page, 'femi');
+    await createAccount(page, 'femi');
+    await (await apiAs(page, 'tobi'))('POST', '/api/social/femi/follow');
+    const femi = await apiAs(page, 'femi');
     const follows = async () => (await femi('GET', '/api/social/relationship/tobi')).following;
-    await enter(page, 'femi');
-    await press(page, /^Notifications/);
+    await openHome(page, 'femi');
+    await clickButton(page, /^Notifications/);
 
-    await press(page, 'Follow Tobi Ade');
+    await clickButton(page, 'Follow Tobi Ade');
     await page.getByText('Following @tobi').waitFor();
     await expect.poll(follows).toBe(true);
-    await (await elsewhere(page, 'kwame'))('POST', '/api/social/femi/follow');
+    await (await apiAs(page, 'kwame'))('POST', '/api/social/femi/follow');
     await list(page).getByText('kwame').first().waitFor({ timeout: 12_000 });
-    await press(page, 'Following Tobi Ade');
+    await clickButton(page, 'Following Tobi Ade');
     await expect.poll(follows).toBe(false);
 
     await page.route('**/api/notifications', (route) => route.abort(), { times: 1 });
-    await press(page, 'Clear all');
+    await clickButton(page, 'Clear all');
     await page.getByText('Could not clear notifications.').waitFor();
     expect([await list(page).getByRole('listitem').count(), await page.getByText('Notifications cleared').count()]).toEqual([2, 0]);
-    await press(page, 'Clear all');
+    await clickButton(page, 'Clear all');
     await page.getByText('Notifications cleared').waitFor();
     await list(page).getByText('No notifications yet').waitFor();
     expect(await femi('GET', '/api/notifications')).toEqual([]);

@@ -1,17 +1,17 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { describeInBrowser, serveDemo } from './browser.ts';
-import { cards, enter, press } from './home.ts';
+import { cards, clickButton, openHome } from './home.ts';
 
-/** Under "localhost" no offline worker runs. */
-async function serveByNumber() {
+/** The service worker is disabled on "localhost". */
+async function serveOnLoopbackIp() {
   const product = await serveDemo();
-  return { ...product, address: product.address.replace('localhost', '127.0.0.1') };
+  return { ...product, origin: product.origin.replace('localhost', '127.0.0.1') };
 }
 
 const WITHIN = { timeout: 10_000 };
 
-const keptPaths = (page: Page) =>
+const cachedPaths = (page: Page) =>
   page.evaluate(async () => {
     const caching = (await caches.keys()).map(async (name) => (await caches.open(name)).keys());
     return (await Promise.all(caching)).flat().map(({ url }) => url.replace(location.origin, ''));
@@ -20,13 +20,13 @@ const keptPaths = (page: Page) =>
 const loadedAssets = (page: Page) =>
   page.evaluate(() => performance.getEntriesByType('resource').flatMap(({ name }) => /\/assets\/.+/.exec(name) ?? []));
 
-describeInBrowser('the offline worker', serveByNumber, ({ visit }) => {
+describeInBrowser('the service worker', serveOnLoopbackIp, ({ visit }) => {
   test('starts the app without a network after a single visit', async () => {
     const { page, errors } = await visit();
     const { origin } = new URL(page.url());
     await cards(page).first().waitFor();
     const app = ['/', ...(await loadedAssets(page))];
-    await expect.poll(() => keptPaths(page), WITHIN).toEqual(expect.arrayContaining(app));
+    await expect.poll(() => cachedPaths(page), WITHIN).toEqual(expect.arrayContaining(app));
 
     await page.context().setOffline(true);
     await page.goto(`${origin}/?post=from-a-link`);
@@ -39,28 +39,28 @@ describeInBrowser('the offline worker', serveByNumber, ({ visit }) => {
   test('lets a screen that was never loaded wait for the network', async () => {
     const { page, errors } = await visit();
     await page.waitForFunction(() => navigator.serviceWorker.controller);
-    await enter(page, 'amara');
+    await openHome(page, 'amara');
 
     await page.context().setOffline(true);
-    await press(page, 'Editorial');
+    await clickButton(page, 'Editorial');
     await page.getByRole('status', { name: 'Opening' }).waitFor();
     await page.context().setOffline(false);
     await page.getByRole('dialog', { name: 'Kelumi Editorial' }).waitFor();
     expect(errors).toEqual([]);
   });
 
-  test('keeps nothing of an account', async () => {
+  test('caches no account data', async () => {
     const { page } = await visit('/api/health');
     const { origin } = new URL(page.url());
-    await enter(page, 'amara');
+    await openHome(page, 'amara');
     await page.waitForFunction(() => navigator.serviceWorker.controller);
 
-    // The page that ends a sign-in holds its session, and leads back to the app.
+    // The sign-in callback page can contain a session token, and redirects to the app.
     await page.goto(`${origin}/api/auth/google/callback?error=access_denied`);
     await page.waitForURL((url) => url.pathname === '/');
     await page.goto(`${origin}/register?oauth_handoff=one-time-code`);
     await cards(page).first().waitFor({ state: 'attached' });
-    await expect.poll(() => keptPaths(page), WITHIN).toContain('/register');
-    expect((await keptPaths(page)).filter((path) => /^\/api\/(?!posts\/media\/|avatars\/)|oauth/.test(path))).toEqual([]);
+    await expect.poll(() => cachedPaths(page), WITHIN).toContain('/register');
+    expect((await cachedPaths(page)).filter((path) => /^\/api\/(?!posts\/media\/|avatars\/)|oauth/.test(path))).toEqual([]);
   });
 });

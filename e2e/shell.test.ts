@@ -1,21 +1,21 @@
-import type { Page } from 'playwright-core';
-import { expect, test } from 'vitest';
+import type { Page, Route } from 'playwright-core';
+import { expect, test, vi } from 'vitest';
 import { PASSWORD } from '../scripts/demo/world.ts';
 import { describeInBrowser, serveDemo } from './browser.ts';
-import { cards, enter, join, press } from './home.ts';
+import { cards, clickButton, createAccount, openHome } from './home.ts';
 
 const signUp = (page: Page) => page.getByRole('dialog', { name: 'Welcome to Kelumi' });
 const likes = (page: Page, pressed: boolean) => page.getByRole('button', { name: /^Like,/, pressed });
-/** The demo's posts fill several pages of this size. */
-const inSmallPages = (page: Page) =>
+/** Lowers the page size, so that the demo's posts fill several pages. */
+const shrinkFeedPages = (page: Page) =>
   page.route('**/api/posts/feed?*', (route) => route.continue({ url: route.request().url().replace('limit=20', 'limit=4') }));
 
 describeInBrowser('the shell', serveDemo, ({ visit }) => {
-  test('a guest pages through Home, and is asked to sign up for what members have and after five posts', async () => {
+  test('a guest pages through Home, and is asked to sign up on members-only tabs and after five posts', async () => {
     const { page, errors } = await visit('/api/health');
-    await inSmallPages(page);
-    await enter(page);
-    await press(page, 'Messages');
+    await shrinkFeedPages(page);
+    await openHome(page);
+    await clickButton(page, 'Messages');
     await signUp(page).waitFor();
 
     await page.reload();
@@ -27,10 +27,10 @@ describeInBrowser('the shell', serveDemo, ({ visit }) => {
     expect(errors).toEqual([]);
   });
 
-  test('a member pages to the end of the feed, and hears why a like was refused', async () => {
+  test('a member pages to the end of the feed, and sees why a like was rejected', async () => {
     const { page, errors } = await visit('/api/health');
-    await inSmallPages(page);
-    await enter(page, 'tobi');
+    await shrinkFeedPages(page);
+    await openHome(page, 'tobi');
     const all = await page.evaluate(async () => (await (await fetch('/api/posts/feed?limit=50')).json()).data.count);
     expect(all).toBeGreaterThan(10);
     const reachEnd = async () => {
@@ -53,18 +53,18 @@ describeInBrowser('the shell', serveDemo, ({ visit }) => {
 
   test('a shared link opens its post on top, until a pull refreshes the feed', async () => {
     const { page, errors } = await visit('/api/health');
-    await enter(page);
+    await openHome(page);
     const ids = await cards(page).evaluateAll((all) => all.map(({ id }) => id));
     const topId = () => cards(page).first().getAttribute('id');
     await page.goto(new URL(`/?post=${ids.at(-1)?.replace('post-card-', '')}`, page.url()).href);
     await expect.poll(topId, { timeout: 6000 }).toBe(ids.at(-1));
 
     const screen = await page.context().newCDPSession(page);
-    // A pull right after a movement of the page does not count.
+    // Polled, because a pull right after a scroll is ignored.
     const pull = async () => {
       await screen.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: 250, y: 110 }] });
       for (const y of [150, 200, 260]) await screen.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: [{ x: 250, y }] });
-      await page.evaluate(() => new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn))));
+      await page.evaluate(() => new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve))));
       await screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
       return topId();
     };
@@ -72,46 +72,81 @@ describeInBrowser('the shell', serveDemo, ({ visit }) => {
     expect(errors).toEqual([]);
   });
 
-  test('a lost network is told, and what cannot be opened without it takes nothing else away', async () => {
+  test('going offline shows a banner, and an overlay that fails to load leaves the feed usable', async () => {
     const { page } = await visit('/api/health');
-    // Under "localhost" the network is taken for granted. Without the offline worker nothing was fetched ahead.
+    // On "localhost" the app assumes that it is online. The service worker is removed so that no chunk is cached.
     await page.addInitScript(() => Reflect.deleteProperty(Navigator.prototype, 'serviceWorker'));
     await page.goto(page.url().replace('localhost', '127.0.0.1'));
-    await enter(page, 'zainab');
+    await openHome(page, 'zainab');
     await page.context().setOffline(true);
     await page.getByText('You are offline').waitFor();
-    await press(page, /^Notifications/);
+    await clickButton(page, /^Notifications/);
     await page.getByText('Could not open this. Check your connection and try again.').waitFor();
     expect(await cards(page).first().isVisible()).toBe(true);
 
     await page.context().setOffline(false);
     await page.getByText('You are offline').waitFor({ state: 'detached' });
-    await press(page, /^Notifications/);
+    await clickButton(page, /^Notifications/);
     await page.getByRole('dialog', { name: 'Notifications' }).waitFor();
   });
 
-  test('two accounts on one device keep apart', async () => {
+  test('a tab shows its fallback while loading, and a failed chunk leaves the app usable and is retried', async () => {
+    const { page } = await visit('/api/health');
+    await openHome(page, 'tobi');
+    const requests: Route[] = [];
+    await page.route(/\/assets\/(NotHereTab|ProfileTab)-/, (route) => void requests.push(route));
+    const nextRequest = () => vi.waitUntil(() => requests.shift(), { timeout: 6000 });
+    // As if the page had just reloaded itself, so that a failed chunk does not reload it again.
+    await page.evaluate(() => {
+      sessionStorage.setItem('kelumi_chunk_reloaded', 'true');
+      Storage.prototype.removeItem = () => {};
+    });
+    const failure = page.getByRole('alert').getByText('Could not open this. Check your connection and try again.');
+
+    await clickButton(page, 'Store');
+    await page.getByRole('status', { name: 'Loading Kelumi section' }).waitFor();
+    expect(await cards(page).count()).toBe(0);
+    await (await nextRequest()).abort();
+    await failure.waitFor();
+    await clickButton(page, 'Home');
+    await cards(page).first().waitFor();
+    await clickButton(page, 'Store');
+    await (await nextRequest()).continue();
+    await page.getByRole('heading', { name: 'The store is not here yet' }).waitFor();
+
+    // The profile has no fallback: the previous screen stays.
+    await clickButton(page, 'Profile');
+    const profile = await nextRequest();
+    expect(await page.getByRole('heading', { name: 'The store is not here yet' }).isVisible()).toBe(true);
+    await profile.abort();
+    await failure.waitFor();
+    await clickButton(page, 'Try again');
+    await (await nextRequest()).continue();
+    await page.getByRole('button', { name: 'Switch or add account' }).waitFor();
+  });
+
+  test('two accounts on one device do not share state', async () => {
     const { page, errors } = await visit('/api/health');
-    await join(page, 'new_here');
-    await enter(page, 'amara');
-    await press(page, /^Messages, \d/);
-    await press(page, 'Profile');
-    await press(page, 'Switch or add account');
-    await press(page, /^Sign in to existing account/);
+    await createAccount(page, 'new_here');
+    await openHome(page, 'amara');
+    await clickButton(page, /^Messages, \d/);
+    await clickButton(page, 'Profile');
+    await clickButton(page, 'Switch or add account');
+    await clickButton(page, /^Sign in to existing account/);
     await page.getByLabel('Username, Email, or Phone').fill('new_here');
     await page.getByLabel('Password', { exact: true }).fill(PASSWORD);
-    await press(page, 'Sign In');
+    await clickButton(page, 'Sign In');
     await page.getByRole('dialog').waitFor({ state: 'detached' });
-    await press(page, 'Home');
+    await clickButton(page, 'Home');
     await likes(page, false).first().waitFor();
     expect(await likes(page, true).count()).toBe(0);
-    await press(page, 'Messages');
+    await clickButton(page, 'Messages');
 
-    await press(page, 'Profile');
-    await press(page, 'Switch or add account');
-    await press(page, /^amara/);
+    await clickButton(page, 'Profile');
+    await clickButton(page, 'Switch or add account');
+    await clickButton(page, /^amara/);
     await page.getByRole('dialog').waitFor({ state: 'detached' });
-    await press(page, 'Home');
+    await clickButton(page, 'Home');
     await likes(page, true).first().waitFor();
     expect(errors).toEqual([]);
   });

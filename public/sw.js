@@ -1,6 +1,6 @@
-/** Keeps the app startable without a network. It stores pages, pictures and built assets, and nothing that belongs to an account. */
+/** Lets the app start offline. Caches pages, images and built assets, but never account data. */
 
-// A new version of this script needs a new number: it names the cache, and all others are deleted.
+// Names the cache. Bump it whenever the caching rules change: all other caches are deleted on activation.
 const SW_VERSION = '2.0.2';
 const CACHE_NAME = `kelumi-pwa-v${SW_VERSION}`;
 
@@ -18,10 +18,10 @@ const PRECACHE_ASSETS = [
   '/like_button_mascot.jpg',
 ];
 
-/** Online editors and throw-away containers: what is kept there would outlive the code. */
+/** Online editors and temporary containers, where a cache would serve outdated code. */
 const PREVIEW_HOST_FRAGMENTS = ['.app.github.dev', '.csb.app', '.gitpod.io', '.webcontainer.io'];
 const DEV_SERVER_PATHS = /^\/(?:@|src\/|node_modules\/)|\/\.vite\//;
-/** The clips at the root of the site. Their stills share the names. */
+/** File names of the demo videos at the site's root, and of their posters. */
 const DEMO_VIDEO_STEMS = ['vedur_uzidu_zez_oz', 'zuzuzoz_aradureri_vizur', 'night_drummer', 'market_morning', 'street_football'];
 
 const MEDIA_FILE = /\.(?:mp4|webm|ogv|mov|m4v|3gp|avi|mkv|mp3|wav|ogg|aac|flac|m3u8|ts)$/i;
@@ -79,19 +79,19 @@ function isMedia({ destination, headers }, { pathname, search }) {
   );
 }
 
-/** Which of the `ROADS` a request takes, or null when the browser goes alone. */
+/** Picks one of the `STRATEGIES`, or returns null to leave the request to the browser. */
 function classify(request) {
   const url = new URL(request.url);
   const path = url.pathname;
   if (isDevOrStudio || request.method !== 'GET') return null;
-  // What is answered to one account must never be shown to another, nor lie on the disk.
+  // One account's responses must never be served to another or written to disk.
   if (MESSAGE_PATHS.test(path) || request.headers.has('Authorization')) return null;
   if (DEV_SERVER_PATHS.test(path) || isMedia(request, url)) return null;
-  // The pages of the API end a sign-in and hold its session.
+  // Pages under /api/ are sign-in callbacks, which contain the session token.
   if (request.mode === 'navigate') return path.startsWith('/api/') ? null : 'page';
   if (url.origin === origin && HASHED_ASSET.test(path)) return 'asset';
-  if (STATIC_FILE.test(path)) return 'refreshed';
-  return url.origin === origin || path.startsWith('/api/') ? 'network' : 'refreshed';
+  if (STATIC_FILE.test(path)) return 'staleWhileRevalidate';
+  return url.origin === origin || path.startsWith('/api/') ? 'networkFirst' : 'staleWhileRevalidate';
 }
 
 async function store(request, response) {
@@ -99,7 +99,7 @@ async function store(request, response) {
     const cache = await caches.open(CACHE_NAME);
     await cache.put(request, response);
   } catch {
-    // The answer is on its way to the page; a full disk must not cost it.
+    // Caching is best effort: a full disk must not fail the response.
   }
 }
 
@@ -111,7 +111,7 @@ async function cachedOr(request, error) {
 
 const RETRY_MS = 1000;
 
-/** A page never asks again for a module that failed, so without a network the answer waits, for as long as the browser lets it. */
+/** Browsers never retry a failed module import, so while offline this keeps retrying for as long as the browser allows. */
 async function fetchWhenOnline(request) {
   for (;;) {
     try {
@@ -123,17 +123,17 @@ async function fetchWhenOnline(request) {
   }
 }
 
-const ROADS = {
+const STRATEGIES = {
   async page(request) {
-    // An address may carry a one-time code in its query, and the app is the same page behind every query.
-    const [address] = request.url.split(/[?#]/);
+    // Cached without the query, which may contain a one-time code and never changes the page.
+    const [cacheKey] = request.url.split(/[?#]/);
     try {
       const response = await fetch(request, { cache: 'no-cache' });
-      if (response.status === 200) store(address, response.clone());
+      if (response.status === 200) store(cacheKey, response.clone());
       return response;
     } catch {
       const offline = () => new Response(OFFLINE_FALLBACK_HTML, { headers: { 'Content-Type': 'text/html; charset=utf-8' } });
-      return (await caches.match(address)) ?? offline();
+      return (await caches.match(cacheKey)) ?? offline();
     }
   },
 
@@ -143,14 +143,14 @@ const ROADS = {
     const response = await fetchWhenOnline(request);
     if (response.status === 200) store(request, response.clone());
     if (response.status === 404) {
-      // The stored page names assets of an earlier build.
+      // The cached page refers to assets of an earlier build, so evict it.
       const cache = await caches.open(CACHE_NAME);
       await Promise.all(['/', '/index.html'].map((page) => cache.delete(page)));
     }
     return response;
   },
 
-  async network(request) {
+  async networkFirst(request) {
     try {
       const response = await fetch(request);
       if (response.status === 200) store(request, response.clone());
@@ -160,8 +160,7 @@ const ROADS = {
     }
   },
 
-  /** The stored copy at once, a newer one for the next time. */
-  async refreshed(request) {
+  async staleWhileRevalidate(request) {
     const fetched = fetch(request).then(
       (response) => {
         if (response.status === 200 || response.type === 'opaque') store(request, response.clone());
@@ -175,7 +174,7 @@ const ROADS = {
 
 async function precache() {
   const cache = await caches.open(CACHE_NAME);
-  const keep = async (path) => {
+  const add = async (path) => {
     try {
       const response = await fetch(path, { cache: 'reload' });
       if (response.status === 200) await cache.put(path, response);
@@ -183,7 +182,7 @@ async function precache() {
       console.warn('[SW] Precache skip:', path, error);
     }
   };
-  await Promise.all(PRECACHE_ASSETS.map(keep));
+  await Promise.all(PRECACHE_ASSETS.map(add));
 }
 
 async function deleteCaches(isOutdated) {
@@ -223,6 +222,6 @@ self.addEventListener('message', ({ data, ports }) => {
 });
 
 self.addEventListener('fetch', (event) => {
-  const road = classify(event.request);
-  if (road) event.respondWith(ROADS[road](event.request));
+  const strategy = classify(event.request);
+  if (strategy) event.respondWith(STRATEGIES[strategy](event.request));
 });

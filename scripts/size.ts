@@ -1,30 +1,30 @@
 import { readFileSync } from 'node:fs';
 import { gzipSync } from 'node:zlib';
 
-const LIMIT_KB = 180;
-/** What draws the posts of Home: it comes after the entry, but nobody has touched the screen by then. */
-const HOME_PIECES = ['FeedCard', 'HomeReelCard', 'FeedVideoPlayer'];
+const LIMIT_KB = 165;
+/** The chunks that render Home's posts. They load after the entry, but before the user can do anything. */
+const HOME_CHUNKS = ['FeedCard', 'HomeReelCard', 'FeedVideoPlayer'];
 
-interface Piece {
+interface Chunk {
   name?: string;
   file: string;
   isEntry?: boolean;
   imports?: string[];
 }
 
-/** The entry, Home's pieces and whatever they cannot start without; screens that load later do not count. */
-function firstScreen(manifest: Record<string, Piece>): string[] {
+/** The entry, Home's chunks and their static imports. Screens that load later do not count. */
+function firstScreen(manifest: Record<string, Chunk>): string[] {
   const files = new Set<string>();
-  const add = (piece?: Piece) => {
-    if (!piece || files.has(piece.file)) return;
-    files.add(piece.file);
-    for (const next of piece.imports ?? []) add(manifest[next]);
+  const add = (chunk?: Chunk) => {
+    if (!chunk || files.has(chunk.file)) return;
+    files.add(chunk.file);
+    for (const next of chunk.imports ?? []) add(manifest[next]);
   };
-  const pieces = Object.values(manifest);
-  pieces.filter((piece) => piece.isEntry).forEach(add);
-  for (const name of HOME_PIECES) {
-    const found = pieces.find((piece) => piece.name === name);
-    if (!found) throw new Error(`The build has no piece "${name}" any more: what does Home load in its place?`);
+  const chunks = Object.values(manifest);
+  chunks.filter((chunk) => chunk.isEntry).forEach(add);
+  for (const name of HOME_CHUNKS) {
+    const found = chunks.find((chunk) => chunk.name === name);
+    if (!found) throw new Error(`The build has no chunk "${name}" any more. Update HOME_CHUNKS to what Home loads now.`);
     add(found);
   }
   return [...files];

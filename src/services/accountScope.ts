@@ -1,11 +1,10 @@
-// Whose data the client holds. Everything that belongs to an account registers here, so that no screen ever shows one
-// account's data to the next.
+// Tracks which account the client's data belongs to. Per-account state registers here, so that one account never sees another's data.
 import { useSyncExternalStore } from 'react';
 
 let key = '';
 const resets = new Set<() => void>();
 
-/** The signed-in user ("guest" for nobody), a colon and the active stored account. Empty until the start has found out who is here. */
+/** "<user id or guest>:<active stored account id>". Empty until start-up has determined who is signed in. */
 export const identityKey = (): string => key;
 
 /** The signed-in user's id, empty for a guest. */
@@ -14,7 +13,7 @@ export function currentUserId(): string {
   return userId === 'guest' ? '' : userId;
 }
 
-/** The auth service calls this once a start, a sign-in, a switch or a sign-out has settled, before anything is drawn. */
+/** Called by the auth service after start-up, sign-in, an account switch or sign-out, before the next render. */
 export function setIdentity(userId: string | null | undefined, accountId: string | null | undefined): void {
   const next = `${userId || 'guest'}:${accountId || ''}`;
   if (next === key) return;
@@ -23,21 +22,31 @@ export function setIdentity(userId: string | null | undefined, accountId: string
     try {
       reset();
     } catch (error) {
-      // The others must still empty what they hold.
+      // The remaining listeners must still clear their data.
       console.error('[KELUMI] An account reset failed:', error);
     }
   }
 }
 
-/** Empties what belongs to an account when another one comes, or the first. Gives the function that ends it. */
+/** Calls `reset` whenever the identity changes, including when it first becomes known. Returns the unsubscribe function. */
 export function onAccountChange(reset: () => void): () => void {
   resets.add(reset);
   return () => resets.delete(reset);
 }
 
-export const useIdentityKey = (): string => useSyncExternalStore(onAccountChange, identityKey);
+/**
+ * Like `onAccountChange`, for stores that also load or read something for the account. A store in a lazy chunk misses the
+ * first change, so `init` runs immediately if the identity is already known: register it after everything that it uses.
+ */
+export function initPerAccount(init: () => void): void {
+  onAccountChange(init);
+  if (key) init();
+}
 
-/** Thrown in place of an answer that another account asked for. Callers let it pass in silence. */
+export const useIdentityKey = (): string => useSyncExternalStore(onAccountChange, identityKey);
+export const useCurrentUserId = (): string => useSyncExternalStore(onAccountChange, currentUserId);
+
+/** Thrown instead of returning a response that a previous account requested. Callers ignore it silently. */
 export class StaleResponse extends Error {
   constructor() {
     super('The account has changed since.');
@@ -45,13 +54,13 @@ export class StaleResponse extends Error {
   }
 }
 
-/** The answer, or `StaleResponse` when the account changed while it was on its way. */
-export async function whileCurrent<T>(answer: Promise<T>): Promise<T> {
-  const askedBy = key;
+/** Settles like `request`, but throws `StaleResponse` if the account changed while it was in flight. */
+export async function whileCurrent<T>(request: Promise<T>): Promise<T> {
+  const requestedBy = key;
   try {
-    return await answer;
+    return await request;
   } finally {
-    // biome-ignore lint/correctness/noUnsafeFinally: a late failure is as stale as a late answer
-    if (askedBy !== key) throw new StaleResponse();
+    // biome-ignore lint/correctness/noUnsafeFinally: a late failure is as stale as a late response
+    if (requestedBy !== key) throw new StaleResponse();
   }
 }

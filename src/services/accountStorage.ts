@@ -1,4 +1,4 @@
-import { currentUserId, onAccountChange } from './accountScope.ts';
+import { currentUserId, initPerAccount } from './accountScope.ts';
 import { storedText } from './lib/index.ts';
 
 function storedKeys(): string[] {
@@ -16,16 +16,17 @@ function move(from: string, to: string): void {
 }
 
 /**
- * What is stored under keys that begin with these names is always that of whoever is here. The others' waits under the
- * same keys with a colon and the user's id. `reload` runs once it has been exchanged.
+ * Keeps localStorage keys that start with one of `names` separate per user. The plain keys always hold the current user's data;
+ * other users' data is parked under "<key>:<user id>". `reload` runs after each swap, and immediately if the identity is already
+ * known.
  */
 export function keepPerAccount(names: [string, ...string[]], reload: () => void): void {
   const owner = storedText(`${names[0]}:owner`);
 
-  onAccountChange(() => {
+  initPerAccount(() => {
     const previous = owner.read();
     const user = currentUserId() || 'guest';
-    // What nobody has claimed yet goes to the first who signs in.
+    // Data without an owner goes to the first user who signs in.
     if (previous && previous !== user) {
       const keys = storedKeys().filter((key) => names.some((name) => key.startsWith(name)));
       for (const key of keys) if (!key.includes(':')) move(key, `${key}:${previous}`);

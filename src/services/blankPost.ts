@@ -2,7 +2,7 @@ import type { FeedPost } from './records.ts';
 
 type Given = Pick<FeedPost, 'id' | 'creator' | 'caption' | 'mediaUrls' | 'mediaType' | 'category' | 'location'> & Partial<FeedPost>;
 
-/** A post made on this device, which nobody has done anything with. */
+/** Builds a local post with zero counts. */
 export const blankPost = (given: Given): FeedPost => ({
   timestamp: 'Just now',
   likes: 0,

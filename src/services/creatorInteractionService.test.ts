@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { fakeApi, fakePage, refusal } from './testing/fakePage.ts';
+import { errorResponse, fakeApi, fakePage } from './testing/fakePage.ts';
 
-type Answer = Parameters<typeof fakeApi>[0];
+type Responder = Parameters<typeof fakeApi>[0];
 
 const identity = (category: string, isActive = true) => ({ category, isActive, label: category });
 
@@ -16,35 +16,36 @@ beforeEach(() => {
   };
 });
 
-async function open(answer: Answer, signedIn = '') {
+async function open(respond: Responder, signedIn = '') {
   const { setIdentity } = await import('./accountScope.ts');
   setIdentity(signedIn, '');
-  const sent = fakeApi(answer);
-  const { creatorInteractionService: service, creatorInteractionUpdated } = await import('./creatorInteractionService.ts');
-  const told: string[] = [];
-  creatorInteractionUpdated.listen(({ userId, settings }) => told.push(`${userId} ${settings.category}`));
-  return { service, sent, told };
+  const sent = fakeApi(respond);
+  const { creatorInteractionService: service } = await import('./creatorInteractionService.ts');
+  const { creatorInteractionUpdated } = await import('./creatorIdentities.ts');
+  const events: string[] = [];
+  creatorInteractionUpdated.listen(({ userId, settings }) => events.push(`${userId} ${settings.category}`));
+  return { service, sent, events };
 }
 
-const later = (seconds: number) => vi.setSystemTime(Date.now() + seconds * 1000);
+const advanceClock = (seconds: number) => vi.setSystemTime(Date.now() + seconds * 1000);
 
-test('an identity is asked for once, and again when it has grown old', async () => {
-  const { service, sent, told } = await open(() => ({ settings: identity('music') }));
+test('caches an identity until it expires', async () => {
+  const { service, sent, events } = await open(() => ({ settings: identity('music') }));
   expect(await service.getPublic('  ')).toMatchObject({ category: 'football', isActive: false });
   await Promise.all([service.getPublic('ada'), service.getPublic(' ada ')]);
-  later(4);
+  advanceClock(4);
   await service.getPublic('ada', { refreshWhenVisible: true });
   expect(sent.map(({ path }) => path)).toEqual(['/api/creator-interaction/public/ada']);
-  expect(told).toEqual(['ada music']);
-  later(2);
+  expect(events).toEqual(['ada music']);
+  advanceClock(2);
   await service.getPublic('ada', { refreshWhenVisible: true });
   expect(sent).toHaveLength(2);
-  later(31);
+  advanceClock(31);
   await service.getPublic('ada');
   expect(sent).toHaveLength(3);
 });
 
-test('a failed look-up shows what was known of a paid identity', async () => {
+test('a failed lookup falls back to the cached identity only if it is active', async () => {
   const { service } = await open(({ path }) => ({ settings: identity('music', path.endsWith('ada')) }));
   await Promise.all([service.getPublic('ada'), service.getPublic('obi')]);
   fakeApi(() => Promise.reject(new TypeError('Failed to fetch')));
@@ -53,36 +54,34 @@ test('a failed look-up shows what was known of a paid identity', async () => {
 });
 
 test.each([
-  [
-    'that the API does not have is asked once for everybody',
-    'Endpoint GET /api/creator-interaction/public/ada not found on Kelumi API.',
-    1,
-  ],
-  ['that does not know one creator is asked for the next', 'No such creator.', 2],
-])('a service %s, and in silence', async (_name, message, times) => {
-  const { service, sent } = await open(() => refusal(404, 'NOT_FOUND', message));
+  ['a missing endpoint is requested once for all creators', 'Endpoint GET /api/creator-interaction/public/ada not found on Kelumi API.', 1],
+  ['an unknown creator does not stop the next lookup', 'No such creator.', 2],
+])('%s, without a warning', async (_name, message, times) => {
+  const { service, sent } = await open(() => errorResponse(404, 'NOT_FOUND', message));
   const found = await Promise.all([service.getPublic('ada'), service.getPublic('obi')]);
   expect(found.map(({ category }) => category)).toEqual(['football', 'football']);
   expect(sent).toHaveLength(times);
   expect(console.warn).not.toHaveBeenCalled();
-  later(30);
+  advanceClock(30);
   await service.getPublic('ada');
   expect(sent).toHaveLength(times + 1);
 });
 
-test('an older answer never replaces that of a forced look-up', async () => {
-  const answers = ['old', 'new'].map((category) => ({ category, ...Promise.withResolvers<object>() }));
-  let asked = 0;
-  const { service, told } = await open(({ path }) => (path.endsWith('ada') ? answers[asked++]?.promise : { settings: identity('chess') }));
+test('an older response never replaces that of a forced lookup', async () => {
+  const responses = ['old', 'new'].map((category) => ({ category, ...Promise.withResolvers<object>() }));
+  let requestCount = 0;
+  const { service, events } = await open(({ path }) =>
+    path.endsWith('ada') ? responses[requestCount++]?.promise : { settings: identity('chess') },
+  );
   await service.getPublic('obi');
   const results = [service.getPublic('ada'), service.getPublic('ada', { force: true })];
-  await vi.waitFor(() => expect(asked).toBe(2));
-  for (const { category, resolve } of answers.toReversed()) resolve({ settings: identity(category) });
+  await vi.waitFor(() => expect(requestCount).toBe(2));
+  for (const { category, resolve } of responses.toReversed()) resolve({ settings: identity(category) });
   expect((await Promise.all(results)).map(({ category }) => category)).toEqual(['new', 'new']);
-  expect(told).toEqual(['obi chess', 'ada new']);
+  expect(events).toEqual(['obi chess', 'ada new']);
 });
 
-test('one sees the own identity as saved, others as public', async () => {
+test("uses the private route for the user's own identity and the public one for others", async () => {
   const { service, sent } = await open(
     ({ path }) => (path.endsWith('/creator-interaction') ? { userId: 'me', settings: identity('chess') } : { settings: identity('music') }),
     'me',
@@ -92,13 +91,15 @@ test('one sees the own identity as saved, others as public', async () => {
   expect(sent).toHaveLength(2);
 });
 
-test('a paid order stands whatever fails after it', async () => {
-  const { service, sent } = await open(({ method }) => (method === 'POST' ? { active: true, availableKobo: 5 } : refusal(500, 'BUSY')));
+test('a paid order succeeds even if the refresh after it fails', async () => {
+  const { service, sent } = await open(({ method }) =>
+    method === 'POST' ? { active: true, availableKobo: 5 } : errorResponse(500, 'BUSY'),
+  );
   expect(await service.checkout({ plan: 'weekly', category: 'chess' })).toEqual({ active: true, availableKobo: 5 });
   expect(sent[0]?.body).toEqual({ plan: 'weekly', category: 'chess', clientReference: expect.stringMatching(/^cii_[0-9a-f]{32}$/) });
 });
 
-test('Comment Creators are asked for in groups of fifty', async () => {
+test('looks up Comment Creators in batches of fifty', async () => {
   const { kelumiSubscriptionService } = await import('./subscriptionService.ts');
   const sent = fakeApi(({ path }) => ({ activeUserIds: [new URL(path, 'http://x').searchParams.get('userIds')?.split(',')[0]] }));
   const ids = Array.from({ length: 120 }, (_, index) => `u${index}`);

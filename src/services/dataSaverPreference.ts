@@ -4,7 +4,7 @@ import { createStore, storedText, useStore, windowSignal } from './lib/index.ts'
 const stored = storedText('kelumi:data-saver');
 const changed = windowSignal<boolean | undefined>('kelumi:data-saver-change');
 
-/** Whether videos come in their smaller form. On unless a signed-in user switched it off. */
+/** Whether videos load in lower quality. On unless a signed-in user has switched it off. */
 export const isDataSaverEnabled = (): boolean => !currentUserId() || ['', 'true'].includes(stored.read());
 
 export function setDataSaverEnabled(wanted: boolean): void {
@@ -14,13 +14,13 @@ export function setDataSaverEnabled(wanted: boolean): void {
 }
 
 const dataSaver = createStore({ enabled: isDataSaverEnabled() });
-const readAgain = () => dataSaver.set({ enabled: isDataSaverEnabled() });
+const reload = () => dataSaver.set({ enabled: isDataSaverEnabled() });
 
-onAccountChange(readAgain);
+onAccountChange(reload);
 if (typeof window !== 'undefined') {
-  changed.listen((enabled) => (typeof enabled === 'boolean' ? dataSaver.set({ enabled }) : readAgain()));
+  changed.listen((enabled) => (typeof enabled === 'boolean' ? dataSaver.set({ enabled }) : reload()));
   // Another tab may have changed it.
-  window.addEventListener('storage', readAgain);
+  window.addEventListener('storage', reload);
 }
 
 export const useDataSaver = (): boolean => useStore(dataSaver, ({ enabled }) => enabled);

@@ -11,8 +11,8 @@ beforeEach(() => {
 test('the data saver is on for guests, and for others until they switch it off', async () => {
   const { setIdentity } = await import('./accountScope.ts');
   const { isDataSaverEnabled, setDataSaverEnabled } = await import('./dataSaverPreference.ts');
-  const told: unknown[] = [];
-  page.window.addEventListener('kelumi:data-saver-change', (event) => told.push((event as CustomEvent).detail));
+  const events: unknown[] = [];
+  page.window.addEventListener('kelumi:data-saver-change', (event) => events.push((event as CustomEvent).detail));
 
   setDataSaverEnabled(false);
   setIdentity('ada', '');
@@ -21,10 +21,10 @@ test('the data saver is on for guests, and for others until they switch it off',
   expect(isDataSaverEnabled()).toBe(false);
   setIdentity(null, '');
   expect(isDataSaverEnabled()).toBe(true);
-  expect(told).toEqual([true, false]);
+  expect(events).toEqual([true, false]);
 });
 
-test('the first like is celebrated once per device, and not with guests', async () => {
+test('the first-like banner shows once per device, and never to guests', async () => {
   const { setIdentity } = await import('./accountScope.ts');
   const { onFirstLikeBanner, triggerFirstLikeBanner } = await import('./state/firstLikeBanner.ts');
   const show = vi.fn();
@@ -35,7 +35,7 @@ test('the first like is celebrated once per device, and not with guests', async 
   expect(show).toHaveBeenCalledTimes(1);
 });
 
-test('saved sounds stand newest first and outlive what is broken', async () => {
+test('saved sounds are listed newest first, and invalid stored entries are skipped', async () => {
   const key = 'kelumi_saved_sounds_v2';
   const kept = { id: 'a', title: 'A', artist: 'Ada', coverUrl: '/a.jpg' };
   page.stored.set(key, JSON.stringify([kept, { id: 'b' }, null]));
@@ -63,7 +63,7 @@ test('saved sounds stand newest first and outlive what is broken', async () => {
   expect(isSoundSaved('c')).toBe(false);
 });
 
-describe('media addresses', () => {
+describe('media URLs', () => {
   test.each([
     [' media/a.jpg ', '/media/a.jpg'],
     ['/media/a.jpg', '/media/a.jpg'],
@@ -71,19 +71,19 @@ describe('media addresses', () => {
     ['https://cdn.test/a', 'https://cdn.test/a'],
     ['  ', ''],
     [null, ''],
-  ])('%o is loaded from %o', (path, address) => expect(resolveMediaUrl(path)).toBe(address));
+  ])('%o resolves to %o', (path, url) => expect(resolveMediaUrl(path)).toBe(url));
 
   test.each([
     ['/api/posts/media/a.mp4?quality=720#t=1', '/api/posts/media/a.mp4?quality=480#t=1'],
     ['https://cdn.test/api/posts/media/a.mp4', 'https://cdn.test/api/posts/media/a.mp4?quality=480'],
     ['/demo/a.mp4', '/demo/a.mp4'],
     ['blob:/api/posts/media/a.mp4', 'blob:/api/posts/media/a.mp4'],
-  ])('%s saves data as %s', (address, smaller) => expect(withMediaQuality(address, '480')).toBe(smaller));
+  ])('%s at lower quality is %s', (url, expected) => expect(withMediaQuality(url, '480')).toBe(expected));
 
   test.each([
     ['a.MP4', undefined, { type: 'mp4', url: '/a.MP4', posterUrl: '/a.jpg', qualityPreference: 'auto' }],
     ['/api/posts/media/a.mp4', undefined, { type: 'mp4', posterUrl: '' }],
     ['/live.m3u8', 'p.jpg', { type: 'hls', url: '/live.m3u8', posterUrl: '/p.jpg' }],
     [{ type: 'hls' as const, qualityPreference: '480' }, undefined, { type: 'hls', url: '', posterUrl: '', qualityPreference: '480' }],
-  ])('%o is a source', (source, poster, described) => expect(toVideoSource(source, poster)).toMatchObject(described));
+  ])('builds the video source for %o', (source, poster, expected) => expect(toVideoSource(source, poster)).toMatchObject(expected));
 });

@@ -14,7 +14,7 @@ const FAILURES: Partial<Record<Action, string>> = {
   bookmark: 'Could not update this bookmark.',
 };
 
-/** Does something with a post or reel. Gives what the post has come to, or throws an error with the text to show. */
+/** Sends an engagement action for a post or reel and returns its new counts. An error response throws with a message fit to show. */
 export async function engage<Name extends Action>(
   postId: string,
   action: Name,
@@ -22,4 +22,10 @@ export async function engage<Name extends Action>(
   failure = FAILURES[action] ?? 'That did not work. Please try again.',
 ): Promise<EngagementSummary> {
   return readData(await apiClient.post<EngagementSummary>(`${postPath(postId)}/engagement`, { action, ...fields }), failure);
+}
+
+/** Reads a post's counts and the user's like and bookmark state, with the page of comments after the cursor `afterComment`. */
+export async function getEngagement(postId: string, afterComment = ''): Promise<EngagementSummary> {
+  const query = afterComment && `?after=${encodeURIComponent(afterComment)}`;
+  return readData(await apiClient.get<EngagementSummary>(`${postPath(postId)}/engagement${query}`), 'Could not load comments.');
 }

@@ -1,8 +1,8 @@
 import { beforeEach, expect, test } from 'vitest';
 import { feedService } from './feedService.ts';
 import { normalizePost, publicHandle, publicName } from './normalizePost.ts';
-import { reelsService } from './reelsService.ts';
-import { fakeApi, refusal } from './testing/fakePage.ts';
+import { getReelsPage } from './reelsService.ts';
+import { errorResponse, fakeApi } from './testing/fakePage.ts';
 
 test.each([
   ['@ada', 'usr_1', 'Ada Obi', '@ada', 'Ada Obi'],
@@ -16,7 +16,7 @@ test.each([
   expect(publicName(name, handle)).toBe(shown);
 });
 
-test('a post is whole whatever the server left out', () => {
+test('normalizePost fills in missing fields and drops invalid ones', () => {
   expect(normalizePost({})).toMatchObject({
     id: '',
     creator: { username: '@creator', followers: '0', videoAvatarUrl: null },
@@ -52,21 +52,21 @@ test.each([
   [() => feedService.getMyPosts(500), 'mine?limit=100'],
   [() => feedService.getMyPosts(0), 'mine?limit=1'],
   [() => feedService.getCreatorPosts(' @ada ', 30), 'creator/%40ada?limit=30'],
-])('asks for %s', async (ask, path) => {
-  const answer = await ask();
-  const posts = Array.isArray(answer) ? answer : answer.posts;
+])('requests %s', async (request, path) => {
+  const result = await request();
+  const posts = Array.isArray(result) ? result : result.posts;
   expect(posts[0]?.id).toBe('1');
   expect(sent[0]?.path).toBe(`/api/posts/${path}`);
 });
 
-test('nobody has no posts, and a refusal is an error', async () => {
+test('a blank creator id sends no request, and an error response throws', async () => {
   expect(await feedService.getCreatorPosts('  ')).toEqual([]);
   expect(sent).toEqual([]);
-  fakeApi(() => refusal(503, 'BUSY', ''));
+  fakeApi(() => errorResponse(503, 'BUSY', ''));
   await expect(feedService.getFeed()).rejects.toThrow('Could not load Home feed.');
 });
 
-test('reels are made uniform, and what nobody could watch is left out', async () => {
+test('reels are normalized, and those without a creator or media are dropped', async () => {
   const creator = { id: 'u', video_avatar_url: '/v' };
   sent = fakeApi(() => ({
     reels: [
@@ -78,13 +78,13 @@ test('reels are made uniform, and what nobody could watch is left out', async ()
       null,
     ],
   }));
-  const { reels, nextCursor } = await reelsService.getPage(2);
+  const { reels, nextCursor } = await getReelsPage(2);
   expect(sent[0]?.path).toBe('/api/reels?category=For+You&limit=2');
   expect(nextCursor).toBeNull();
-  const uniform = { creator: { ...creator, videoAvatarUrl: '/v' } };
+  const normalized = { creator: { ...creator, videoAvatarUrl: '/v' } };
   expect(reels).toMatchObject([
-    { ...uniform, id: 'whole', mediaUrls: ['/a.mp4'], mediaType: 'video', category: 'Science', categories: ['Science'] },
-    { ...uniform, id: 'picture', videoUrl: '/a.jpg', mediaType: 'image', category: 'NCB', categories: ['NCB'] },
-    { ...uniform, id: 'poster', videoUrl: '', mediaUrls: [], category: 'General', categories: ['General'] },
+    { ...normalized, id: 'whole', mediaUrls: ['/a.mp4'], mediaType: 'video', category: 'Science', categories: ['Science'] },
+    { ...normalized, id: 'picture', videoUrl: '/a.jpg', mediaType: 'image', category: 'NCB', categories: ['NCB'] },
+    { ...normalized, id: 'poster', videoUrl: '', mediaUrls: [], category: 'General', categories: ['General'] },
   ]);
 });

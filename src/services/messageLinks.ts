@@ -1,20 +1,20 @@
 import { onAccountChange } from './accountScope.ts';
 
-/** The server's links open for an hour. */
-const KEPT_MS = 55 * 60_000;
+/** The server's media links expire after an hour. */
+const CACHE_MS = 55 * 60_000;
 
-const links = new Map<string, { url: string; until: number }>();
+const links = new Map<string, { url: string; expiresAt: number }>();
 
 onAccountChange(() => links.clear());
 
 /**
- * The link to a message's media that came first, as long as it opens. Every reading of a thread brings new ones, and with
- * them each picture and clip would load again.
+ * Returns the first link seen for a message's media expiresAt it nears expiry. Each load of a thread returns new links, which would
+ * make every image and video download again.
  */
 export function firstLink(messageId: string, url: string | null): string | null {
   if (!url) return null;
-  const known = links.get(messageId);
-  if (known && known.until > Date.now()) return known.url;
-  links.set(messageId, { url, until: Date.now() + KEPT_MS });
+  const cached = links.get(messageId);
+  if (cached && cached.expiresAt > Date.now()) return cached.url;
+  links.set(messageId, { url, expiresAt: Date.now() + CACHE_MS });
   return url;
 }

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { fakeApi, fakePage, refusal } from './testing/fakePage.ts';
+import { errorResponse, fakeApi, fakePage } from './testing/fakePage.ts';
 
 beforeEach(() => {
   vi.resetModules();
@@ -16,7 +16,7 @@ async function load(origin?: string) {
   return { ...page, apiClient, messagingService };
 }
 
-test('only what the user uploaded to this very conversation is attached as it is', async () => {
+test("reuses a URL only for the user's own upload to the same conversation", async () => {
   const { messagingService } = await load('http://localhost:3000');
   const uploaded = { mediaUrl: 'uploaded', mediaType: 'image' };
   const sent = fakeApi(({ method }) => (method === 'POST' ? uploaded : new Response('bytes')));
@@ -39,14 +39,14 @@ test('only what the user uploaded to this very conversation is attached as it is
 test.each([
   [new Response(null, { status: 404 }), 'The selected media could not be read for upload.'],
   [new Response(''), 'The selected media file is empty.'],
-])('media that cannot be read is not uploaded: %#', async (answer, message) => {
+])('media that cannot be read is not uploaded: %#', async (response, message) => {
   const { messagingService } = await load();
-  const sent = fakeApi(() => answer);
+  const sent = fakeApi(() => response);
   await expect(messagingService.persistMediaUrl('conv_1', 'blob:1', 'a.png', 'image')).rejects.toThrow(message);
   expect(sent).toHaveLength(1);
 });
 
-test('the first link to a message’s media is kept while it opens', async () => {
+test('the first link to a message’s media is reused until it expires', async () => {
   const { messagingService } = await load();
   let ticket = 0;
   const sent = fakeApi(({ method }) => {
@@ -77,8 +77,8 @@ class FakeSocket extends EventTarget {
     this.readyState = 3;
     this.dispatchEvent(new Event('close'));
   }
-  say(frame: unknown) {
-    this.dispatchEvent(new MessageEvent('message', { data: typeof frame === 'string' ? frame : JSON.stringify(frame) }));
+  receive(message: unknown) {
+    this.dispatchEvent(new MessageEvent('message', { data: typeof message === 'string' ? message : JSON.stringify(message) }));
   }
 }
 
@@ -87,57 +87,57 @@ async function loadLive() {
   vi.stubGlobal('WebSocket', FakeSocket);
   FakeSocket.opened = [];
   const loaded = await load();
-  const show = async (isShown: boolean) => {
+  const setVisible = async (isShown: boolean) => {
     loaded.document.hidden = !isShown;
     loaded.document.dispatchEvent(new Event('visibilitychange'));
     await vi.advanceTimersByTimeAsync(0);
   };
-  return { ...loaded, show, pass: (ms: number) => vi.advanceTimersByTimeAsync(ms), sockets: FakeSocket.opened };
+  return { ...loaded, setVisible, pass: (ms: number) => vi.advanceTimersByTimeAsync(ms), sockets: FakeSocket.opened };
 }
 
-test('a conversation stays connected: ready when the room says so, again after a loss, and not while hidden', async () => {
-  const { messagingService, show, pass, sockets } = await loadLive();
+test('the conversation socket reports readiness, reconnects after a drop and disconnects while the page is hidden', async () => {
+  const { messagingService, setVisible, pass, sockets } = await loadLive();
   let tickets = 0;
   const sent = fakeApi(() => {
     tickets += 1;
-    return tickets === 1 ? refusal(503, 'DOWN') : { ticket: `t${tickets}` };
+    return tickets === 1 ? errorResponse(503, 'DOWN') : { ticket: `t${tickets}` };
   });
-  const heard: string[] = [];
+  const events: string[] = [];
   const states: boolean[] = [];
-  await show(false);
+  await setVisible(false);
   const stop = messagingService.connectRealtime(
     'conv_1',
-    ({ type }) => heard.push(type),
+    ({ type }) => events.push(type),
     (isReady) => states.push(isReady),
   );
   await pass(60_000);
   expect(sent).toHaveLength(0);
 
-  await show(true);
+  await setVisible(true);
   await pass(2999);
   expect(sockets).toHaveLength(0);
   await pass(1);
   expect(sockets.map(({ url }) => url)).toEqual(['wss://kelumi.test/api/messages/realtime?ticket=t2']);
   const [first] = sockets;
-  for (const frame of ['{', '5', 'null', '{"type":1}', { type: 'connection:ready' }, { type: 'message:new' }]) first?.say(frame);
-  expect([heard, states]).toEqual([['connection:ready', 'message:new'], [true]]);
+  for (const message of ['{', '5', 'null', '{"type":1}', { type: 'connection:ready' }, { type: 'message:new' }]) first?.receive(message);
+  expect([events, states]).toEqual([['connection:ready', 'message:new'], [true]]);
 
   first?.close();
   expect(states).toEqual([true, false]);
   await pass(1500);
   expect(sockets).toHaveLength(2);
 
-  await show(false);
+  await setVisible(false);
   expect([sockets[1]?.readyState, states]).toEqual([3, [true, false, false]]);
-  await show(true);
+  await setVisible(true);
   expect(sockets).toHaveLength(3);
   stop();
   await pass(60_000);
   expect([sockets[2]?.readyState, sockets.length]).toEqual([3, 3]);
 });
 
-test('the inbox connects only for somebody who is signed in', async () => {
-  const { messagingService, apiClient, show, pass, sockets } = await loadLive();
+test('the inbox socket connects only while a user is signed in', async () => {
+  const { messagingService, apiClient, setVisible, pass, sockets } = await loadLive();
   fakeApi(() => ({ ticket: 't' }));
   apiClient.setToken('');
   const onConnection = vi.fn();
@@ -145,8 +145,8 @@ test('the inbox connects only for somebody who is signed in', async () => {
   await pass(60_000);
   expect(sockets).toHaveLength(0);
   apiClient.setToken('token');
-  await show(true);
+  await setVisible(true);
   expect(sockets).toHaveLength(1);
-  await show(false);
+  await setVisible(false);
   expect(onConnection).not.toHaveBeenCalled();
 });

@@ -8,7 +8,6 @@ import type {
   NewMessage,
   OpenedConversation,
   Reaction,
-  RealtimeTicket,
   SentMessage,
   ToggledReaction,
   UploadedMessageMedia,
@@ -16,34 +15,28 @@ import type {
 import { currentUserId } from './accountScope.ts';
 import { apiClient, apiOrigin } from './api/apiClient.ts';
 import { readData } from './api/readData.ts';
-import { keepConnected, type OnConnection, type OnEvent } from './api/realtimeConnection.ts';
 import { firstLink } from './messageLinks.ts';
+import { connectInboxRealtime, connectRealtime } from './messagingRealtime.ts';
+import { getUnreadMessageCount } from './unreadService.ts';
 
 const ROOT = '/api/messages';
 const pathOf = (conversationId: string, ...parts: string[]): string =>
   [`${ROOT}/conversations`, ...[conversationId, ...parts].map(encodeURIComponent)].join('/');
 
-async function getTicket(path: string, body: unknown, failure: string): Promise<string> {
-  return readData(await apiClient.post<RealtimeTicket>(`${ROOT}/${path}`, body), failure).ticket;
-}
-
-/** The plain address of media that the signed-in user has already uploaded to this conversation. */
-function uploadedAddress(conversationId: string, url: string): string | null {
-  const [address = ''] = url.split(/[?#]/);
+/** The URL without its query if the signed-in user already uploaded that file to this conversation, otherwise null. */
+function alreadyUploadedUrl(conversationId: string, url: string): string | null {
+  const [bareUrl = ''] = url.split(/[?#]/);
   const folder = `media/users/${currentUserId()}/messages/${conversationId}/`;
-  return ['messages', 'posts'].some((owner) => address.startsWith(`${apiOrigin()}/api/${owner}/${folder}`)) ? address : null;
+  return ['messages', 'posts'].some((owner) => bareUrl.startsWith(`${apiOrigin()}/api/${owner}/${folder}`)) ? bareUrl : null;
 }
 
-/** Direct messages. Failures throw with the server's words, else with those of the call. */
+/** Direct messages. Failures throw with the server's message, or a fallback for each call. */
 export const messagingService = {
   async sendTyping(conversationId: string, typing: boolean): Promise<void> {
     readData(await apiClient.post(`${ROOT}/typing`, { conversationId, typing }), 'Typing status could not be sent.');
   },
 
-  async getUnreadCount(): Promise<number> {
-    const { count } = readData(await apiClient.get<{ count?: number }>(`${ROOT}/unread-count`), 'Could not load unread message count.');
-    return Math.max(0, Number(count) || 0);
-  },
+  getUnreadCount: getUnreadMessageCount,
 
   listConversations: async () =>
     readData(await apiClient.get<ConversationRecord[]>(`${ROOT}/conversations`), 'Could not load conversations.'),
@@ -51,7 +44,7 @@ export const messagingService = {
   openConversation: async (peerId: string) =>
     readData(await apiClient.post<OpenedConversation>(pathOf(peerId), {}), 'Could not open conversation.'),
 
-  /** Oldest first. `before` is the time of the oldest message that is already there. */
+  /** Oldest first. `before` is the timestamp of the oldest message already loaded. */
   async listMessages(conversationId: string, { before, limit }: { before?: number; limit?: number } = {}): Promise<MessageRecord[]> {
     const query = new URLSearchParams();
     if (before) query.set('before', String(before));
@@ -68,13 +61,13 @@ export const messagingService = {
       photo = await optimizePhotoForUpload(media);
     }
     const path = pathOf(conversationId, 'media');
-    const answer = await apiClient.upload<UploadedMessageMedia>(path, photo ?? media, photo?.name ?? name, { mediaType });
-    return readData(answer, 'Media upload failed.');
+    const response = await apiClient.upload<UploadedMessageMedia>(path, photo ?? media, photo?.name ?? name, { mediaType });
+    return readData(response, 'Media upload failed.');
   },
 
-  /** Brings a recording, a pick or a remote picture into the conversation, ready for `sendMessage`. */
+  /** Uploads the media at a blob or remote URL to the conversation, ready for `sendMessage`. */
   async persistMediaUrl(conversationId: string, url: string, name: string, mediaType: MessageMediaKind): Promise<UploadedMessageMedia> {
-    const mediaUrl = uploadedAddress(conversationId, url);
+    const mediaUrl = alreadyUploadedUrl(conversationId, url);
     if (mediaUrl) return { mediaUrl, mediaType };
     const response = await fetch(url);
     if (!response.ok) throw new Error('The selected media could not be read for upload.');
@@ -84,8 +77,8 @@ export const messagingService = {
   },
 
   async sendMessage(conversationId: string, message: NewMessage): Promise<SentMessage> {
-    const answer = await apiClient.post<SentMessage>(pathOf(conversationId, 'messages'), message);
-    const sent = readData(answer, 'Message could not be sent.');
+    const response = await apiClient.post<SentMessage>(pathOf(conversationId, 'messages'), message);
+    const sent = readData(response, 'Message could not be sent.');
     return { ...sent, mediaUrl: firstLink(sent.id, sent.mediaUrl) };
   },
 
@@ -108,15 +101,6 @@ export const messagingService = {
       'Reaction could not be saved.',
     ),
 
-  /** Follows an open conversation. Gives the function that ends it. */
-  connectRealtime(conversationId: string, onEvent: OnEvent, onConnection?: OnConnection): () => void {
-    const ticket = () => getTicket('realtime-ticket', { conversationId }, 'Could not start real-time messaging.');
-    return keepConnected({ getTicket: ticket, onEvent, onConnection });
-  },
-
-  /** Hears of new and read messages in all conversations, as long as somebody is signed in. */
-  connectInboxRealtime(onEvent: OnEvent, onConnection?: OnConnection): () => void {
-    const ticket = () => getTicket('realtime-inbox-ticket', {}, 'Could not start inbox real-time updates.');
-    return keepConnected({ getTicket: ticket, onEvent, onConnection, mayConnect: () => apiClient.getToken() !== '', pausesQuietly: true });
-  },
+  connectRealtime,
+  connectInboxRealtime,
 };

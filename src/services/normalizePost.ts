@@ -1,27 +1,27 @@
 import type { AudioTrack, PostCreator, PostRecord } from '#/shared/wire/posts.ts';
 import type { CreatorProfile, FeedPost } from './records.ts';
 
-/** A record as the API may send it: every field may be missing. */
+/** Any field of an API record may be missing or null. */
 type Loose<Fields> = { [Name in keyof Fields]?: Fields[Name] | null };
 type SentPost = Loose<Omit<PostRecord, 'creator'> & { creator: Loose<PostCreator>; mediaDimensions: FeedPost['mediaDimensions'] }>;
 
-const LIKERS = 3;
+const MAX_LIKERS = 3;
 
-/** Names that the server made up from an id. */
-const isMadeUp = (name: string): boolean => /^(usr|user)[_-]/i.test(name);
+/** Matches placeholder names that the server derived from a user id. */
+const isPlaceholder = (name: string): boolean => /^(usr|user)[_-]/i.test(name);
 
 /** The handle to show, with "@". */
 export function publicHandle(username?: string | null, userId?: string | null): string {
   const handle = String(username ?? '')
     .trim()
     .replace(/^@/, '');
-  return handle === '' || handle === String(userId ?? '').trim() || isMadeUp(handle) ? '@creator' : `@${handle}`;
+  return handle === '' || handle === String(userId ?? '').trim() || isPlaceholder(handle) ? '@creator' : `@${handle}`;
 }
 
-/** The name to show, for somebody whose handle `publicHandle` gave. */
+/** The name to show. `handle` is the result of `publicHandle`. */
 export function publicName(name: string | null | undefined, handle: string): string {
   const trimmed = String(name ?? '').trim();
-  if (trimmed && !isMadeUp(trimmed)) return trimmed;
+  if (trimmed && !isPlaceholder(trimmed)) return trimmed;
   return handle === '@creator' ? 'Kelumi Creator' : handle.replace(/^@/, '');
 }
 
@@ -43,13 +43,13 @@ function normalizeCreator(sent: Loose<PostCreator>): CreatorProfile {
   };
 }
 
-/** The server keeps a sound as its publisher sent it, and only text can be drawn. */
+/** The server stores the track as the client sent it, and a title or artist that is not a string would crash rendering. */
 function normalizeSound(sent: AudioTrack): AudioTrack {
   const text = (value: unknown) => (typeof value === 'string' ? value : undefined);
   return { ...sent, title: text(sent.title), artist: text(sent.artist) };
 }
 
-/** A post of the API as the client's lists and cards hold it. */
+/** Converts an API record to a `FeedPost`, with defaults for missing fields. */
 export function normalizePost(sent: SentPost): FeedPost {
   const aspectRatio = Number(sent.aspectRatio);
   return {
@@ -58,7 +58,7 @@ export function normalizePost(sent: SentPost): FeedPost {
     caption: sent.caption || '',
     mediaUrls: Array.isArray(sent.mediaUrls) ? sent.mediaUrls : [],
     likes: count(sent.likes),
-    likedBy: Array.isArray(sent.likedBy) ? sent.likedBy.filter((liker) => liker?.id && liker.avatar).slice(0, LIKERS) : [],
+    likedBy: Array.isArray(sent.likedBy) ? sent.likedBy.filter((liker) => liker?.id && liker.avatar).slice(0, MAX_LIKERS) : [],
     isLikedByMe: Boolean(sent.isLikedByMe),
     commentsCount: count(sent.commentsCount),
     shares: count(sent.shares),

@@ -4,40 +4,40 @@ import { expect, test, vi } from 'vitest';
 
 const SCRIPT = readFileSync('public/sw.js', 'utf8');
 
-interface Asked {
+interface RequestOptions {
   method?: string;
   mode?: string;
   destination?: string;
   headers?: Record<string, string>;
 }
 
-/** The worker's own functions, on a site with this host name. */
+/** Evaluates the service worker for this host name and returns its `classify` function. */
 function load(hostname = 'kelumi.test') {
   const location = { hostname, origin: `https://${hostname}` };
   const self = { location, addEventListener: vi.fn() };
   const context = createContext({ self, URL, console });
   runInContext(SCRIPT, context);
-  return (address: string, { method = 'GET', headers, ...more }: Asked = {}) =>
-    context.classify({ url: new URL(address, location.origin).href, method, headers: new Headers(headers), ...more });
+  return (url: string, { method = 'GET', headers, ...more }: RequestOptions = {}) =>
+    context.classify({ url: new URL(url, location.origin).href, method, headers: new Headers(headers), ...more });
 }
 
 const classify = load();
 const page = { mode: 'navigate' };
 
-test.each<[string, Asked | undefined, string | null]>([
+test.each<[string, RequestOptions | undefined, string | null]>([
   ['/', page, 'page'],
   ['/register?oauth_handoff=code', page, 'page'],
   ['/api/auth/google/callback?code=1', page, null],
   ['/assets/index-B3_x-9a.js', undefined, 'asset'],
-  ['/assets/font-abc.woff2', undefined, 'refreshed'],
-  ['/icon-192.png', undefined, 'refreshed'],
-  ['/PICTURE.PNG', undefined, 'network'],
-  ['/api/posts/feed', undefined, 'network'],
+  ['/assets/font-abc.woff2', undefined, 'staleWhileRevalidate'],
+  ['/icon-192.png', undefined, 'staleWhileRevalidate'],
+  ['/PICTURE.PNG', undefined, 'networkFirst'],
+  ['/api/posts/feed', undefined, 'networkFirst'],
   ['/api/posts/feed', { headers: { Authorization: 'Bearer token' } }, null],
   ['/api/posts/feed', { method: 'POST' }, null],
   ['/api/messages/conversations', undefined, null],
   ['/api/posts/media/users/usr_1/messages/conv_1/a.jpg', undefined, null],
-  ['/api/posts/media/users/usr_1/post_1/a.jpg', undefined, 'refreshed'],
+  ['/api/posts/media/users/usr_1/post_1/a.jpg', undefined, 'staleWhileRevalidate'],
   ['/clip.MP4', undefined, null],
   ['/clip?file=a.mp4', undefined, null],
   ['/a%2Emp4/x', undefined, null],
@@ -47,15 +47,15 @@ test.each<[string, Asked | undefined, string | null]>([
   ['/sound', { destination: 'audio' }, null],
   ['/@vite/client', undefined, null],
   ['/src/client/main.tsx', undefined, null],
-  ['https://pictures.example/a', undefined, 'refreshed'],
-  // What guests see must not be the feed of their last visit.
-  ['https://api.kelumi.test/api/posts/feed', undefined, 'network'],
-  ['https://api.kelumi.test/api/posts/media/users/usr_1/post_1/a.jpg', undefined, 'refreshed'],
-])('%s (%o) goes by %s', (address, request, road) => {
-  expect(classify(address, request)).toBe(road);
+  ['https://pictures.example/a', undefined, 'staleWhileRevalidate'],
+  // Guests must not get a cached feed from their last visit.
+  ['https://api.kelumi.test/api/posts/feed', undefined, 'networkFirst'],
+  ['https://api.kelumi.test/api/posts/media/users/usr_1/post_1/a.jpg', undefined, 'staleWhileRevalidate'],
+])('%s (%o) uses the strategy %s', (url, request, strategy) => {
+  expect(classify(url, request)).toBe(strategy);
 });
 
-test('on development hosts every request goes alone', () => {
+test('intercepts nothing on development hosts', () => {
   for (const hostname of ['localhost', 'kelumi-3000.app.github.dev']) expect(load(hostname)('/', page)).toBeNull();
   expect(load('127.0.0.1')('/', page)).toBe('page');
 });

@@ -1,2 +1,2 @@
-/** Names one payment, so that the server moves money once however often the request is sent. */
+/** An idempotency key: the server charges once, however often the request is retried. */
 export const newPaymentReference = (prefix: 'subc_' | 'cii_'): string => prefix + crypto.randomUUID().replaceAll('-', '');

@@ -1,8 +1,8 @@
-// What the client holds of people, posts, reels and comments. The API's own records stand in `src/shared/wire/`.
+// The client's records for users, posts, reels and comments. The API's records are in `src/shared/wire/`.
 import type { CreatorComment } from '#/shared/wire/comments.ts';
 import type { PostCreator, PostDetails, PostLiker, PostPoll, ReelRecord } from '#/shared/wire/posts.ts';
 
-/** Somebody as cards and lists show them. `username` begins with "@", `followers` is ready to show, `totalTipped` is naira. */
+/** A user as shown in cards and lists. `username` starts with "@", `followers` is already formatted, `totalTipped` is in naira. */
 export type CreatorProfile = Omit<PostCreator, 'videoAvatarUrl'> & { videoAvatarUrl?: string | null };
 
 export interface QuotedCommentNote {
@@ -12,7 +12,7 @@ export interface QuotedCommentNote {
 }
 
 export interface PostComment extends Omit<CreatorComment, 'mediaType'> {
-  /** The author's handle without "@", when the server told it. */
+  /** The author's handle without "@", if the server sent it. */
   username?: string;
   videoAvatarUrl?: string;
   mediaType?: string;
@@ -46,7 +46,7 @@ export interface FeedPost extends PostDetails {
   mediaDimensions?: { width: number; height: number }[];
   poll?: PostPoll;
 
-  // Only on posts that this device made or has not finished publishing.
+  // Only on local posts: reposts, quotes and posts that are being published.
   videoUrl?: string;
   filter?: string;
   textOverlay?: string;
@@ -65,9 +65,9 @@ export interface FeedPost extends PostDetails {
   createdAt?: number;
   categories?: string[];
   musicTitle?: string;
-  /** Published from here a moment ago: kept when a load does not bring it yet. */
+  /** Just published from this device. The post is kept even if a loaded page does not include it yet. */
   __localPublished?: boolean;
 }
 
-/** A reel as the reels list holds it. */
+/** An entry of the reels list. */
 export type ReelItem = ReelRecord & { __localPublished?: boolean };

@@ -25,7 +25,7 @@ function readReel(sent: SentReel | null): ReelItem | null {
   };
 }
 
-/** The reels of an answer, made uniform. What nobody could watch is left out. */
+/** Normalizes the reels of a response, dropping those without an id, a creator or media. */
 export function readReels(sent: unknown): ReelItem[] {
   return Array.isArray(sent) ? sent.map(readReel).filter((reel) => reel !== null) : [];
 }
@@ -36,12 +36,10 @@ export interface ReelItemPage {
   nextCursor: FeedCursor | null;
 }
 
-export const reelsService = {
-  /** A page of "For You". */
-  async getPage(limit: number, cursor?: FeedCursor | null, failure = 'Could not load Reels.'): Promise<ReelItemPage> {
-    const query = new URLSearchParams({ category: 'For You', limit: String(limit) });
-    if (cursor) query.set('cursor', cursor);
-    const page = readData(await apiClient.get<ReelsPage>(`/api/reels?${query}`), failure);
-    return { reels: readReels(page?.reels), nextCursor: page?.nextCursor || null };
-  },
-};
+/** Loads a page of the "For You" reels. */
+export async function getReelsPage(limit: number, cursor?: FeedCursor | null, failure = 'Could not load Reels.'): Promise<ReelItemPage> {
+  const query = new URLSearchParams({ category: 'For You', limit: String(limit) });
+  if (cursor) query.set('cursor', cursor);
+  const page = readData(await apiClient.get<ReelsPage>(`/api/reels?${query}`), failure);
+  return { reels: readReels(page?.reels), nextCursor: page?.nextCursor || null };
+}

@@ -19,14 +19,14 @@ type RetentionEventName =
 
 export interface RetentionEvent {
   event: RetentionEventName;
-  /** The post, reel or account that it is about. */
+  /** The id of the post, reel or account. */
   entityId: string;
   creatorId?: string;
   category?: string;
   durationMs?: number;
 }
 
-/** Reports what the signed-in user does, so that the feed can learn from it. Only a lost connection throws. */
+/** Reports the signed-in user's activity for feed ranking. Throws only on a network error. */
 export const retentionTracker = {
   async event(event: RetentionEvent): Promise<void> {
     if (event.entityId) await apiClient.post('/api/retention/event', event);

@@ -7,18 +7,18 @@ export interface ProductSubscription {
   productType: 'creator_tools' | 'comment_creator';
   /** "creator_badge", "creator_pro" or "creator_elite"; "comment_creator_plus" or "comment_creator_pro". */
   planId: string;
-  /** "active" while in force. */
+  /** "active" while the plan is valid. */
   status: string;
   startsAt?: number;
   expiresAt?: number;
-  /** Granted for trying it out, without a payment. */
+  /** A test entitlement, granted without payment. */
   isTest: boolean;
 }
 
 export interface CommentCreatorEligibility {
   eligible: boolean;
   requiredTipTotalKobo: number;
-  /** Tipped to others so far. */
+  /** The total that the user has tipped so far. */
   qualifyingTipTotalKobo: number;
 }
 
@@ -30,7 +30,7 @@ export interface PremiumTestMode {
 export interface SubscriptionOrder {
   tier: 'comment_basic' | 'comment_pro';
   cycle: 'monthly' | 'quarterly';
-  /** The same for every retry of one payment. */
+  /** Idempotency key: the same for every retry of one payment. */
   clientReference?: string;
 }
 
@@ -50,14 +50,14 @@ async function getActiveAmong(userIds: string[]): Promise<string[]> {
 /** The paid plans of creators and commenters. */
 export const kelumiSubscriptionService = {
   async get(): Promise<ProductSubscription[]> {
-    const answer = await lookUp<{ subscriptions?: ProductSubscription[] }>('/api/subscriptions');
-    return readData(answer, 'Could not load your subscriptions.')?.subscriptions ?? [];
+    const response = await lookUp<{ subscriptions?: ProductSubscription[] }>('/api/subscriptions');
+    return readData(response, 'Could not load your subscriptions.')?.subscriptions ?? [];
   },
 
-  /** Buys a plan from the wallet. */
+  /** Buys a plan with wallet funds. */
   async checkout({ tier, cycle, clientReference = newPaymentReference('subc_') }: SubscriptionOrder) {
-    const answer = await apiClient.post<{ availableKobo: number }>('/api/subscriptions/checkout', { tier, cycle, clientReference });
-    return readData(answer, 'Could not complete wallet checkout.');
+    const response = await apiClient.post<{ availableKobo: number }>('/api/subscriptions/checkout', { tier, cycle, clientReference });
+    return readData(response, 'Could not complete wallet checkout.');
   },
 
   verify: async (reference: string) =>
@@ -66,12 +66,12 @@ export const kelumiSubscriptionService = {
       'Subscription payment could not be verified.',
     ),
 
-  /** Who of these people holds an active Comment Creator plan. */
+  /** Which of these users have an active Comment Creator plan. */
   async getPublicCommentCreatorStatus(userIds: readonly (string | null | undefined)[]): Promise<{ activeUserIds: string[] }> {
-    const asked = [...new Set(userIds.map((id) => String(id ?? '').trim()).filter(Boolean))];
+    const ids = [...new Set(userIds.map((id) => String(id ?? '').trim()).filter(Boolean))];
     const active = new Set<string>();
-    for (let start = 0; start < asked.length; start += IDS_PER_REQUEST) {
-      for (const id of await getActiveAmong(asked.slice(start, start + IDS_PER_REQUEST))) active.add(id);
+    for (let start = 0; start < ids.length; start += IDS_PER_REQUEST) {
+      for (const id of await getActiveAmong(ids.slice(start, start + IDS_PER_REQUEST))) active.add(id);
     }
     return { activeUserIds: [...active] };
   },

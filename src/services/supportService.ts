@@ -1,7 +1,7 @@
 import { apiClient } from './api/apiClient.ts';
 import { lookUp } from './api/lookUp.ts';
 
-/** A creator whom the user may like to support. */
+/** A suggestion to support a creator. */
 export interface SupportOpportunity {
   creatorId: string;
   /** The server's ranking, echoed in events. */
@@ -9,7 +9,7 @@ export interface SupportOpportunity {
   reason: 'high_affinity' | 'repeat_engagement' | 'deep_engagement';
   suggestedSupport: 'tip' | 'subscribe' | 'paid_content';
   suggestedAmountNaira: number;
-  /** "repeat_support", "relationship", "high_engagement", or another reason that has no words of its own. */
+  /** "repeat_support", "relationship", "high_engagement", or another value, which gets the default text. */
   decisionReason: string;
   /** `username` comes without "@". */
   creator: { id: string; username: string; displayName: string; avatarUrl: string; isVerified: boolean };
@@ -22,11 +22,11 @@ export interface SupportEvent {
 }
 
 export const supportService = {
-  /** Empty when the server has nothing to suggest or refuses. */
+  /** Empty if the server has no suggestions or returns an error. */
   async getOpportunities(limit = 5): Promise<SupportOpportunity[]> {
-    const answer = await lookUp(`/api/support/opportunities?limit=${Math.min(10, Math.max(1, limit))}`);
-    // This answer carries its list beside `success`, not in `data`.
-    const { opportunities } = answer as { opportunities?: SupportOpportunity[] };
+    const response = await lookUp(`/api/support/opportunities?limit=${Math.min(10, Math.max(1, limit))}`);
+    // This response has its list at the top level, not in `data`.
+    const { opportunities } = response as { opportunities?: SupportOpportunity[] };
     return Array.isArray(opportunities) ? opportunities : [];
   },
 

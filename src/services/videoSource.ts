@@ -12,23 +12,23 @@ export interface VideoSourceDescriptor {
 
 type VideoSourceRecord = { [Name in keyof VideoSourceDescriptor]?: VideoSourceDescriptor[Name] | null };
 
-/** The address to load a stored media path from, or the empty text. */
+/** The URL for a stored media path, or an empty string if there is no path. */
 export function resolveMediaUrl(path?: string | null): string {
-  const address = String(path ?? '').trim();
-  if (!address || /^(https?:\/\/|blob:|data:)/.test(address)) return address;
-  return `/${address.replace(/^\//, '')}`;
+  const url = String(path ?? '').trim();
+  if (!url || /^(https?:\/\/|blob:|data:)/.test(url)) return url;
+  return `/${url.replace(/^\//, '')}`;
 }
 
 const HOSTED_MEDIA = /\/api\/posts\/media\//i;
 
-/** The still that is expected beside a clip. Uploaded clips never have one there: theirs is named in the post, or missing. */
-export function stillBeside(clip: string): string {
-  return /\.mp4$/i.test(clip) && !HOSTED_MEDIA.test(clip) ? resolveMediaUrl(clip.replace(/\.mp4$/i, '.jpg')) : '';
+/** The poster URL by convention: the same name with ".jpg". Empty for uploaded videos, whose poster is set on the post. */
+export function defaultPosterUrl(videoUrl: string): string {
+  return /\.mp4$/i.test(videoUrl) && !HOSTED_MEDIA.test(videoUrl) ? resolveMediaUrl(videoUrl.replace(/\.mp4$/i, '.jpg')) : '';
 }
 
 const PLAYLIST = /\.m3u8$/i;
 
-/** Describes a video for the players. Its poster is expected beside it when none is named. */
+/** Builds the source for the video players. Without a poster URL, it uses `defaultPosterUrl`. */
 export function toVideoSource(
   source: string | VideoSourceRecord | null | undefined,
   posterUrl?: string | null,
@@ -39,19 +39,19 @@ export function toVideoSource(
   return {
     type: record.type === 'hls' || PLAYLIST.test(url) ? 'hls' : 'mp4',
     url,
-    posterUrl: resolveMediaUrl(record.posterUrl || posterUrl || stillBeside(url)),
+    posterUrl: resolveMediaUrl(record.posterUrl || posterUrl || defaultPosterUrl(url)),
     renditions: record.renditions,
     qualityPreference: record.qualityPreference || 'auto',
   };
 }
 
-/** Asks for hosted media in another quality, "480" for data savers. Other addresses stay as they are. */
-export function withMediaQuality(address: string, quality: string): string {
-  const trimmed = String(address ?? '').trim();
-  if (/^(blob:|data:)/.test(trimmed) || !HOSTED_MEDIA.test(trimmed)) return address;
-  // A path stays a path, so this host never shows.
+/** Requests uploaded media in another quality, such as "480" for the data saver. Other URLs are unchanged. */
+export function withMediaQuality(source: string, quality: string): string {
+  const trimmed = String(source ?? '').trim();
+  if (/^(blob:|data:)/.test(trimmed) || !HOSTED_MEDIA.test(trimmed)) return source;
+  // The base is only needed for parsing: a relative URL is returned as a relative URL.
   const url = parseUrl(trimmed, 'http://localhost');
-  if (!url) return address;
+  if (!url) return source;
   url.searchParams.set('quality', quality);
   return /^https?:\/\//i.test(trimmed) ? url.href : url.pathname + url.search + url.hash;
 }

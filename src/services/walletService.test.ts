@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { fakeApi, fakePage, refusal } from './testing/fakePage.ts';
+import { errorResponse, fakeApi, fakePage } from './testing/fakePage.ts';
 
 let page: ReturnType<typeof fakePage>;
 beforeEach(() => {
@@ -15,7 +15,7 @@ function hidePage() {
   page.document.dispatchEvent(new Event('visibilitychange'));
 }
 
-test('a PIN given once serves the next tips until the page is hidden', async () => {
+test('entering the PIN authorizes further tips until the page is hidden', async () => {
   const sent = fakeApi(({ path }) => ({ walletAuthToken: path.endsWith('tip') ? undefined : 'held' }));
   const walletService = await load();
   await walletService.authorizeSession('123456');
@@ -39,11 +39,11 @@ test('a token that arrives after the page was hidden or the account changed is n
   }
 });
 
-test('a wrong PIN leaves the token, and giving it back never fails', async () => {
+test('a wrong PIN keeps the token, and deauthorizing never fails', async () => {
   fakeApi(() => ({ walletAuthToken: 'held' }));
   const walletService = await load();
   await walletService.authorizeSession('123456');
-  fakeApi(() => refusal(401, 'INVALID_PIN', '', { attemptsRemaining: 4 }));
+  fakeApi(() => errorResponse(401, 'INVALID_PIN', '', { attemptsRemaining: 4 }));
   await expect(walletService.authorizeSession('000000')).rejects.toMatchObject({
     message: 'Invalid wallet PIN.',
     code: 'INVALID_PIN',

@@ -12,7 +12,7 @@ test.each([
   ['2023-02-29', '2026-12-20', null],
   ['2008-12-20T00:00', '2026-12-20', null],
   [undefined, '2026-12-20', null],
-])('who was born on %s is on %s %s years old', (birthDate, day, age) => {
+])('born on %s, the age on %s is %s', (birthDate, day, age) => {
   expect(getAgeFromBirthDate(birthDate, new Date(day))).toBe(age);
   expect(isAdultBirthDate(birthDate, new Date(day))).toBe(age === 18);
 });

@@ -1,6 +1,6 @@
 const ADULT_AGE = 18;
 
-/** Whole years on the UTC day of `today`, or null when the text is no past calendar date ("YYYY-MM-DD"). */
+/** The age in whole years on the UTC date of `today`. Null if `value` is not a valid "YYYY-MM-DD" date, or is in the future. */
 export function getAgeFromBirthDate(value: unknown, today = new Date()): number | null {
   const match = /^(\d{4})-(\d{2})-(\d{2})$/.exec(String(value ?? '').trim());
   if (!match) return null;

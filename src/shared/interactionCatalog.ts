@@ -1,14 +1,14 @@
-/** A creator's own like: its emoji and colour, the word on the button, and how the like is told. */
+/** A creator's custom like: its emoji, colour, button label and notification text. */
 export interface CreatorInteractionTheme {
   label: string;
   iconEmoji: string;
   accentColor: string;
   actionLabel: string;
-  /** Holds "{actor}" and "{target}" once each. */
+  /** Contains "{actor}" and "{target}" once each. */
   notificationTemplate: string;
 }
 
-/** Id, label, emoji, accent, action, and what the liker did, as in "Ada [scored] your post." Pickers list them in this order. */
+/** Id, label, emoji, accent colour, button label and verb phrase, as in "Ada [scored] your post." Pickers list them in this order. */
 const THEMES = [
   ['football', 'Football', '⚽', '#F4F4F5', 'Score', 'scored'],
   ['basketball', 'Basketball', '🏀', '#F97316', 'Swish', 'swished'],
@@ -114,13 +114,13 @@ const THEMES = [
 
 /** Every theme by its id. */
 export const CREATOR_INTERACTION_CATALOG: Readonly<Record<string, CreatorInteractionTheme>> = Object.fromEntries(
-  THEMES.map(([id, label, iconEmoji, accentColor, actionLabel, deed]) => [
+  THEMES.map(([id, label, iconEmoji, accentColor, actionLabel, verb]) => [
     id,
-    { label, iconEmoji, accentColor, actionLabel, notificationTemplate: `{actor} ${deed} your {target}.` },
+    { label, iconEmoji, accentColor, actionLabel, notificationTemplate: `{actor} ${verb} your {target}.` },
   ]),
 );
 
-/** Tells a like in the words of the theme, or plainly when there is no such theme. */
+/** The notification text for a like. An unknown theme falls back to "liked". */
 export function getCreatorInteractionPhrase(themeId: string, actor: string, target: string): string {
   const template = Object.hasOwn(CREATOR_INTERACTION_CATALOG, themeId)
     ? CREATOR_INTERACTION_CATALOG[themeId]?.notificationTemplate

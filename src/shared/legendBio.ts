@@ -1,4 +1,4 @@
-/** The bio of people who wrote none, from one of their interests. */
+/** The default bio, made from a randomly picked interest. */
 export function buildLegendBio(interests?: unknown, creatorInterests?: unknown): string {
   const clean = (list: unknown) =>
     (Array.isArray(list) ? list : [])
@@ -11,5 +11,5 @@ export function buildLegendBio(interests?: unknown, creatorInterests?: unknown):
   return chosen ? `A ${chosen.toLowerCase()} legend has arrived` : 'A legend has arrived';
 }
 
-/** Moods were once written into the bio: "Feeling happy on Kelumi". */
+/** Matches the default bio of older accounts, such as "Feeling happy on Kelumi". */
 export const isOldMoodBio = (bio: string): boolean => /^feeling\s.*\son\s+kelumi\.?$/is.test(bio);

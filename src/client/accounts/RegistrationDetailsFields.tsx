@@ -20,11 +20,11 @@ const GENDERS: Gender[] = ['male', 'female'];
 
 function today(): string {
   const now = new Date();
-  const two = (part: number) => String(part).padStart(2, '0');
-  return `${now.getFullYear()}-${two(now.getMonth() + 1)}-${two(now.getDate())}`;
+  const pad = (part: number) => String(part).padStart(2, '0');
+  return `${now.getFullYear()}-${pad(now.getMonth() + 1)}-${pad(now.getDate())}`;
 }
 
-/** What every account needs besides its name. The form around it belongs to the caller. */
+/** The birth date and gender fields, and optionally the password fields. The caller provides the form. */
 export function RegistrationDetailsFields(props: RegistrationDetailsFieldsProps) {
   const { birthDate, onBirthDateChange, gender, onGenderChange, showCredentials = false } = props;
   const { password = '', onPasswordChange, confirmPassword = '', onConfirmPasswordChange } = props;
@@ -38,7 +38,7 @@ export function RegistrationDetailsFields(props: RegistrationDetailsFieldsProps)
         autoComplete="bday"
         value={birthDate}
         onChange={onBirthDateChange}
-        // The browser's own "mm/dd/yyyy" is a placeholder, not an answer.
+        // Styles the browser's "mm/dd/yyyy" as a placeholder.
         className={birthDate ? undefined : '[&_input]:text-muted'}
         hint="Your birthday stays private. Kelumi accounts are for adults aged 18 and above."
       />
@@ -48,7 +48,7 @@ export function RegistrationDetailsFields(props: RegistrationDetailsFieldsProps)
         </p>
         <Chips
           label="Gender"
-          tone="amber"
+          variant="accent"
           wrap
           value={gender || undefined}
           onChange={onGenderChange}
@@ -59,7 +59,7 @@ export function RegistrationDetailsFields(props: RegistrationDetailsFieldsProps)
       {showCredentials && (
         <>
           <PasswordField
-            fresh
+            newPassword
             label="Password"
             placeholder="At least 8 characters"
             required
@@ -67,7 +67,7 @@ export function RegistrationDetailsFields(props: RegistrationDetailsFieldsProps)
             onChange={(text) => onPasswordChange?.(text)}
           />
           <PasswordField
-            fresh
+            newPassword
             label="Confirm Password"
             placeholder="Enter your password again"
             required

@@ -9,9 +9,9 @@ interface CartoonyTipHandProps {
   badgeClassName?: string;
   badgeTextClassName?: string;
   pointLeft?: boolean;
-  /** Puts the badge before the glove, and the glove over it. */
+  /** Renders the badge first, with the glove on top of it. */
   badgeBehindHand?: boolean;
-  /** The side of the positioned parent. */
+  /** Which side of the positioned parent it appears on. */
   placement?: 'left' | 'right';
 }
 

@@ -6,7 +6,7 @@ interface CreatorInteractionIconProps {
   className?: string;
 }
 
-/** The sign that a creator chose for likes. */
+/** The emoji that a creator chose for likes. */
 export function CreatorInteractionIcon({ emoji = '❤️', size = 20, className }: CreatorInteractionIconProps) {
   return (
     <span

@@ -6,16 +6,16 @@ import { relationshipStore, useIsFollowing } from '#/services/state/relationship
 interface FollowButtonProps {
   accountId: string;
   name: string;
-  /** Tells of the change in the screen's own words, in place of the usual notice. */
+  /** Replaces the default toast, so that the caller can show its own. */
   onToggle?(isFollowing: boolean): void;
-  /** Said in place of the usual words when the server cannot be reached. */
+  /** Replaces the default error message when the server cannot be reached. */
   failure?: string;
-  /** Stands on a picture or a clip. */
+  /** Styled for use on top of an image or video. */
   onMedia?: boolean;
   className?: string;
 }
 
-/** Follows an account, or no longer. Every button of the same account changes with it. */
+/** Follows or unfollows an account. All buttons for the same account stay in sync. */
 export function FollowButton({ accountId, name, onToggle, failure, onMedia = false, className }: FollowButtonProps) {
   const isFollowing = useIsFollowing(accountId);
   const toggle = () => {

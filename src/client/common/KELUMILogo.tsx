@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { cx } from '#/client/kit/index.ts';
 
-/** Drawn from within the script, so that it shows without any request. */
+/** Inlined, so that the logo shows without a request. */
 export const LOGO_DATA_URL = `data:image/svg+xml,${encodeURIComponent(
   '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 44 44"><linearGradient id="g" x2="1" y2="1"><stop stop-color="#ffae00"/><stop offset="1" stop-color="#ff4d00"/></linearGradient><path fill="url(#g)" d="M0 0h44v44H0z"/><path d="M14 10v24M15 23l14-13M18 20.5L30 34" fill="none" stroke="#fff" stroke-width="5" stroke-linecap="round" stroke-linejoin="round"/></svg>',
 )}`;
 
-/** In this order, when the picture before cannot be shown. */
+/** Tried in order until one loads. */
 const SOURCES = [LOGO_DATA_URL, '/kelumi-logo.png', '/kelumi_logo.png'];
 
 interface KELUMILogoProps {

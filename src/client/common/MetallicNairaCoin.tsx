@@ -1,14 +1,14 @@
-/** The letter and its two bars, in one outline each. */
+/** The naira symbol: an N and two bars. */
 const NAIRA = 'M35 66V34h7l16 21V34h7v32h-7L42 45v21zM27 43h46v4H27zM27 51h46v4H27z';
 
-/** Copies of the sign behind its face, the deepest first: how far they are shifted, and their colour. */
+/** Offset and colour of the copies that give the symbol depth, back to front. */
 const DEPTH: [number, string][] = [
   [2.5, '#4a2400'],
   [2, '#5e3000'],
   [1.5, '#753d00'],
 ];
 
-/** Radius, colour and strength of the rings that run around the face. */
+/** Radius, colour and opacity of the rings around the face. */
 const RINGS: [number, string, number][] = [
   [39.5, '#8a4b00', 0.55],
   [38.5, '#fff3c4', 0.9],
@@ -65,7 +65,7 @@ const GRADIENTS: { name: string; slanted: boolean; stops: [number, string, numbe
   },
 ];
 
-/** The gold tip coin. `id` names its definitions and must be the only one of its kind on the page. */
+/** The gold tip coin. `id` is used in the ids of its SVG definitions and must be unique on the page. */
 export function MetallicNairaCoin({ id = 'coin', size = 36 }: { id?: string; size?: number }) {
   const paint = (name: string) => `url(#${name}-${id})`;
   return (

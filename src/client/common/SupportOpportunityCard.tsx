@@ -1,5 +1,6 @@
 import { X } from 'lucide-react';
 import { Button, IconButton, PersonLine } from '#/client/kit/index.ts';
+import { actOnSupportOpportunity, dismissSupportOpportunity } from '#/services/state/support.ts';
 import type { SupportOpportunity } from '#/services/supportService.ts';
 
 const REASONS: Record<string, string | undefined> = {
@@ -13,18 +14,12 @@ const DECISIONS: Record<string, string | undefined> = {
   relationship: 'Your connection with this creator is growing.',
   high_engagement: "You've been engaging deeply with this creator.",
 };
-const ANY_DECISION = 'Their work has been a strong match for you.';
+const DEFAULT_DECISION = 'Their work has been a strong match for you.';
 
-interface SupportOpportunityCardProps {
-  opportunity: SupportOpportunity;
-  onSupport(): void;
-  onDismiss(): void;
-}
-
-/** Suggests, without any pressure, to support a creator whose work the reader enjoys. */
-export function SupportOpportunityCard({ opportunity, onSupport, onDismiss }: SupportOpportunityCardProps) {
+/** Suggests supporting a creator whose posts the user engages with. */
+export function SupportOpportunityCard({ opportunity }: { opportunity: SupportOpportunity }) {
   const { creator, reason, decisionReason, suggestedSupport } = opportunity;
-  const words = [REASONS[reason], DECISIONS[decisionReason] ?? ANY_DECISION].filter(Boolean).join(' ');
+  const explanation = [REASONS[reason], DECISIONS[decisionReason] ?? DEFAULT_DECISION].filter(Boolean).join(' ');
   return (
     <section aria-label="Creator support suggestion" className="glow min-w-0 rounded-media bg-card p-4 ring-1 ring-hairline ring-inset">
       <PersonLine
@@ -35,12 +30,19 @@ export function SupportOpportunityCard({ opportunity, onSupport, onDismiss }: Su
         avatarSize={48}
         ring
       >
-        <IconButton label="Dismiss support suggestion" icon={X} iconSize={18} variant="faint" onClick={onDismiss} className="-mt-3 -mr-2" />
+        <IconButton
+          label="Dismiss support suggestion"
+          icon={X}
+          iconSize={18}
+          variant="faint"
+          onClick={dismissSupportOpportunity}
+          className="-mt-3 -mr-2"
+        />
       </PersonLine>
       <h3 className="mt-3 text-lg font-bold text-white">A creator you value</h3>
-      <p className="mt-1 text-base text-soft">{words}</p>
+      <p className="mt-1 text-base text-soft">{explanation}</p>
       <div className="mt-4 flex items-center gap-3">
-        <Button variant="accent" onClick={onSupport} className="flex-1">
+        <Button variant="accent" onClick={actOnSupportOpportunity} className="flex-1">
           {suggestedSupport === 'tip' ? 'Support creator' : 'View creator'}
         </Button>
         <span className="rounded-full bg-raised px-3 py-1 text-xs font-bold text-muted">Optional</span>

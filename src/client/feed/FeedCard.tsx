@@ -1,6 +1,8 @@
-import { Suspense, useEffect, useEffectEvent, useState } from 'react';
-import { onDemand } from '#/client/kit/index.ts';
+import { useEffect, useEffectEvent, useState } from 'react';
+import { LazyOverlay, onDemand } from '#/client/kit/index.ts';
 import { useSignal } from '#/services/lib/index.ts';
+import { useCurrentUserCard } from '#/services/state/currentUserCard.ts';
+import { toggleBookmark } from '#/services/state/engagement/bookmarks.ts';
 import { removePost } from '#/services/state/homeFeed.ts';
 import { type CardSheet, type HiddenState, postUnwanted } from './card/cardState.ts';
 import { displayCreator, isCurrentUserCreator } from './card/creatorMatch.ts';
@@ -15,7 +17,7 @@ const FeedPostViewer = onDemand(() => import('./viewer/FeedPostViewer.tsx'));
 const CardSheets = onDemand(() => import('./sheets/CardSheets.tsx'));
 const DeletedPostNotice = onDemand(() => import('./card/DeletedPostNotice.tsx'));
 
-/** What lies over the card stays mounted from its first opening on: it closes gently and remembers. */
+/** Keeps an overlay mounted after its first opening, so that it can animate out and keep its state. */
 function useOverlay<Name extends string>() {
   const [open, setOpen] = useState<Name | null>(null);
   const [wasOpened, setWasOpened] = useState(false);
@@ -30,36 +32,26 @@ function useOverlay<Name extends string>() {
   };
 }
 
-/** One post of the Home feed. Its counts and caption are its own from the first drawing on. */
-export default function FeedCard(props: FeedCardProps) {
-  const [caption, setCaption] = useState(props.post.caption);
-  const card = { ...props, post: { ...props.post, caption } };
-  const { post, currentUser, onAddToast, onRepost, onQuote } = card;
+/** One post with its viewer and sheets. */
+export default function FeedCard(card: FeedCardProps) {
+  const { post } = card;
+  const currentUser = useCurrentUserCard();
   const creator = displayCreator(post.creator, currentUser);
-  const [face, setFace] = useState<HiddenState | 'deleted' | 'gone' | null>(null);
-  const [shareCount, setShareCount] = useState(post.shares || 0);
+  const [replacement, setReplacement] = useState<HiddenState | 'deleted' | 'gone' | null>(null);
   const [bookmarkPulse, setBookmarkPulse] = useState(0);
   const sheets = useOverlay<CardSheet>();
   const viewer = useOverlay<'viewer'>();
-  const { like, icon, refreshIdentity } = useCardLike({ ...card, isOwn: isCurrentUserCreator(post.creator, currentUser) });
+  const { like, icon, refreshIdentity } = useCardLike(card, isCurrentUserCreator(post.creator, currentUser));
 
   const [mediaIndex, setMediaIndex] = useState(0);
   const currentMediaUrl = post.mediaUrls[mediaIndex] ?? '';
   const [measured, setMeasured] = useState<{ url: string; ratio: 0.75 | 1 }>();
   const ratio = measured?.url === currentMediaUrl ? measured.ratio : chooseMediaBoxRatio(post, mediaIndex);
-  const turnTo = (index: number) => setMediaIndex((index + post.mediaUrls.length) % post.mediaUrls.length);
+  const showMediaItem = (index: number) => setMediaIndex((index + post.mediaUrls.length) % post.mediaUrls.length);
 
-  /** The list counts these too, but a standing card keeps its own number. */
-  const counted =
-    <Values extends unknown[]>(share: ((...values: Values) => void) | undefined) =>
-    (...values: Values) => {
-      share?.(...values);
-      if (share) setShareCount((count) => count + 1);
-    };
-  const repost = onRepost && counted(onRepost);
   const bookmark = () => {
     setBookmarkPulse((pulse) => pulse + 1);
-    card.onToggleBookmark?.();
+    toggleBookmark(post.id);
   };
 
   const handleMediaMeasured = (width: number, height: number) => {
@@ -79,77 +71,64 @@ export default function FeedCard(props: FeedCardProps) {
   useSignal(postUnwanted, (id) => {
     if (id !== post.id) return;
     if (viewer.open) closeViewer();
-    setFace('notInterested');
+    setReplacement('notInterested');
   });
-  // The list would bring a deleted post back the next time that it draws this card.
-  const leave = useEffectEvent(() => {
-    if (face === 'deleted' || face === 'gone') removePost(post.id);
+  // A deleted post stays in the list while Undo is offered. Remove it on unmount, or the next mount would show it again.
+  const removeIfDeleted = useEffectEvent(() => {
+    if (replacement === 'deleted' || replacement === 'gone') removePost(post.id);
   });
-  useEffect(() => () => leave(), []);
+  useEffect(() => () => removeIfDeleted(), []);
 
-  if (face === 'gone') return null;
-  if (face === 'deleted') {
+  if (replacement === 'gone') return null;
+  if (replacement === 'deleted') {
     return (
-      <Suspense>
-        <DeletedPostNotice postId={post.id} onAddToast={onAddToast} onRestored={() => setFace(null)} onGone={() => setFace('gone')} />
-      </Suspense>
+      <LazyOverlay silent onCancel={() => setReplacement('gone')}>
+        <DeletedPostNotice postId={post.id} onRestored={() => setReplacement(null)} onGone={() => setReplacement('gone')} />
+      </LazyOverlay>
     );
   }
-  if (face) return <HiddenCard postId={post.id} creator={creator} state={face} onShow={() => setFace(null)} />;
+  if (replacement) return <HiddenCard postId={post.id} creator={creator} state={replacement} onShow={() => setReplacement(null)} />;
   return (
     <>
       <PostCard
         card={card}
         creator={creator}
-        shareCount={shareCount}
         bookmarkPulse={bookmarkPulse}
         onBookmark={bookmark}
         like={like}
         likeIcon={icon}
         mediaIndex={mediaIndex}
-        onMediaIndex={turnTo}
+        onMediaIndex={showMediaItem}
         ratio={ratio}
         onMeasured={handleMediaMeasured}
         onSeen={refreshIdentity}
         onTouchMedia={FeedPostViewer.preload}
         onOpenViewer={openViewer}
         onOpenSheet={(sheet) => CardSheets.whenLoaded(() => sheets.show(sheet))}
-        onHide={setFace}
+        onHide={setReplacement}
       />
       {viewer.wasOpened && (
-        <Suspense>
-          <FeedPostViewer
-            {...card}
-            open={viewer.open !== null}
-            onClose={closeViewer}
-            mediaIndex={mediaIndex}
-            onMediaIndex={turnTo}
-            mediaBoxRatio={ratio}
-            like={like}
-            isBookmarked={card.isBookmarked ?? false}
-            bookmarkPulse={bookmarkPulse}
-            onBookmark={bookmark}
-            handedness={card.handedness ?? 'right'}
-            onRepost={repost}
-          />
-        </Suspense>
+        <FeedPostViewer
+          {...card}
+          open={viewer.open !== null}
+          onClose={closeViewer}
+          mediaIndex={mediaIndex}
+          onMediaIndex={showMediaItem}
+          mediaBoxRatio={ratio}
+          like={like}
+          bookmarkPulse={bookmarkPulse}
+          onBookmark={bookmark}
+        />
       )}
       {sheets.wasOpened && (
-        <Suspense>
-          <CardSheets
-            post={post}
-            creator={creator}
-            open={sheets.open}
-            onOpen={sheets.show}
-            onClose={sheets.close}
-            onAddToast={onAddToast}
-            onCaption={setCaption}
-            onDeleted={() => setFace('deleted')}
-            onShared={setShareCount}
-            onRepost={repost}
-            onQuote={onQuote && counted(onQuote)}
-          />
-        </Suspense>
+        <CardSheets
+          post={post}
+          creator={creator}
+          open={sheets.open}
+          onOpen={sheets.show}
+          onClose={sheets.close}
+          onDeleted={() => setReplacement('deleted')}
+        />
       )}
     </>
   );

@@ -10,29 +10,20 @@ import { cx, PersonLine, usePress } from '#/client/kit/index.ts';
 import { currentUserId } from '#/services/accountScope.ts';
 import { blankPost } from '#/services/blankPost.ts';
 import { engage } from '#/services/engage.ts';
-import { copyText, failureText, postLink } from '#/services/lib/index.ts';
+import { copyText, failureText, notify, postLink, useStore } from '#/services/lib/index.ts';
 import type { CreatorProfile, FeedPost, ReelItem } from '#/services/records.ts';
+import { useCurrentUserCard, useHandedness } from '#/services/state/currentUserCard.ts';
+import { toggleLike } from '#/services/state/engagement/likes.ts';
+import { engagement } from '#/services/state/engagement.ts';
 import { triggerFirstLikeBanner } from '#/services/state/firstLikeBanner.ts';
+import { openProfile, openReels } from '#/services/state/navigation.ts';
+import { openComments } from '#/services/state/overlays.ts';
 import { resolveMediaUrl } from '#/services/videoSource.ts';
 import { isCurrentUserCreator } from './card/creatorMatch.ts';
 import { cardHandle, formatEngagement, relationshipTarget } from './card/labels.ts';
-import type { AddToast, Handedness } from './types.ts';
 import { isReelClip, ReelClip, reelPoster } from './video/ReelClip.tsx';
 
-export interface HomeReelCardProps {
-  reel: ReelItem;
-  currentUser?: CreatorProfile;
-  /** The side of the action rail. */
-  handedness?: Handedness;
-  isLiked?: boolean;
-  onToggleLike?(reelId: string, liked: boolean): void;
-  onSelectReel(reelId: string): void;
-  onOpenProfile?(creator: CreatorProfile): void;
-  onOpenComments?(post: FeedPost): void;
-  onAddToast: AddToast;
-}
-
-/** The reel as a post, for the comments drawer. */
+/** Converts the reel to a post for the comments drawer. */
 function asPost(reel: ReelItem, likes: number): FeedPost {
   const { id, creator, caption, videoUrl, commentsCount, sharesCount, category } = reel;
   return blankPost({
@@ -49,7 +40,7 @@ function asPost(reel: ReelItem, likes: number): FeedPost {
   });
 }
 
-/** The author, with the pictures of now when it is the reader. */
+/** On the user's own reel, uses their current avatar instead of the one in the record. */
 function shownCreator({ creator }: ReelItem, isOwn: boolean, currentUser?: CreatorProfile): CreatorProfile {
   if (!isOwn || !currentUser) return creator;
   return {
@@ -59,19 +50,23 @@ function shownCreator({ creator }: ReelItem, isOwn: boolean, currentUser?: Creat
   };
 }
 
-function useReelLike({ reel, isLiked = false, onToggleLike, onAddToast }: HomeReelCardProps) {
+function useReelLike(reel: ReelItem) {
+  const isLiked = useStore(engagement, ({ likedIds }) => likedIds.has(reel.id));
   const { liked, count, set } = useLikeSwitch({
     liked: isLiked,
     count: reel.likesCount || 0,
-    send: async (wanted) => (await engage(reel.id, 'like', { liked: wanted }, 'Could not save your Like.')).likes,
+    async send(wanted) {
+      const { likes } = await engage(reel.id, 'like', { liked: wanted }, 'Could not save your Like.');
+      toggleLike(reel.id, wanted, likes);
+      return likes;
+    },
     onSaved(isNowLiked) {
-      onToggleLike?.(reel.id, isNowLiked);
-      onAddToast(isNowLiked ? 'Liked Reel' : 'Removed Like', isNowLiked ? 'success' : 'gold');
+      notify(isNowLiked ? 'Liked Reel' : 'Removed Like', isNowLiked ? 'success' : 'gold');
       if (isNowLiked) triggerFirstLikeBanner();
     },
-    onFailed: (error) => onAddToast(failureText(error, 'Your Like could not be saved. Please try again.'), 'gold'),
+    onFailed: (error) => notify(failureText(error, 'Your Like could not be saved. Please try again.'), 'gold'),
   });
-  return { liked, count, setReelLike: (wanted: boolean) => (currentUserId() ? set(wanted) : onToggleLike?.(reel.id, wanted)) };
+  return { liked, count, setReelLike: (wanted: boolean) => (currentUserId() ? set(wanted) : toggleLike(reel.id, wanted)) };
 }
 
 interface RailButtonProps {
@@ -79,17 +74,17 @@ interface RailButtonProps {
   title?: string;
   pressed?: boolean;
   count: number;
-  onPress(): void;
+  onClick(): void;
   children: ReactNode;
 }
 
-const RailButton = ({ label, title = label, pressed, count, onPress, children }: RailButtonProps) => (
+const RailButton = ({ label, title = label, pressed, count, onClick, children }: RailButtonProps) => (
   <button
     type="button"
     aria-label={`${label}, ${count}`}
     title={title}
     aria-pressed={pressed}
-    onClick={onPress}
+    onClick={onClick}
     className="flex min-h-11 min-w-11 flex-col items-center justify-center gap-0.5 text-xs font-bold text-white tabular-nums drop-shadow-[0_1px_4px_rgb(0_0_0/0.6)] transition-transform duration-150 active:scale-90"
   >
     {children}
@@ -97,9 +92,10 @@ const RailButton = ({ label, title = label, pressed, count, onPress, children }:
   </button>
 );
 
-/** A reel between the posts of the Home feed. A tap opens it among the reels, a double tap likes it. */
-export default function HomeReelCard(props: HomeReelCardProps) {
-  const { reel, currentUser, handedness = 'right', onSelectReel, onOpenProfile, onOpenComments, onAddToast } = props;
+/** A suggested reel in the Home feed. A tap opens it on the Reels tab, a double tap likes it. */
+export default function HomeReelCard({ reel }: { reel: ReelItem }) {
+  const currentUser = useCurrentUserCard();
+  const handedness = useHandedness();
   const card = useRef<HTMLElement>(null);
   const media = useRef<HTMLDivElement>(null);
   const likeIcon = useRef<HTMLSpanElement>(null);
@@ -108,13 +104,13 @@ export default function HomeReelCard(props: HomeReelCardProps) {
   const isOwn = isCurrentUserCreator(reel.creator, currentUser);
   const creator = shownCreator(reel, isOwn, currentUser);
   const { identity, refresh } = useCreatorLike(creator.id, isOwn);
-  const { liked, count, setReelLike } = useReelLike(props);
+  const { liked, count, setReelLike } = useReelLike(reel);
   const like = (wanted: boolean) => {
     if (wanted && currentUserId() && identity?.isActive && likeIcon.current) startNotificationFly(likeIcon.current, identity.iconEmoji);
     setReelLike(wanted);
   };
 
-  const open = () => onSelectReel(reel.id);
+  const open = () => openReels(reel.id);
   const press = usePress({
     onTap: open,
     onDoubleTap(point) {
@@ -127,13 +123,13 @@ export default function HomeReelCard(props: HomeReelCardProps) {
   const share = async () => {
     try {
       await copyText(postLink(reel.id));
-      onAddToast('Reel link copied to clipboard', 'success');
+      notify('Reel link copied to clipboard', 'success');
     } catch {
-      onAddToast('Failed to copy link', 'gold');
+      notify('Failed to copy link', 'gold');
     }
   };
 
-  const likes = identity?.isActive ? identity.actionLabel : 'Like';
+  const likeLabel = identity?.isActive ? identity.actionLabel : 'Like';
   const target = relationshipTarget(creator);
   const items = reel.mediaUrls?.length ?? 0;
   return (
@@ -173,7 +169,7 @@ export default function HomeReelCard(props: HomeReelCardProps) {
               handle={creator.username}
               verified={creator.isVerified}
               avatarSize={40}
-              picture={
+              avatarContent={
                 <AnimatedAvatar
                   videoUrl={creator.videoAvatarUrl && resolveMediaUrl(creator.videoAvatarUrl)}
                   imageUrl={creator.avatar || '/kelumi-logo.png'}
@@ -182,7 +178,7 @@ export default function HomeReelCard(props: HomeReelCardProps) {
                   className="size-full object-cover"
                 />
               }
-              onOpen={onOpenProfile && (() => onOpenProfile(creator))}
+              onOpen={() => openProfile(creator)}
             >
               {!isOwn && target && (
                 <FollowButton
@@ -190,9 +186,7 @@ export default function HomeReelCard(props: HomeReelCardProps) {
                   name={creator.name}
                   onMedia
                   onToggle={(isFollowing) =>
-                    isFollowing
-                      ? onAddToast(`Followed ${cardHandle(creator)}`, 'success')
-                      : onAddToast(`Unfollowed ${cardHandle(creator)}`, 'gold')
+                    isFollowing ? notify(`Followed ${cardHandle(creator)}`, 'success') : notify(`Unfollowed ${cardHandle(creator)}`, 'gold')
                   }
                 />
               )}
@@ -218,13 +212,13 @@ export default function HomeReelCard(props: HomeReelCardProps) {
             </div>
           </div>
           <div className="flex flex-col items-center gap-2">
-            <RailButton label={`${likes} this reel`} title={likes} pressed={liked} count={count} onPress={() => like(!liked)}>
+            <RailButton label={`${likeLabel} this reel`} title={likeLabel} pressed={liked} count={count} onClick={() => like(!liked)}>
               <LikeSign ref={likeIcon} identity={identity} liked={liked} size={26} />
             </RailButton>
-            <RailButton label="Comments" count={reel.commentsCount || 0} onPress={() => onOpenComments?.(asPost(reel, count))}>
+            <RailButton label="Comments" count={reel.commentsCount || 0} onClick={() => openComments(asPost(reel, count))}>
               <MessageCircle aria-hidden size={25} />
             </RailButton>
-            <RailButton label="Share" count={reel.sharesCount || 0} onPress={share}>
+            <RailButton label="Share" count={reel.sharesCount || 0} onClick={share}>
               <Send aria-hidden size={23} />
             </RailButton>
           </div>

@@ -2,12 +2,12 @@ import { useState } from 'react';
 import { MASCOT_LIKE_PICTURE } from '#/client/common/mascotData.ts';
 import { Button, Sheet } from '#/client/kit/index.ts';
 
-/** The picture, and what stands in for it when it cannot be loaded. The last one is part of this script. */
+/** Tried in order until one loads. The last is a data URL, so it cannot fail. */
 const PICTURES = ['/like_button_mascot.jpg', '/like_button_mascot_optimized.jpg', '/Like%20button%20mascot.jpg', MASCOT_LIKE_PICTURE];
 
 const HEADING = 'Encourage creators by showing your love for their content.';
 
-/** Greets the first like on a device. */
+/** Shown after the first like on a device. */
 export default function LikeMascotBanner({ isOpen, onClose }: { isOpen: boolean; onClose(): void }) {
   const [step, setStep] = useState(0);
   return (

@@ -17,13 +17,13 @@ test.each([
     [0, 0],
     [false, false],
   ],
-])('the shares of %o', (votes, percents, leaders) => {
+])('percentages and leaders for votes %o', (votes, percents, leaders) => {
   const shares = pollShares(votes);
   expect(shares.map(({ percent }) => percent)).toEqual(percents);
   expect(shares.map(({ isLeader }) => isLeader)).toEqual(leaders);
 });
 
-test("an answer is brought to the post's own options", () => {
+test("a result is padded or cut to the poll's options", () => {
   expect(readPollResult({ votes: [3, -1, 2, 9], selectedOption: 0 }, 3)).toEqual({ votes: [3, 0, 2], selected: 0 });
   expect(readPollResult({ votes: [3] }, 2)).toEqual({ votes: [3, 0], selected: null });
   expect(readPollResult({}, 2)).toEqual({ votes: [0, 0], selected: null });

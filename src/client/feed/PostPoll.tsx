@@ -1,15 +1,12 @@
 import { Check } from 'lucide-react';
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useState } from 'react';
 import { cx } from '#/client/kit/index.ts';
-import { apiClient } from '#/services/api/apiClient.ts';
-import { postPath } from '#/services/api/postPath.ts';
-import { refusalText } from '#/services/api/readData.ts';
-import { failureText } from '#/services/lib/index.ts';
+import { failureText, notify } from '#/services/lib/index.ts';
+import { getPollResult, votePoll } from '#/services/postService.ts';
 import type { PollResult } from '#/shared/wire/comments.ts';
 import type { PostPoll as Poll } from '#/shared/wire/posts.ts';
-import type { AddToast } from './types.ts';
 
-/** What the server holds, brought into the order and length of the post's own options. */
+/** Pads or cuts the server's vote counts to the number of options. */
 export function readPollResult({ votes, selectedOption }: Partial<PollResult>, options: number) {
   const counts = Array.isArray(votes) ? votes : [];
   return {
@@ -18,7 +15,7 @@ export function readPollResult({ votes, selectedOption }: Partial<PollResult>, o
   };
 }
 
-/** Each option's share in whole per cent, and whether none has more. */
+/** Each option's rounded percentage, and whether it leads. Tied options all lead. */
 export function pollShares(votes: number[]): { percent: number; isLeader: boolean }[] {
   const total = votes.reduce((sum, count) => sum + count, 0);
   const percents = votes.map((count) => (total ? Math.round((count / total) * 100) : 0));
@@ -28,44 +25,38 @@ export function pollShares(votes: number[]): { percent: number; isLeader: boolea
 interface PostPollProps {
   postId: string;
   poll: Poll;
-  onAddToast: AddToast;
 }
 
 type Phase = 'loading' | 'open' | 'voting';
 
-/** A question to vote on, once. The numbers show after the vote. */
-export function PostPoll({ postId, poll, onAddToast }: PostPollProps) {
+/** A poll with one vote per user. Results are shown after voting. */
+export function PostPoll({ postId, poll }: PostPollProps) {
   const { question, options } = poll;
-  const path = `${postPath(postId)}/poll`;
   const [{ votes, selected }, setResult] = useState(() => readPollResult({}, options.length));
   const [phase, setPhase] = useState<Phase>('loading');
   const total = votes.reduce((sum, count) => sum + count, 0);
   const shares = pollShares(votes);
 
-  const complain = useEffectEvent(() => onAddToast('Poll results could not be loaded. Please try again.', 'gold'));
   useEffect(() => {
     let isCurrent = true;
     setPhase('loading');
-    apiClient
-      .get<PollResult>(path)
-      .then(({ success, data }) => isCurrent && success && data && setResult(readPollResult(data, options.length)))
-      .catch(() => isCurrent && complain())
+    getPollResult(postId)
+      .then((result) => isCurrent && result && setResult(readPollResult(result, options.length)))
+      .catch(() => isCurrent && notify('Poll results could not be loaded. Please try again.', 'gold'))
       .finally(() => isCurrent && setPhase('open'));
     return () => {
       isCurrent = false;
     };
-  }, [path, options.length]);
+  }, [postId, options.length]);
 
   const vote = async (optionIndex: number) => {
     setPhase('voting');
     try {
-      const answer = await apiClient.post<PollResult>(path, { optionIndex });
-      if (!answer.success || !answer.data) throw new Error(refusalText(answer, 'Could not submit your vote.'));
-      const result = readPollResult(answer.data, options.length);
+      const result = readPollResult(await votePoll(postId, optionIndex), options.length);
       setResult({ ...result, selected: result.selected ?? optionIndex });
-      onAddToast('Your vote has been recorded.', 'success');
+      notify('Your vote has been recorded.', 'success');
     } catch (error) {
-      onAddToast(failureText(error, 'Your vote could not be recorded. Please try again.'), 'gold');
+      notify(failureText(error, 'Your vote could not be recorded. Please try again.'), 'gold');
     }
     setPhase('open');
   };
@@ -82,7 +73,7 @@ export function PostPoll({ postId, poll, onAddToast }: PostPollProps) {
       <div className="mt-2.5 flex flex-col gap-2">
         {options.map((option, index) => (
           <PollOption
-            // biome-ignore lint/suspicious/noArrayIndexKey: options never move, and two may read the same
+            // biome-ignore lint/suspicious/noArrayIndexKey: options are never reordered, and two may have the same text
             key={index}
             text={option}
             votes={votes[index] ?? 0}
@@ -106,7 +97,7 @@ interface PollOptionProps {
   votes: number;
   percent: number;
   isLeader: boolean;
-  /** The numbers may be shown. */
+  /** The user has voted, so results are shown. */
   isVoted: boolean;
   isMine: boolean;
   disabled: boolean;

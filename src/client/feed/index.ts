@@ -4,7 +4,7 @@ import { onDemand } from '#/client/kit/index.ts';
 export { expandedLightVideo, pauseOtherFeedMedia } from './card/handoff.ts';
 export { formatEngagement } from './card/labels.ts';
 export { MEDIA_FILTERS, showsVideo } from './card/mediaRules.ts';
-export type { AddToast, FeedCardProps, Handedness } from './types.ts';
+export type { FeedCardProps } from './types.ts';
 
 export const CommentsDrawer = onDemand(() => import('./comments/CommentsDrawer.tsx'));
 export const FeedCard = onDemand(() => import('./FeedCard.tsx'));

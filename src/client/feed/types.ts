@@ -1,88 +1,49 @@
 import type { CreatorIdentity } from '#/client/common/creatorLike/useCreatorLike.ts';
 import type { PressPoint } from '#/client/kit/index.ts';
-import type { NoticeKind } from '#/services/lib/index.ts';
 import type { CreatorProfile, FeedPost } from '#/services/records.ts';
 
-export type Handedness = 'left' | 'right';
-export type AddToast = (text: string, kind: NoticeKind) => void;
-
-/** A card of the Home feed. The profile's post detail and the perk preview give only some of the callbacks. */
+/** The card calls the app-wide actions itself. The optional callbacks are for a host that needs something else, such as a mock-up. */
 export interface FeedCardProps {
+  /** The card shows this record's counts and caption. Keep it in a list registered with `registerPostList`. */
   post: FeedPost;
-  currentUser?: CreatorProfile;
-  /** The side of the action rail. */
-  handedness?: Handedness;
-  /** Place in the Home feed: the first three cards point at their tip button until somebody has found it. */
+  /** Position in the Home feed. The first three cards show the tip guide. */
   postIndex?: number;
+  /** Records a view and keeps the view count fresh while the card is on screen. */
+  trackViews?: boolean;
+  /** Shows the post as liked even if its `isLikedByMe` is false. */
   isLiked?: boolean;
-  isBookmarked?: boolean;
-
-  onAddToast: AddToast;
-  onTipClick(creator: CreatorProfile, post: FeedPost): void;
-  onOpenComments(post: FeedPost): void;
-  onOpenStore?(creator: CreatorProfile): void;
-  onOpenProfile?(creator: CreatorProfile): void;
-  onSelectPost?(post: FeedPost): void;
-  onPromoteClick?(post: FeedPost, goal: string): void;
-  onToggleBookmark?(): void;
-  /** Told what the server now holds; without a value when a guest wanted to like. */
+  /** Replaces `toggleLike`. Receives the saved state, or no argument when a guest tries to like. */
   onToggleLike?(liked?: boolean): void;
-  onRepost?(post: FeedPost): void;
-  onQuote?(post: FeedPost, text: string, mediaUrl: string | undefined, mediaType: 'image' | 'video'): void;
+  /** Replaces `openTip`. */
+  onTipClick?(creator: CreatorProfile, post: FeedPost): void;
+  /** Replaces `openComments`. */
+  onOpenComments?(post: FeedPost): void;
+  /** Replaces `openCreatorStore`. */
+  onOpenStore?(creator: CreatorProfile): void;
+  /** Handles the viewer's Save and Share buttons. Without it they download the media and copy the link. */
   onOpenShareModal?(post: FeedPost): void;
-  onOpenCommentContext?(post: FeedPost, commentId: string): void;
-  onView?(postId: string, creatorId: string, category: string): void;
-  onRefreshViews?(postId: string): void;
-  onRetryUpload?(postId: string): void;
-  onRemoveDraft?(postId: string): void;
-  onSimulateFail?(postId: string): void;
 }
 
-/** The like of one card, shared by its rail and its viewer. */
+/** The like state of one card, shared by its action rail and its viewer. */
 export interface CardLike {
   liked: boolean;
   count: number;
-  /** The creator's own like; undefined until it is known. */
+  /** The creator's Custom Like settings; undefined while loading. */
   identity: CreatorIdentity | undefined;
-  /** Likes or takes it back. The icon is where the Custom Like takes off from. */
+  /** `icon` is where the Custom Like animation starts. It defaults to the rail's icon. */
   toggle(icon?: Element | null): void;
-  /** The same from a video page, where guests are only told to sign in. */
+  /** Like `toggle`, for the light video page: no animation, and guests only get a toast. */
   toggleViewerLike(): void;
-  /** A double tap: likes, never takes back, and lets a heart rise from the point. */
+  /** Likes, never unlikes, and shows a heart rising from the point. */
   likeFromDoubleTap(surface: Element, point: PressPoint): void;
 }
 
-/** `viewer/FeedPostViewer.tsx`, a default export. It stays mounted after its first opening, so its own state outlives a closing. */
-export interface FeedPostViewerProps {
-  open: boolean;
-  onClose(): void;
-  post: FeedPost;
-  /** Shared with the card: a picture chosen here is the card's picture too. */
-  mediaIndex: number;
-  onMediaIndex(index: number): void;
-  /** Width divided by height of the card's media box: 0.75 or 1. */
-  mediaBoxRatio: number;
-  like: CardLike;
-  isBookmarked: boolean;
-  /** Rises with every press of a bookmark button and starts its wave anew. */
-  bookmarkPulse: number;
-  onBookmark(): void;
-  handedness: Handedness;
-  onAddToast: AddToast;
-  onTipClick: FeedCardProps['onTipClick'];
-  onOpenComments: FeedCardProps['onOpenComments'];
-  onOpenProfile?: FeedCardProps['onOpenProfile'];
-  onRepost?: FeedCardProps['onRepost'];
-  onOpenShareModal?: FeedCardProps['onOpenShareModal'];
-}
-
-/** `video/FeedVideoPlayer.tsx`, a default export. */
 export interface FeedVideoPlayerProps {
   src: string;
   poster?: string;
-  /** A name of `MEDIA_FILTERS`. */
+  /** A key of `MEDIA_FILTERS`. */
   filter?: string;
-  /** A single tap; without it the tap plays and pauses. */
+  /** Called on a single tap. Without it, a tap toggles playback. */
   onClick?(): void;
   onDoubleTap?(x: number, y: number): void;
   onExpand?(): void;

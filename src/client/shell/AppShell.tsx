@@ -1,4 +1,4 @@
-import { NoticeHost } from '#/client/kit/index.ts';
+import { ToastHost } from '#/client/kit/index.ts';
 import { ContactPrompts } from './banners/ContactPrompts.tsx';
 import { OnboardingSheet } from './banners/OnboardingSheet.tsx';
 import { FirstLike, PhoneNumberCelebration } from './banners/PersonalMoments.tsx';
@@ -6,8 +6,8 @@ import { OfflineBanner, StatusBanners } from './banners/StatusBanners.tsx';
 import { BottomBar } from './chrome/BottomBar.tsx';
 import { Header } from './chrome/Header.tsx';
 import { SearchOverlay } from './chrome/SearchOverlay.tsx';
-import { ExportProgressBar } from './export/ExportProgressBar.tsx';
 import { Celebration } from './overlays/Celebration.tsx';
+import { ExportProgress } from './overlays/Export.tsx';
 import { Notifications } from './overlays/Notifications.tsx';
 import { PackageUpdate } from './overlays/PackageUpdate.tsx';
 import { PendingOverlays } from './overlays/PendingOverlays.tsx';
@@ -16,7 +16,7 @@ import { Splash } from './Splash.tsx';
 import { TabScreen } from './tabs/TabScreen.tsx';
 import { UpdateBanner } from './updates/UpdateBanner.tsx';
 
-/** Everything that can be on screen. Each part decides for itself when it is; an overlay that opens later lies on top. */
+/** The whole app. Each component decides for itself when it is visible; overlays stack in the order they open. */
 export function AppShell() {
   return (
     <>
@@ -25,9 +25,9 @@ export function AppShell() {
       <TabScreen />
       <BottomBar />
       <OfflineBanner />
-      <NoticeHost>
+      <ToastHost>
         <StatusBanners />
-      </NoticeHost>
+      </ToastHost>
 
       <Notifications />
       <Comments />
@@ -35,7 +35,7 @@ export function AppShell() {
       <ShareApp />
       <PendingOverlays />
       <Celebration />
-      <ExportProgressBar />
+      <ExportProgress />
       <UpdateBanner />
       <PackageUpdate />
 

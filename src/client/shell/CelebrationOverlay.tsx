@@ -6,7 +6,7 @@ import { createPortal } from 'react-dom';
 interface CelebrationOverlayProps {
   creatorName: string;
   onComplete?(): void;
-  /** Naira. */
+  /** In naira. */
   amount?: number;
   senderName?: string;
 }
@@ -17,7 +17,7 @@ const COLOURS = ['#FFD700', '#FFA500', '#FF69B4', '#00FFFF', '#FF4500', '#32CD32
 
 const between = (low: number, high: number): number => low + Math.random() * (high - low);
 
-function makePiece(_: unknown, index: number): CSSProperties {
+function confettiStyle(_: unknown, index: number): CSSProperties {
   const size = between(6, 14);
   return {
     left: `${between(0, 100)}%`,
@@ -31,9 +31,9 @@ function makePiece(_: unknown, index: number): CSSProperties {
   } as CSSProperties;
 }
 
-/** Thanks for a tip with falling paper. Whoever shows it takes it away when it is complete. */
+/** Confetti and a thank-you banner after a tip. The parent unmounts it on `onComplete`. */
 export default function CelebrationOverlay({ creatorName, onComplete }: CelebrationOverlayProps) {
-  const [pieces] = useState(() => Array.from({ length: PIECES }, makePiece));
+  const [pieces] = useState(() => Array.from({ length: PIECES }, confettiStyle));
   const complete = useEffectEvent(() => onComplete?.());
   useEffect(() => {
     const timer = setTimeout(() => complete(), SHOWN_MS);
@@ -42,13 +42,13 @@ export default function CelebrationOverlay({ creatorName, onComplete }: Celebrat
   return createPortal(
     <div className="pointer-events-none fixed inset-0 z-100 overflow-hidden">
       {pieces.map((style, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: the pieces never change their places
-        <span key={index} aria-hidden className="paper" style={style} />
+        // biome-ignore lint/suspicious/noArrayIndexKey: the list is never reordered
+        <span key={index} aria-hidden className="celebration-confetti" style={style} />
       ))}
       <div className="flex justify-center px-4 pt-[calc(env(safe-area-inset-top)+20px)]">
         <p
           role="status"
-          className="paper-thanks accent flex items-center gap-2.5 rounded-full px-5 py-3 font-bold shadow-[0_12px_40px_rgb(255_106_0/0.45)]"
+          className="celebration-banner accent flex items-center gap-2.5 rounded-full px-5 py-3 font-bold shadow-[0_12px_40px_rgb(255_106_0/0.45)]"
         >
           <PartyPopper aria-hidden size={20} className="shrink-0" />
           <span className="min-w-0 text-center text-balance wrap-anywhere">

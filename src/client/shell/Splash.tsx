@@ -11,7 +11,7 @@ const FADE_MS = 380;
 const TYPING_MS = 16;
 
 const wasShown = storedText('kelumi_splash_shown', 'session');
-/** Once in each browser tab; not at all where the tab cannot remember it. */
+/** The splash shows once per browser tab, and never when session storage is unavailable. */
 const isFirstStart = !wasShown.read() && wasShown.write('true');
 
 function TypedGreeting({ text }: { text: string }) {
@@ -28,14 +28,14 @@ function TypedGreeting({ text }: { text: string }) {
       <span aria-hidden>
         {text.slice(0, length)}
         <span className="splash-caret absolute text-amber">|</span>
-        {/* Holds its place, so that no word jumps to the next line while it is typed. */}
+        {/* The untyped rest takes up its space, so that words do not jump between lines while typing. */}
         <span className="opacity-0">{text.slice(length)}</span>
       </span>
     </p>
   );
 }
 
-/** Covers the first seconds with the logo and a hello. */
+/** Covers the app with the logo and a greeting for its first seconds. */
 export function Splash() {
   const [stage, setStage] = useState<'shown' | 'leaving' | 'gone'>(isFirstStart ? 'shown' : 'gone');
   const text = useStore(greeting, (state) => state.text);

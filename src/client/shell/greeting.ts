@@ -1,19 +1,19 @@
-import { accountManager, authService } from '#/services/auth/index.ts';
+import { accountManager, getAuthState, subscribeToAuth } from '#/services/auth/index.ts';
 import { createStore, storedText } from '#/services/lib/index.ts';
 
 const DAY_MS = 86_400_000;
-const FOR_EVERYBODY = 'Your African creator space is ready!';
+const DEFAULT_GREETING = 'Your African creator space is ready!';
 
 export interface Visit {
   name: string;
   now: Date;
-  /** When this account was greeted last on this device, in epoch milliseconds; 0 for never. */
+  /** When this account was last greeted on this device, in epoch milliseconds; 0 for never. */
   last: number;
 }
 
-/** Says hello by how long somebody was away, and else by the hour. */
+/** Picks a greeting by the time since the last visit, or else by the time of day. */
 export function chooseGreeting({ name, now, last }: Visit, random = Math.random): string {
-  const oneOf = (...texts: string[]): string => texts[Math.floor(random() * texts.length)] ?? FOR_EVERYBODY;
+  const oneOf = (...texts: string[]): string => texts[Math.floor(random() * texts.length)] ?? DEFAULT_GREETING;
   const days = last > 0 ? (now.getTime() - last) / DAY_MS : -1;
   const hour = now.getHours();
 
@@ -51,12 +51,12 @@ export function chooseGreeting({ name, now, last }: Visit, random = Math.random)
   return `Welcome back, ${name}! I missed you.`;
 }
 
-export const greeting = createStore({ text: FOR_EVERYBODY });
+export const greeting = createStore({ text: DEFAULT_GREETING });
 
 let greetedId = '';
 
 function greet(): void {
-  const user = authService.getAuthenticatedUser();
+  const { user } = getAuthState();
   const account = accountManager.getActiveAccount();
   const id = user ? account.id || user.id : '';
   if (!id) {
@@ -73,8 +73,8 @@ function greet(): void {
   lastVisit.write(String(now.getTime()));
 }
 
-/** Greets everybody who signs in, once. */
+/** Sets the greeting once per sign-in. */
 export function watchGreeting(): void {
   greet();
-  authService.subscribe(greet);
+  subscribeToAuth(greet);
 }

@@ -1,7 +1,9 @@
-// The shell's own lazily loaded screens. Render them inside `Opening`.
+// The shell's own code-split components. Render them inside `LazyOverlay` or `LazyBoundary`.
 import { onDemand } from '#/client/kit/index.ts';
 
 export const ApkUpdateModal = onDemand(async () => ({ default: (await import('./updates/ApkUpdateModal.tsx')).ApkUpdateModal }));
 export const CelebrationOverlay = onDemand(() => import('./CelebrationOverlay.tsx'));
+export const ExportProgressBar = onDemand(() => import('./export/ExportProgressBar.tsx'));
 export const NotHereOverlay = onDemand(() => import('./overlays/NotHereOverlay.tsx'));
 export const NotificationsOverlay = onDemand(() => import('./notifications/NotificationsOverlay.tsx'));
+export const SearchPanel = onDemand(() => import('./chrome/SearchPanel.tsx'));

@@ -8,7 +8,7 @@ function silence(video: HTMLVideoElement): void {
   video.pause();
 }
 
-/** Whoever starts to speak silences everybody else. */
+/** When a video starts playing with sound, mutes and pauses all others. */
 export function keepOneVideoAudible(): void {
   const onSound = ({ target }: Event) => {
     if (!(target instanceof HTMLVideoElement) || target.muted || target.paused) return;

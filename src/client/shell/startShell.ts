@@ -1,6 +1,8 @@
+// Loads the wallet summary at every sign-in, before any screen needs the balance.
+import '#/services/state/wallet.ts';
 import { expandedLightVideo } from '#/client/feed/index.ts';
 import { onAccountChange } from '#/services/accountScope.ts';
-import { authService } from '#/services/auth/index.ts';
+import { initAuth } from '#/services/auth/index.ts';
 import { watchCurrentUser } from '#/services/state/currentUserCard.ts';
 import { onFirstLikeBanner } from '#/services/state/firstLikeBanner.ts';
 import { requestFirstPage } from '#/services/state/homeFeed.ts';
@@ -14,7 +16,7 @@ import { captureGrowthReferral } from './growthReferral.ts';
 import { watchProfileUpdates } from './home/profileUpdates.ts';
 import { keepOneVideoAudible } from './oneAudibleVideo.ts';
 
-/** Begins what lives as long as the page, and finds out who is here. */
+/** Installs the listeners that last as long as the page, then restores the session. */
 export async function startShell(): Promise<void> {
   requestFirstPage();
   keepOneVideoAudible();
@@ -29,8 +31,8 @@ export async function startShell(): Promise<void> {
   watchOnboarding();
   watchProfileUpdates();
 
-  await authService.init();
-  // Not before: whoever is signed in takes the code, and their lists are emptied when they come.
+  await initAuth();
+  // Only after auth has settled: the referral needs the account, and a sign-in empties the lists that hold the linked post.
   captureGrowthReferral();
   onAccountChange(captureGrowthReferral);
   openLinkedPost();

@@ -9,7 +9,7 @@ const DOUBLE_TAP_MS = 300;
 interface StoryMediaProps {
   story: StatusStory;
   zoom: ReturnType<typeof useStoryZoom>;
-  /** False once a tap has stopped the video. */
+  /** False after a tap has paused the video. */
   isPlaying: boolean;
   isPaused: boolean;
   isMuted: boolean;
@@ -18,7 +18,7 @@ interface StoryMediaProps {
   onHold(isHolding: boolean): void;
 }
 
-/** The picture or clip of a story: held it pauses, tapped a clip stops, tapped twice or pinched a picture grows. */
+/** A story's image or video. Holding pauses the story, a tap toggles a video, and a double tap or pinch zooms an image. */
 export function StoryMedia(props: StoryMediaProps) {
   const { story, zoom, isPlaying, isPaused, isMuted, onMuted, onPlayingChange, onHold } = props;
   const isVideo = isVideoStory(story);
@@ -33,7 +33,7 @@ export function StoryMedia(props: StoryMediaProps) {
     if (isVideo && !isDouble) onPlayingChange(!isPlaying);
     if (!isVideo && isDouble) zoom.toggle();
   };
-  const letGo = () => onHold(false);
+  const release = () => onHold(false);
   return (
     <button
       type="button"
@@ -42,11 +42,11 @@ export function StoryMedia(props: StoryMediaProps) {
         pressedAt.current = performance.now();
         onHold(true);
       }}
-      onPointerUp={letGo}
-      onPointerLeave={letGo}
-      onPointerCancel={letGo}
+      onPointerUp={release}
+      onPointerLeave={release}
+      onPointerCancel={release}
       onClick={({ detail }) => {
-        // The end of a long hold is no tap. A click without a press comes from the keyboard.
+        // Releasing a long press is not a tap. `detail` is 0 for keyboard clicks.
         if (detail === 0 || performance.now() - pressedAt.current < DOUBLE_TAP_MS) tap();
       }}
       {...(!isVideo && zoom.touch)}

@@ -1,14 +1,15 @@
 import { ChevronLeft, Ellipsis, Volume2, VolumeX, X } from 'lucide-react';
 import { useState } from 'react';
 import { Avatar, cx, FullScreen, IconButton, VerifiedBadge } from '#/client/kit/index.ts';
-import type { StatusStoriesBarProps } from './StatusStoriesBar.tsx';
-import { StoryAnswers } from './StoryAnswers.tsx';
+import { notify } from '#/services/lib/index.ts';
+import { openTip } from '#/services/state/tip.ts';
 import { StoryMedia } from './StoryMedia.tsx';
+import { StoryReplyBar } from './StoryReplyBar.tsx';
 import { isVideoStory, type StoryGroup } from './storyGroups.ts';
 import { useStoryPlayback } from './useStoryPlayback.ts';
 import { useStoryZoom } from './useStoryZoom.ts';
 
-interface StoryViewerProps extends Pick<StatusStoriesBarProps, 'onAddToast' | 'onTipClick'> {
+interface StoryViewerProps {
   groups: StoryGroup[];
   firstGroup: number;
   onClose(): void;
@@ -18,22 +19,22 @@ interface StoryViewerProps extends Pick<StatusStoriesBarProps, 'onAddToast' | 'o
   setReply(text: string): void;
 }
 
-/** Plays the stories of one creator after the other over the whole screen. */
+/** Plays the stories full screen, creator by creator. */
 export default function StoryViewer(props: StoryViewerProps) {
-  const { firstGroup, onClose, isMuted, setMuted, reply, setReply, onAddToast, onTipClick } = props;
-  // News that comes meanwhile waits for the next opening: the story on screen must not change under the finger.
+  const { firstGroup, onClose, isMuted, setMuted, reply, setReply } = props;
+  // A snapshot: stories that arrive while the viewer is open must not shift the current one.
   const [groups] = useState(props.groups);
   const [isHolding, setHolding] = useState(false);
   const [isPlaying, setPlaying] = useState(true);
   const [isTipping, setTipping] = useState(false);
-  const [isWriting, setWriting] = useState(false);
+  const [isTyping, setTyping] = useState(false);
   const zoom = useStoryZoom();
   const isZoomed = zoom.zoom > 1;
-  const isPaused = isTipping || isHolding || isWriting || isZoomed || !isPlaying;
-  const { place, progress, run, next, previous } = useStoryPlayback(groups, firstGroup, isPaused, onClose);
+  const isPaused = isTipping || isHolding || isTyping || isZoomed || !isPlaying;
+  const { position, progress, playCount, next, previous } = useStoryPlayback(groups, firstGroup, isPaused, onClose);
 
-  const group = groups[place.group];
-  const story = group?.stories[place.story];
+  const group = groups[position.group];
+  const story = group?.stories[position.story];
   if (!group || !story) return null;
 
   const { creatorId, creatorName, creatorAvatar } = group;
@@ -46,7 +47,7 @@ export default function StoryViewer(props: StoryViewerProps) {
   };
   const tip = () => {
     setTipping(true);
-    onTipClick?.({
+    openTip({
       id: creatorId,
       name: creatorName,
       avatar: creatorAvatar,
@@ -62,7 +63,7 @@ export default function StoryViewer(props: StoryViewerProps) {
     <FullScreen open onClose={onClose} title={`${creatorName}'s status`} bare>
       <div className="relative h-full overflow-hidden bg-black select-none">
         <StoryMedia
-          key={run}
+          key={playCount}
           {...{ story, zoom, isPlaying, isPaused, isMuted }}
           onMuted={() => setMuted(true)}
           onPlayingChange={setPlaying}
@@ -70,8 +71,8 @@ export default function StoryViewer(props: StoryViewerProps) {
         />
         {!isHolding && !isZoomed && (
           <>
-            <TapZone label="Previous status" onPress={step(previous)} className="left-0" />
-            <TapZone label="Next status" onPress={step(next)} className="right-0" />
+            <TapZone label="Previous status" onClick={step(previous)} className="left-0" />
+            <TapZone label="Next status" onClick={step(next)} className="right-0" />
           </>
         )}
         <header
@@ -85,7 +86,7 @@ export default function StoryViewer(props: StoryViewerProps) {
               <span key={id} className="h-[3px] flex-1 overflow-hidden rounded-full bg-white/30">
                 <span
                   className="block h-full origin-left bg-white"
-                  style={{ transform: `scaleX(${index < place.story ? 1 : index > place.story ? 0 : progress / 100})` }}
+                  style={{ transform: `scaleX(${index < position.story ? 1 : index > position.story ? 0 : progress / 100})` }}
                 />
               </span>
             ))}
@@ -118,19 +119,19 @@ export default function StoryViewer(props: StoryViewerProps) {
                 onClick={() => setMuted(!isMuted)}
               />
             )}
-            <IconButton label="Options" icon={Ellipsis} onClick={() => onAddToast(`Status posted ${age}`, 'success')} />
+            <IconButton label="Options" icon={Ellipsis} onClick={() => notify(`Status posted ${age}`, 'success')} />
             <IconButton id="status-close-button" label="Close" icon={X} onClick={onClose} className="-mr-2" />
           </div>
         </header>
-        <StoryAnswers {...{ group, story, reply, setReply, onAddToast }} isHidden={isHolding} onWriting={setWriting} onTip={tip} />
+        <StoryReplyBar {...{ group, story, reply, setReply }} isHidden={isHolding} onTypingChange={setTyping} onTip={tip} />
       </div>
     </FullScreen>
   );
 }
 
-/** A side of the screen that leads to another story. It leaves the controls above and below free. */
-function TapZone({ label, onPress, className }: { label: string; onPress(): void; className: string }) {
+/** An invisible button at one side of the screen. It leaves the top and bottom controls uncovered. */
+function TapZone({ label, onClick, className }: { label: string; onClick(): void; className: string }) {
   return (
-    <button type="button" title={label} aria-label={label} onClick={onPress} className={cx('absolute top-28 bottom-60 w-1/4', className)} />
+    <button type="button" title={label} aria-label={label} onClick={onClick} className={cx('absolute top-28 bottom-60 w-1/4', className)} />
   );
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { groupStories, isVideoStory, nextPlace, previousPlace, type StatusStory, type StoryPlace } from './storyGroups.ts';
+import { groupStories, isVideoStory, nextPosition, previousPosition, type StatusStory, type StoryPosition } from './storyGroups.ts';
 
 const story = (id: string, creatorId: string, more: Partial<StatusStory> = {}): StatusStory => ({
   id,
@@ -12,9 +12,9 @@ const story = (id: string, creatorId: string, more: Partial<StatusStory> = {}): 
 });
 
 const groups = groupStories([story('1', 'ada'), story('2', 'zik'), story('3', 'ada'), story('4', ''), story('5', '')]);
-const place = (text: string): StoryPlace => ({ group: Number(text[0]), story: Number(text[1]) });
+const position = (text: string): StoryPosition => ({ group: Number(text[0]), story: Number(text[1]) });
 
-test('each creator has one group, by name where there is no id', () => {
+test('groups stories by creator id, or by name if the id is empty', () => {
   expect(groups.map((group) => group.stories.map(({ id }) => id).join(''))).toEqual(['13', '2', '45']);
 });
 
@@ -22,8 +22,8 @@ test.each([
   ['00', '01'],
   ['01', '10'],
   ['21', null],
-])('behind %s comes %s', (from, to) => {
-  expect(nextPlace(groups, place(from))).toEqual(to && place(to));
+])('after %s comes %s', (from, to) => {
+  expect(nextPosition(groups, position(from))).toEqual(to && position(to));
 });
 
 test.each([
@@ -32,7 +32,7 @@ test.each([
   ['10', 20, '01'],
   ['00', 20, '00'],
 ])('back from %s at %i %% leads to %s', (from, progress, to) => {
-  expect(previousPlace(groups, place(from), progress)).toEqual(place(to));
+  expect(previousPosition(groups, position(from), progress)).toEqual(position(to));
 });
 
 test.each([

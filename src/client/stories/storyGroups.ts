@@ -7,10 +7,10 @@ export interface StatusStory {
   creatorName: string;
   creatorAvatar: string;
   mediaUrl: string;
-  /** "video", or anything else for a picture. */
+  /** "video", or any other value for an image. */
   mediaType: string;
   caption?: string;
-  /** Ready to show. */
+  /** Formatted for display. */
   timeAgo?: string;
 }
 
@@ -20,7 +20,7 @@ export interface StoryGroup extends Pick<StatusStory, 'creatorId' | 'creatorName
   stories: StatusStory[];
 }
 
-export interface StoryPlace {
+export interface StoryPosition {
   group: number;
   story: number;
 }
@@ -41,17 +41,17 @@ export function groupStories(stories: StatusStory[]): StoryGroup[] {
 export const isVideoStory = ({ mediaType, mediaUrl }: StatusStory): boolean =>
   mediaType === 'video' || mediaUrl.includes('video') || /\.avi$/i.test(mediaUrl) || isVideoUrl(mediaUrl);
 
-/** What follows, or null behind the last story of all. */
-export function nextPlace(groups: StoryGroup[], { group, story }: StoryPlace): StoryPlace | null {
+/** Null after the last story of the last group. */
+export function nextPosition(groups: StoryGroup[], { group, story }: StoryPosition): StoryPosition | null {
   if (story + 1 < (groups[group]?.stories.length ?? 0)) return { group, story: story + 1 };
   return group + 1 < groups.length ? { group: group + 1, story: 0 } : null;
 }
 
-/** Where a step back leads: soon after its beginning to the story before, later to the beginning itself. */
-export function previousPlace(groups: StoryGroup[], place: StoryPlace, progress: number): StoryPlace {
-  const { group, story } = place;
-  if (progress > 25) return place;
+/** Goes back one story during the first quarter of the current one, and restarts it after that. */
+export function previousPosition(groups: StoryGroup[], position: StoryPosition, progress: number): StoryPosition {
+  const { group, story } = position;
+  if (progress > 25) return position;
   if (story > 0) return { group, story: story - 1 };
-  const before = groups[group - 1];
-  return before ? { group: group - 1, story: before.stories.length - 1 } : place;
+  const previous = groups[group - 1];
+  return previous ? { group: group - 1, story: previous.stories.length - 1 } : position;
 }

@@ -1,29 +1,29 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { nextPlace, previousPlace, type StoryGroup, type StoryPlace } from './storyGroups.ts';
+import { nextPosition, previousPosition, type StoryGroup, type StoryPosition } from './storyGroups.ts';
 
 const TICK_MS = 50;
-/** In ticks, so that a story lasts five seconds. */
-const LENGTH = 100;
+/** 100 ticks make a story last five seconds. */
+const TICKS_PER_STORY = 100;
 
-/** Runs through the stories from the first of a group on. `progress` goes from 0 to 100. */
+/** Advances through the stories, starting at the first one of `firstGroup`. `progress` goes from 0 to 100. */
 export function useStoryPlayback(groups: StoryGroup[], firstGroup: number, isPaused: boolean, onEnd: () => void) {
-  const [place, setPlace] = useState<StoryPlace>({ group: firstGroup, story: 0 });
+  const [position, setPosition] = useState<StoryPosition>({ group: firstGroup, story: 0 });
   const [progress, setProgress] = useState(0);
-  /** Tells a story that begins anew from one that goes on. */
-  const [run, setRun] = useState(0);
+  /** Increases whenever a story starts or restarts. Used as a key to remount the media. */
+  const [playCount, setPlayCount] = useState(0);
 
-  const goTo = (next: StoryPlace) => {
-    setPlace(next);
+  const goTo = (next: StoryPosition) => {
+    setPosition(next);
     setProgress(0);
-    setRun(run + 1);
+    setPlayCount(playCount + 1);
   };
   const next = () => {
-    const following = nextPlace(groups, place);
+    const following = nextPosition(groups, position);
     if (following) goTo(following);
     else onEnd();
   };
   const tick = useEffectEvent(() => {
-    if (progress >= LENGTH) next();
+    if (progress >= TICKS_PER_STORY) next();
     else setProgress(progress + 1);
   });
 
@@ -33,5 +33,5 @@ export function useStoryPlayback(groups: StoryGroup[], firstGroup: number, isPau
     return () => clearInterval(ticker);
   }, [isPaused]);
 
-  return { place, progress, run, next, previous: () => goTo(previousPlace(groups, place, progress)) };
+  return { position, progress, playCount, next, previous: () => goTo(previousPosition(groups, position, progress)) };
 }

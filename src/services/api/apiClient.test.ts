@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
-import { fakeApi, fakePage, refusal } from '../testing/fakePage.ts';
+import { errorResponse, fakeApi, fakePage } from '../testing/fakePage.ts';
 import { readData } from './readData.ts';
 
 beforeEach(() => {
@@ -9,7 +9,7 @@ beforeEach(() => {
 
 const load = async () => (await import('./apiClient.ts')).apiClient;
 
-test('a request carries the token that is stored at that moment', async () => {
+test('a request sends the token that is currently stored', async () => {
   const { stored } = fakePage();
   const sent = fakeApi(() => ({}));
   const apiClient = await load();
@@ -27,7 +27,7 @@ test('a request carries the token that is stored at that moment', async () => {
   expect(Object.fromEntries(upload?.body as FormData)).toEqual({ file: expect.any(File), index: '2' });
 });
 
-test('a browser that stores nothing keeps its user signed in', async () => {
+test('the user stays signed in when storage is unavailable', async () => {
   const { window } = fakePage();
   window.localStorage.setItem = () => {
     throw new Error('QuotaExceededError');
@@ -40,43 +40,47 @@ test('a browser that stores nothing keeps its user signed in', async () => {
 });
 
 test.each([
-  ['a refusal', () => refusal(403, 'FORBIDDEN'), { code: 'FORBIDDEN', message: 'No.' }],
-  ['a refusal without words', () => Response.json({}, { status: 502, statusText: 'Bad Gateway' }), 'HTTP Error 502: Bad Gateway'],
-  ['a page', () => new Response('<html>', { status: 500 }), 'Invalid JSON response from server'],
-  ['nothing', () => new Response(null, { status: 204 }), 'Invalid JSON response from server'],
-])('%s is an answer and no exception', async (_name, answer, error) => {
+  ['an error response', () => errorResponse(403, 'FORBIDDEN'), { code: 'FORBIDDEN', message: 'No.' }],
+  [
+    'an error response without a message',
+    () => Response.json({}, { status: 502, statusText: 'Bad Gateway' }),
+    'HTTP Error 502: Bad Gateway',
+  ],
+  ['an HTML page', () => new Response('<html>', { status: 500 }), 'Invalid JSON response from server'],
+  ['an empty body', () => new Response(null, { status: 204 }), 'Invalid JSON response from server'],
+])('%s resolves to an error instead of throwing', async (_name, respond, error) => {
   fakePage();
-  fakeApi(answer);
+  fakeApi(respond);
   expect(await (await load()).get('/api/x')).toMatchObject({ error });
 });
 
-describe('another API than that of the page', () => {
+describe('with the API on another origin', () => {
   const lost = () => {
     throw new TypeError('Failed to fetch');
   };
   test.each([
-    ['http://localhost:3000', () => refusal(404, 'NOT_FOUND'), true],
+    ['http://localhost:3000', () => errorResponse(404, 'NOT_FOUND'), true],
     ['http://127.0.0.1:3000', lost, true],
-    ['http://localhost:3000', () => refusal(500, 'SERVER_ERROR'), false],
-    ['https://kelumi.test', () => refusal(404, 'NOT_FOUND'), false],
-  ])('on %s the page is asked too: %#', async (origin, answer, asksAgain) => {
+    ['http://localhost:3000', () => errorResponse(500, 'SERVER_ERROR'), false],
+    ['https://kelumi.test', () => errorResponse(404, 'NOT_FOUND'), false],
+  ])("on %s, falls back to the page's origin only for a preview's 404 or network error: %#", async (origin, respond, fallsBack) => {
     vi.stubEnv('VITE_API_BASE_URL', ' https://api.kelumi.test ');
     fakePage(origin);
-    const sent = fakeApi(({ path }) => (path.startsWith('https:') ? answer() : 'here'));
+    const sent = fakeApi(({ path }) => (path.startsWith('https:') ? respond() : 'here'));
     const { success } = await (await load()).get('/api/x');
-    expect(success).toBe(asksAgain);
-    expect(sent.map(({ path }) => path)).toEqual(['https://api.kelumi.test/api/x', ...(asksAgain ? ['/api/x'] : [])]);
+    expect(success).toBe(fallsBack);
+    expect(sent.map(({ path }) => path)).toEqual(['https://api.kelumi.test/api/x', ...(fallsBack ? ['/api/x'] : [])]);
   });
 
-  test('its own API is asked once', async () => {
+  test('a same-origin API gets one request only', async () => {
     fakePage('http://localhost:3000');
-    const sent = fakeApi(() => refusal(404, 'NOT_FOUND'));
+    const sent = fakeApi(() => errorResponse(404, 'NOT_FOUND'));
     await (await load()).get('/api/x');
     expect(sent).toHaveLength(1);
   });
 });
 
-test('an answer that does not come in time is given up', async () => {
+test('a request that times out throws', async () => {
   fakePage();
   vi.stubGlobal('fetch', (_path: string, { signal }: { signal: AbortSignal }) => {
     return new Promise((_resolve, reject) => signal.addEventListener('abort', () => reject(signal.reason)));
@@ -84,7 +88,7 @@ test('an answer that does not come in time is given up', async () => {
   await expect((await load()).getWithTimeout('/api/x', 1)).rejects.toThrow('Request timed out. Please try again.');
 });
 
-test('readData gives the data or an error to branch on', () => {
+test('readData returns the data or throws an error with the code', () => {
   expect(readData({ success: true, data: null }, 'Sorry.')).toBeNull();
   expect(readData({ opportunities: [] } as never, 'Sorry.')).toEqual({ opportunities: [] });
   const failures = [
@@ -98,5 +102,5 @@ test('readData gives the data or an error to branch on', () => {
     ],
     [undefined, { message: 'Sorry.' }],
   ] as const;
-  for (const [answer, error] of failures) expect(() => readData(answer, 'Sorry.')).toThrow(expect.objectContaining(error));
+  for (const [response, error] of failures) expect(() => readData(response, 'Sorry.')).toThrow(expect.objectContaining(error));
 });

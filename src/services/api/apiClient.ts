@@ -1,13 +1,22 @@
-import { authorization, getToken, isPreviewEnvironment, reloadToken, request, requestWithin, setToken } from './apiRequest.ts';
+import {
+  authorization,
+  getToken,
+  isPreviewEnvironment,
+  reloadToken,
+  request,
+  requestWithTimeout,
+  setToken,
+  UPLOAD_NETWORK_ERROR,
+} from './apiRequest.ts';
 import type { Envelope } from './envelope.ts';
-import { upload, uploadSmart } from './uploads.ts';
+import type * as Uploads from './uploads.ts';
 
 export { apiOrigin } from './apiRequest.ts';
 export type { ApiError, Envelope } from './envelope.ts';
 
 type HeaderRecord = Record<string, string>;
 
-const without =
+const withoutBody =
   (method: string, more?: RequestInit) =>
   <Data = unknown>(path: string, headers?: HeaderRecord) =>
     request<Data>(path, { ...more, method, headers });
@@ -17,33 +26,43 @@ const withBody =
   <Data = unknown>(path: string, body?: unknown, headers?: HeaderRecord) =>
     request<Data>(path, { method, headers, body: body === undefined ? undefined : JSON.stringify(body) });
 
-const PUBLISH_LATE_TEXT =
+/** The upload code is not needed on the first screen, so it loads with the first upload. */
+const loadUploads = (): Promise<typeof Uploads> =>
+  import('./uploads.ts').catch((cause) => {
+    throw new Error(UPLOAD_NETWORK_ERROR, { cause });
+  });
+
+const PUBLISH_TIMEOUT_MESSAGE =
   'Kelumi took too long to confirm the post. Your media upload may have completed; check your profile before retrying.';
 
-/** The one road to the API. It holds the session token. Refusals are answers; only a lost connection and a time-out throw. */
+/** The HTTP client, which also holds the session token. Error responses resolve; only network failures and timeouts throw. */
 export const apiClient = {
   request,
-  get: without('GET'),
-  /** Past every HTTP cache. */
-  getFresh: without('GET', { cache: 'no-store' }),
+  get: withoutBody('GET'),
+  /** Bypasses the HTTP cache. */
+  getFresh: withoutBody('GET', { cache: 'no-store' }),
   post: withBody('POST'),
   put: withBody('PUT'),
   patch: withBody('PATCH'),
-  delete: without('DELETE'),
+  delete: withoutBody('DELETE'),
 
-  getWithTimeout<Data = unknown>(path: string, ms = 10_000, lateText = 'Request timed out. Please try again.'): Promise<Envelope<Data>> {
+  getWithTimeout<Data = unknown>(
+    path: string,
+    ms = 10_000,
+    timeoutMessage = 'Request timed out. Please try again.',
+  ): Promise<Envelope<Data>> {
     reloadToken();
-    return requestWithin(ms, lateText, path, { headers: authorization() });
+    return requestWithTimeout(ms, timeoutMessage, path, { headers: authorization() });
   },
 
-  /** Confirms a publication after its uploads. */
+  /** For creating a post after its uploads: the timeout message is about publishing. */
   postWithTimeout<Data = unknown>(path: string, body: unknown, ms = 60_000): Promise<Envelope<Data>> {
     const headers = { 'Content-Type': 'application/json', ...authorization() };
-    return requestWithin(ms, PUBLISH_LATE_TEXT, path, { method: 'POST', headers, body: JSON.stringify(body) });
+    return requestWithTimeout(ms, PUBLISH_TIMEOUT_MESSAGE, path, { method: 'POST', headers, body: JSON.stringify(body) });
   },
 
-  upload,
-  uploadSmart,
+  upload: async <Data = unknown>(...args: Parameters<typeof Uploads.upload>) => (await loadUploads()).upload<Data>(...args),
+  uploadSmart: async (...args: Parameters<typeof Uploads.uploadSmart>) => (await loadUploads()).uploadSmart(...args),
   setToken,
   getToken,
   reloadToken,

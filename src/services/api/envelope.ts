@@ -5,27 +5,27 @@ export interface ApiError {
   details?: unknown;
 }
 
-/** What every call to the API resolves to, a refusal too. `readData` opens it. */
+/** What every API call resolves to, including error responses. `readData` unwraps it. */
 export interface Envelope<Data = unknown> {
   success: boolean;
   data?: Data;
-  /** A plain text where no server wrote it. */
+  /** A string when the client wrote the error itself. */
   error?: ApiError | string;
   code?: string;
   attemptsRemaining?: number;
-  /** The HTTP status, on a refused upload. */
+  /** The HTTP status of a rejected upload. */
   status?: number;
 }
 
-interface Answer {
+interface ResponseStatus {
   ok: boolean;
   status: number;
   statusText: string;
 }
 
-/** Reads the body of an answer and puts into words what it leaves unsaid. */
+/** Parses a response body, and adds an error if it is not JSON or if a failed response has none. */
 export function readEnvelope<Data>(
-  { ok, status, statusText }: Answer,
+  { ok, status, statusText }: ResponseStatus,
   body: string,
   invalidText: string,
   toError: (message: string) => ApiError | string = (message) => ({ message }),
@@ -34,7 +34,7 @@ export function readEnvelope<Data>(
   try {
     envelope = JSON.parse(body);
   } catch {
-    // No JSON: answered below.
+    // Handled below.
   }
   if (typeof envelope !== 'object' || envelope === null) return { success: false, error: toError(invalidText) };
   if (!ok) envelope.error ??= toError(`HTTP Error ${status}: ${statusText}`);

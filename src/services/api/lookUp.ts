@@ -1,32 +1,32 @@
 import { apiClient } from './apiClient.ts';
 import type { Envelope } from './envelope.ts';
 
-const REMEMBERED_MS = 30_000;
+const CACHE_MS = 30_000;
 
-/** By service, what its first look-up told: the refusal of an API that does not have it, else null. */
-const probes = new Map<string, { refusal: Promise<Envelope | null>; askedAt: number }>();
+/** The first request's result per service: the "endpoint not found" response, or null if the service exists. */
+const probes = new Map<string, { notFound: Promise<Envelope | null>; requestedAt: number }>();
 
-/** Reads a service that the API may not have. One look-up tells for all for a while, so that no card asks for the same nothing. */
+/** A GET for a service that the API may not have. Caches "endpoint not found" per service for 30 s. */
 export async function lookUp<Data>(path: string, get = apiClient.get): Promise<Envelope<Data>> {
   const [service = path] = /^\/api\/[^/?]+/.exec(path) ?? [];
   const known = probes.get(service);
-  if (known && Date.now() - known.askedAt < REMEMBERED_MS) return ((await known.refusal) as Envelope<Data> | null) ?? get<Data>(path);
+  if (known && Date.now() - known.requestedAt < CACHE_MS) return ((await known.notFound) as Envelope<Data> | null) ?? get<Data>(path);
 
-  const answer = get<Data>(path);
-  const refusal = answer.then(
+  const response = get<Data>(path);
+  const notFound = response.then(
     ({ success, error }) => (!success && isNoEndpoint(error) ? { success, error } : null),
     () => {
-      // A lost connection tells nothing.
+      // A network error does not show whether the service exists.
       probes.delete(service);
       return null;
     },
   );
-  probes.set(service, { refusal, askedAt: Date.now() });
-  return answer;
+  probes.set(service, { notFound, requestedAt: Date.now() });
+  return response;
 }
 
-/** The server's words for a path that it does not know at all. */
+/** The server's error for an unknown route, as opposed to a missing record. */
 const isNoEndpoint = (error: unknown): boolean => isNotFound(error) && /^Endpoint .* not found/.test(Object(error).message);
 
-/** True for the refusal of an answer, and for the error that `readData` makes of it. */
+/** Accepts a response's `error` or the `ApiFailure` thrown for it. */
 export const isNotFound = (error: unknown): boolean => Object(error).code === 'NOT_FOUND';

@@ -1,2 +1,2 @@
-/** Where the API keeps one post or reel. */
+/** The API path of a post or reel. */
 export const postPath = (postId: string): string => `/api/posts/${encodeURIComponent(postId)}`;

@@ -1,6 +1,6 @@
 import type { Envelope } from './envelope.ts';
 
-/** A refusal by the API, with what its caller may branch on. */
+/** An error response from the API. */
 export class ApiFailure extends Error {
   readonly code: string | undefined;
   /** How many more times a PIN or code may be tried. */
@@ -14,15 +14,15 @@ export class ApiFailure extends Error {
   }
 }
 
-/** The server's own words for its refusal, else the caller's. */
-export function refusalText(answer: Envelope | null | undefined, fallback: string): string {
-  const error = answer?.error;
+/** The response's error message, or the fallback. */
+export function responseErrorText(response: Envelope | null | undefined, fallback: string): string {
+  const error = response?.error;
   return (typeof error === 'string' ? error : error?.message) || fallback;
 }
 
-/** What the API answered, or an `ApiFailure`. Null is an answer; a record that is no envelope is passed on as it is. */
-export function readData<Data>(answer: Envelope<Data> | null | undefined, fallback: string): Data {
-  if (answer && answer.success !== false) return answer.data === undefined ? (answer as unknown as Data) : answer.data;
-  const { code, attemptsRemaining } = { ...answer, ...(typeof answer?.error === 'object' ? answer.error : undefined) };
-  throw new ApiFailure(refusalText(answer, fallback), code, attemptsRemaining);
+/** Returns the response's data, which may be null, or throws an `ApiFailure`. A body without `data` is returned whole. */
+export function readData<Data>(response: Envelope<Data> | null | undefined, fallback: string): Data {
+  if (response && response.success !== false) return response.data === undefined ? (response as unknown as Data) : response.data;
+  const { code, attemptsRemaining } = { ...response, ...(typeof response?.error === 'object' ? response.error : undefined) };
+  throw new ApiFailure(responseErrorText(response, fallback), code, attemptsRemaining);
 }

@@ -5,25 +5,25 @@ const REOPEN_AFTER_MS = 1500;
 const RETRY_AFTER_MS = 3000;
 
 export type OnEvent = (event: RealtimeEvent) => void;
-/** True once the room is ready, false whenever that ends. */
+/** Called with true when the room is ready, and with false when the connection is lost. */
 export type OnConnection = (isReady: boolean) => void;
 
 interface RealtimeOptions {
-  /** Asks for a ticket; each socket needs a new one. */
+  /** Requests a ticket. Each socket needs a new one. */
   getTicket(): Promise<string>;
   onEvent: OnEvent;
   onConnection?: OnConnection;
-  /** What else must hold besides a visible page. */
+  /** A further condition for connecting, besides a visible page. */
   mayConnect?(): boolean;
-  /** A hidden page is reported only if it ends a ready connection. */
+  /** When the page is hidden, calls `onConnection(false)` only if the connection was ready. */
   pausesQuietly?: boolean;
 }
 
-function socketAddress(ticket: string): URL {
-  const address = new URL('/api/messages/realtime', apiOrigin());
-  address.protocol = address.protocol === 'https:' ? 'wss:' : 'ws:';
-  address.searchParams.set('ticket', ticket);
-  return address;
+function socketUrl(ticket: string): URL {
+  const url = new URL('/api/messages/realtime', apiOrigin());
+  url.protocol = url.protocol === 'https:' ? 'wss:' : 'ws:';
+  url.searchParams.set('ticket', ticket);
+  return url;
 }
 
 function readEvent(data: unknown): RealtimeEvent | null {
@@ -35,10 +35,10 @@ function readEvent(data: unknown): RealtimeEvent | null {
   }
 }
 
-/** Keeps a live socket open while the page is visible. Gives the function that ends it for good. */
+/** Keeps a WebSocket open while the page is visible, reconnecting as needed. Returns a function that closes it permanently. */
 export function keepConnected({ getTicket, onEvent, onConnection, mayConnect = () => true, pausesQuietly }: RealtimeOptions): () => void {
   let socket: WebSocket | null = null;
-  /** Ends the listening to the present socket. */
+  /** Removes the current socket's listeners. */
   let listening: AbortController | null = null;
   let retry: ReturnType<typeof setTimeout> | undefined;
   let isReady = false;
@@ -72,7 +72,7 @@ export function keepConnected({ getTicket, onEvent, onConnection, mayConnect = (
     release();
     try {
       const ticket = await getTicket();
-      if (isWanted()) open(new WebSocket(socketAddress(ticket)));
+      if (isWanted()) open(new WebSocket(socketUrl(ticket)));
     } catch {
       connectAfter(RETRY_AFTER_MS);
     } finally {
@@ -96,7 +96,7 @@ export function keepConnected({ getTicket, onEvent, onConnection, mayConnect = (
   }
 
   function pause(): void {
-    // Said also when it was never ready: whoever waits for it learns that it does not come now.
+    // Also reported if it never became ready, so that callers stop waiting.
     if (!isReady) onConnection?.(false);
     release();
   }

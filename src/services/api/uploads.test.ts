@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
-import { fakeApi, fakePage, refusal } from '../testing/fakePage.ts';
+import { errorResponse, fakeApi, fakePage } from '../testing/fakePage.ts';
 
 const MIB = 1024 * 1024;
 const file = (bytes: number) => new File([new Uint8Array(bytes)], 'clip.mp4', { type: 'video/mp4' });
@@ -9,10 +9,10 @@ interface Sent {
   form: FormData;
 }
 
-type Answer = 'lost' | 'cancelled' | { status: number; body: unknown };
+type Outcome = 'lost' | 'cancelled' | { status: number; body: unknown };
 
-/** A browser's upload with progress, answered by the function. */
-function fakeUploads(answer: (sent: Sent) => Answer): Sent[] {
+/** Stubs XMLHttpRequest with progress events. `respond` decides each outcome. */
+function fakeUploads(respond: (sent: Sent) => Outcome): Sent[] {
   const sent: Sent[] = [];
   class FakeXhr {
     upload: { onprogress?: (event: object) => void } = {};
@@ -32,7 +32,7 @@ function fakeUploads(answer: (sent: Sent) => Answer): Sent[] {
       sent.push(request);
       const { size } = (form.get('file') ?? form.get('part')) as File;
       this.upload.onprogress?.({ lengthComputable: true, loaded: Math.ceil(size / 2), total: size });
-      const result = answer(request);
+      const result = respond(request);
       if (result === 'lost') return this.onerror?.();
       if (result === 'cancelled') return this.onabort?.();
       this.upload.onprogress?.({ lengthComputable: true, loaded: size + 300, total: size + 300 });
@@ -52,7 +52,7 @@ beforeEach(() => {
   return () => vi.useRealTimers();
 });
 
-/** Waits out every pause between the attempts. */
+/** Runs an upload, fast-forwarding through the delays between retries. */
 async function uploadSmart(media: File, fields: Record<string, string | number>, onProgress?: (sent: number, total: number) => void) {
   const { uploadSmart } = await import('./uploads.ts');
   const result = uploadSmart('/api/posts/upload', media, media.name, fields, onProgress);
@@ -65,22 +65,23 @@ describe('a small file', () => {
   const stored = { status: 200, body: { success: true, data: { mediaUrl: '/m' } } };
   const busy = { status: 503, body: { success: false, error: { message: 'Busy.' } } };
 
-  test.each<[string, Answer[], unknown]>([
-    ['is sent again after a failure of the server or the network', [busy, 'lost', stored], { success: true }],
-    ['comes back with a refusal', [{ status: 413, body: { success: false } }], { success: false, status: 413 }],
-  ])('%s', async (_name, answers, expected) => {
-    const sent = fakeUploads(() => answers[sent.length - 1] as Answer);
+  test.each<[string, Outcome[], unknown]>([
+    ['is retried after a server or network error', [busy, 'lost', stored], { success: true }],
+    ['is not retried after a 4xx response', [{ status: 413, body: { success: false } }], { success: false, status: 413 }],
+    ['is not retried when the server’s disk is full', [{ status: 507, body: { success: false } }], { success: false, status: 507 }],
+  ])('%s', async (_name, outcomes, expected) => {
+    const sent = fakeUploads(() => outcomes[sent.length - 1] as Outcome);
     const progress: number[] = [];
     expect(await uploadSmart(file(100), { postId: 'post_1', index: 0 }, (bytes) => progress.push(bytes))).toMatchObject(expected as object);
-    expect(sent).toHaveLength(answers.length);
+    expect(sent).toHaveLength(outcomes.length);
     expect(progress).toEqual(progress.toSorted((a, b) => a - b));
   });
 
-  test.each<[Answer, number, string]>([
+  test.each<[Outcome, number, string]>([
     [busy, 3, 'Busy.'],
     ['cancelled', 1, 'Media upload was cancelled.'],
-  ])('is given up after %o', async (answer, times, message) => {
-    const sent = fakeUploads(() => answer);
+  ])('fails after %o', async (outcome, times, message) => {
+    const sent = fakeUploads(() => outcome);
     await expect(uploadSmart(file(20 * MIB), { postId: 'post_1' })).rejects.toThrow(message);
     expect(sent).toHaveLength(times);
   });
@@ -89,7 +90,7 @@ describe('a small file', () => {
 describe('a large file', () => {
   const large = file(20 * MIB + 1);
   const fields = { postId: 'post_1', index: '0' };
-  const storePart = ({ path }: Sent): Answer => {
+  const storePart = ({ path }: Sent): Outcome => {
     const number = new URLSearchParams(path.split('?')[1]).get('partNumber');
     return { status: 200, body: { success: true, data: { partNumber: Number(number), etag: `e${number}` } } };
   };
@@ -102,7 +103,7 @@ describe('a large file', () => {
     });
   }
 
-  test('goes on after a lost connection where it stopped', async () => {
+  test('resumes after a lost connection', async () => {
     const requests = api(() => ({ mediaUrl: '/m' }));
     const first = fakeUploads((sent) => (partNumbers([sent])[0] === 3 ? 'lost' : storePart(sent)));
     await expect(uploadSmart(large, fields)).rejects.toThrow('while sending video part 3 from https://kelumi.test to https://kelumi.test.');
@@ -125,9 +126,22 @@ describe('a large file', () => {
   });
 
   test.each([
-    ['refused', () => refusal(502, 'STORAGE', 'Storage is closed.'), 'Storage is closed.', 5],
+    [507, [2, 3, 4, 5]],
+    [404, [1, 2, 3, 4, 5]],
+  ])('does not retry a part that gets %i, and sends parts %j the next time', async (status, next) => {
+    api(() => ({ mediaUrl: '/m' }));
+    const rejection = { status, body: { success: false, error: { message: 'No.' } } };
+    const first = fakeUploads((sent) => (partNumbers([sent])[0] === 2 ? rejection : storePart(sent)));
+    await expect(uploadSmart(large, fields)).rejects.toThrow('No.');
+    const second = fakeUploads(storePart);
+    await uploadSmart(large, fields);
+    expect([partNumbers(first), partNumbers(second)]).toEqual([[1, 2], next]);
+  });
+
+  test.each([
+    ['rejected', () => errorResponse(502, 'STORAGE', 'Storage is closed.'), 'Storage is closed.', 5],
     ['lost', () => Promise.reject(new TypeError('Failed to fetch')), 'Failed to fetch', 0],
-  ])('whose completion is %s sends what it must the next time', async (_name, complete, message, again) => {
+  ])('whose completion is %s resends only the parts that it must', async (_name, complete, message, again) => {
     fakeUploads(storePart);
     api(complete);
     await expect(uploadSmart(large, fields)).rejects.toThrow(message);
@@ -138,7 +152,7 @@ describe('a large file', () => {
     expect(sent).toHaveLength(again);
   });
 
-  test('begins anew for another account and after six days', async () => {
+  test('starts over for another account and after six days', async () => {
     fakeUploads(storePart);
     api(() => Promise.reject(new TypeError('Failed to fetch')));
     const { setToken } = await import('./apiRequest.ts');
@@ -157,7 +171,7 @@ describe('a large file', () => {
   test.each([
     [{ index: 0 }, 'Invalid upload identity. Please reopen the Upload Wizard.'],
     [{ postId: 'post_1', index: 11 }, 'Invalid upload identity. Please reopen the Upload Wizard.'],
-  ])('needs a post and a place in it: %o', async (incomplete, message) => {
+  ])('needs a post id and a valid index: %o', async (incomplete, message) => {
     await expect(uploadSmart(large, incomplete as never)).rejects.toThrow(message);
   });
 });

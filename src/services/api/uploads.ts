@@ -1,26 +1,26 @@
 import type { UploadedMedia } from '#/shared/wire/publishing.ts';
-import { request } from './apiRequest.ts';
+import { request, UPLOAD_NETWORK_ERROR } from './apiRequest.ts';
 import { type Envelope, readEnvelope } from './envelope.ts';
-import { refusalText } from './readData.ts';
-import { keepTrying } from './uploads/keepTrying.ts';
+import { responseErrorText } from './readData.ts';
 import { uploadInParts } from './uploads/multipart.ts';
 import { sendForm, type UploadProgress } from './uploads/sendForm.ts';
+import { INSUFFICIENT_STORAGE, withRetries } from './uploads/withRetries.ts';
 
 export type { UploadProgress } from './uploads/sendForm.ts';
 
 export type UploadFields = Record<string, string | number>;
 
 const WHOLE_FILE_LIMIT = 20 * 1024 * 1024;
-const UPLOAD_TIME = 600_000;
-const PATIENCE = { attempts: 3, firstWait: 1000, longestWait: 5000 };
+const UPLOAD_TIMEOUT_MS = 600_000;
+const RETRY_POLICY = { attempts: 3, firstDelayMs: 1000, maxDelayMs: 5000 };
 
 const TEXTS = {
-  offline: 'Network error while uploading media. Check your connection and try again.',
-  late: 'Media upload timed out after 10 minutes. Check your connection and try again.',
+  offline: UPLOAD_NETWORK_ERROR,
+  timeout: 'Media upload timed out after 10 minutes. Check your connection and try again.',
   cancelled: 'Media upload was cancelled.',
 };
 
-/** Sends a file as a form, its fields after it. */
+/** Uploads a file as multipart form data, followed by its fields. */
 export async function upload<Data = unknown>(
   path: string,
   file: Blob,
@@ -33,12 +33,12 @@ export async function upload<Data = unknown>(
   for (const [name, value] of Object.entries(fields)) form.append(name, String(value));
   if (!onProgress || typeof XMLHttpRequest === 'undefined') return request<Data>(path, { method: 'POST', body: form });
 
-  const answer = await sendForm(path, form, { ms: UPLOAD_TIME, onProgress, texts: TEXTS });
-  const envelope = readEnvelope<Data>(answer, answer.body, 'Invalid JSON response from upload server.');
-  return answer.ok ? envelope : { ...envelope, status: answer.status };
+  const response = await sendForm(path, form, { ms: UPLOAD_TIMEOUT_MS, onProgress, texts: TEXTS });
+  const envelope = readEnvelope<Data>(response, response.body, 'Invalid JSON response from upload server.');
+  return response.ok ? envelope : { ...envelope, status: response.status };
 }
 
-/** Sends post media so that a weak connection does not spoil it: small files anew as a whole, large ones in parts. */
+/** Uploads post media over an unreliable connection: small files are retried whole, large ones are sent in resumable parts. */
 export async function uploadSmart(
   path: string,
   file: Blob,
@@ -57,11 +57,11 @@ export async function uploadSmart(
     furthest = Math.max(furthest, sent);
     onProgress?.(furthest, total);
   };
-  return keepTrying(PATIENCE, async () => {
-    const answer = await upload<UploadedMedia>(path, file, fileName, fields, report);
-    const { success, status = 0 } = answer;
-    // What the server refuses it would refuse again.
-    if (success === true || (status > 0 && status < 500)) return answer;
-    throw new Error(refusalText(answer, `Media upload failed (HTTP ${status}).`));
+  return withRetries(RETRY_POLICY, async () => {
+    const response = await upload<UploadedMedia>(path, file, fileName, fields, report);
+    const { success, status = 0 } = response;
+    // A 4xx response would be the same on a retry.
+    if (success === true || (status > 0 && status < 500) || status === INSUFFICIENT_STORAGE) return response;
+    throw new Error(responseErrorText(response, `Media upload failed (HTTP ${status}).`));
   });
 }

@@ -1,10 +1,10 @@
 import { expect, test, vi } from 'vitest';
 import { ada, lostConnection, obi, openPage } from '../testing/authPage.ts';
-import { refusal } from '../testing/fakePage.ts';
+import { errorResponse } from '../testing/fakePage.ts';
 
 vi.spyOn(console, 'error').mockImplementation(() => {});
 
-const held = { kelumi_token: 'ada-token' };
+const signedIn = { kelumi_token: 'ada-token' };
 const details = {
   name: ' Obi Eze ',
   callName: 'Obi',
@@ -14,9 +14,9 @@ const details = {
   phoneNumber: '+234 801',
 };
 
-test('a new account is signed in with its onboarding ahead and its country celebrated once', async () => {
-  const answers = { 'POST /api/auth/register': () => ({ token: 'obi-token', user: { ...obi, onboardingStatus: null } }) };
-  const { authService, sent, stored } = await openPage({ stored: held, answers });
+test("registration signs in, starts onboarding and celebrates the phone's country once", async () => {
+  const handlers = { 'POST /api/auth/register': () => ({ token: 'obi-token', user: { ...obi, onboardingStatus: null } }) };
+  const { authService, sent, stored } = await openPage({ stored: signedIn, handlers });
   await authService.init();
   expect(await authService.registerWithWumble(details)).toMatchObject({ success: true, user: { username: '@obi' } });
   expect(sent.at(-1)?.body).toEqual({
@@ -39,7 +39,7 @@ test('a new account is signed in with its onboarding ahead and its country celeb
   expect(authService.getAuthState().pendingPhoneCelebration).toBeNull();
 });
 
-const taken = () => refusal(409, 'USERNAME_TAKEN', 'Taken.');
+const taken = () => errorResponse(409, 'USERNAME_TAKEN', 'Taken.');
 const plain = () => Response.json({}, { status: 502, statusText: 'Bad Gateway' });
 
 test.each([
@@ -47,8 +47,11 @@ test.each([
   ['registerNative', plain, 'Registration failed'],
   ['login', plain, 'Invalid username/email/phone or password.'],
   ['login', lostConnection, 'Login failed'],
-] as const)('a failed %s leaves the signed-in person signed in', async (call, answer, error) => {
-  const { authService } = await openPage({ stored: held, answers: { 'POST /api/auth/register': answer, 'POST /api/auth/login': answer } });
+] as const)('a failed %s keeps the current user signed in', async (call, respond, error) => {
+  const { authService } = await openPage({
+    stored: signedIn,
+    handlers: { 'POST /api/auth/register': respond, 'POST /api/auth/login': respond },
+  });
   await authService.init();
   const attempt = {
     registerWithWumble: () => authService.registerWithWumble(details),
@@ -59,9 +62,9 @@ test.each([
   expect(authService.getAuthState()).toMatchObject({ status: 'authenticated', user: { id: ada.id }, error });
 });
 
-test('an answer for somebody who has left changes nothing', async () => {
+test('a response that arrives after sign-out changes nothing', async () => {
   const { promise, resolve } = Promise.withResolvers<object>();
-  const { authService } = await openPage({ stored: held, answers: { 'PUT /api/auth/profile': () => promise } });
+  const { authService } = await openPage({ stored: signedIn, handlers: { 'PUT /api/auth/profile': () => promise } });
   await authService.init();
   const saving = authService.updateProfile({ bio: 'Drums' });
   await authService.logout();
@@ -73,9 +76,9 @@ test('an answer for somebody who has left changes nothing', async () => {
 test.each([
   ['of the account in use', false, null],
   ['of another account', true, ada.id],
-])('a new password %s', async (_name, authenticated, userId) => {
+])('a password reset %s', async (_name, authenticated, userId) => {
   let me: object = { authenticated: true, user: ada };
-  const { authService } = await openPage({ stored: held, answers: { 'GET /api/auth/me': () => me } });
+  const { authService } = await openPage({ stored: signedIn, handlers: { 'GET /api/auth/me': () => me } });
   await authService.init();
   me = { authenticated, user: authenticated ? ada : null };
   expect(await authService.confirmPasswordReset(' Ada@Mail.test ', ' 123456 ', 'new password')).toMatchObject({ success: true });

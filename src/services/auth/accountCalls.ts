@@ -2,9 +2,10 @@ import type { AuthUser, ONBOARDING_STEPS } from '#/shared/wire/auth.ts';
 import { apiClient } from '../api/apiClient.ts';
 import { failureText } from '../lib/index.ts';
 import { adoptSession, adoptUpdate, markOnboarding } from './authSession.ts';
-import { celebrationFor, getAuthState, onboardingMark, publish } from './authState.ts';
+import { getAuthState, onboardingMark, publish } from './authState.ts';
 import { ProgressiveContactManager } from './contactPrompts.ts';
-import { type Failed, failed, needData, settle } from './results.ts';
+import { celebrationFor } from './phoneCelebration.ts';
+import { type Failed, failed, requireData, settle } from './results.ts';
 import { bareHandle, buildLegendBio, normalizeUser } from './userRecord.ts';
 
 export type AccountResult = { success: true; user: AuthUser } | Failed;
@@ -47,7 +48,7 @@ export interface NativeSignUp {
   gender: Gender;
 }
 
-/** What the profile route takes. */
+/** The fields that the profile route accepts. */
 export type ProfileChanges = Partial<
   Pick<
     AuthUser,
@@ -77,7 +78,7 @@ export type ProfileChanges = Partial<
 
 const startAttempt = () => publish({ status: 'loading', error: null });
 
-/** Whoever was signed in before the attempt still is. Gives the words for it. */
+/** Publishes the error without changing who is signed in, and returns its message. */
 function failAttempt(failure: unknown, fallback: string): string {
   const status = getAuthState().isAuthenticated ? 'authenticated' : 'unauthenticated';
   const error = failureText(failure, fallback);
@@ -87,14 +88,14 @@ function failAttempt(failure: unknown, fallback: string): string {
 
 const REGISTRATION_FAILED = 'Registration failed';
 
-/** Creates an account and signs in to it. Its onboarding comes next. */
+/** Creates an account, signs in to it and marks its onboarding as pending. */
 async function createAccount(body: object, log: string, adopt: (user: AuthUser, token: string) => void): Promise<AccountResult> {
   startAttempt();
   try {
-    const answer = needData(await apiClient.post<SignedIn>('/api/auth/register', body), REGISTRATION_FAILED, 'token', 'user');
-    const user = normalizeUser(answer.user);
+    const response = requireData(await apiClient.post<SignedIn>('/api/auth/register', body), REGISTRATION_FAILED, 'token', 'user');
+    const user = normalizeUser(response.user);
     onboardingMark.write('1');
-    adopt(user, answer.token);
+    adopt(user, response.token);
     return { success: true, user };
   } catch (error) {
     console.error(log, error);
@@ -118,13 +119,13 @@ export async function registerWithWumble(details: RegistrationDetails): Promise<
     adoptSession(user, {
       token,
       person: 'new',
-      also: { pendingNativeOnboarding: true, pendingPhoneCelebration: celebrationFor(user, phoneNumber || phone) },
+      extraState: { pendingNativeOnboarding: true, pendingPhoneCelebration: celebrationFor(user, phoneNumber || phone) },
     }),
   );
   return result.success ? result : { ...result, isOffline: false };
 }
 
-/** As `registerWithWumble`, but throws. */
+/** Like `registerWithWumble`, but throws on failure. */
 export async function register(details: RegistrationDetails): Promise<AuthUser> {
   const result = await registerWithWumble(details);
   if (!result.success) throw new Error(result.error);
@@ -134,16 +135,16 @@ export async function register(details: RegistrationDetails): Promise<AuthUser> 
 export function registerNative({ username, password, confirmPassword, birthDate, gender }: NativeSignUp): Promise<AccountResult> {
   const body = { username: username.trim(), password, confirmPassword, birth_date: birthDate, gender };
   return createAccount(body, '[AuthService] Native registration failed:', (user, token) =>
-    adoptSession(user, { token, also: { pendingNativeOnboarding: true } }),
+    adoptSession(user, { token, extraState: { pendingNativeOnboarding: true } }),
   );
 }
 
-/** Signs in by handle, e-mail address or phone number. Throws an error that says why it did not work. */
+/** Signs in by handle, e-mail address or phone number. Throws an error with a message for the user. */
 export async function login(credentials: { identifier: string; password: string }): Promise<AuthUser> {
   startAttempt();
   try {
-    const answer = await apiClient.post<SignedIn>('/api/auth/login', credentials);
-    const { token, user: record } = needData(answer, 'Invalid username/email/phone or password.', 'token', 'user');
+    const response = await apiClient.post<SignedIn>('/api/auth/login', credentials);
+    const { token, user: record } = requireData(response, 'Invalid username/email/phone or password.', 'token', 'user');
     const user = normalizeUser(record);
     markOnboarding(user);
     adoptSession(user, { token });
@@ -164,17 +165,19 @@ export async function loginWithPasskey(username: string): Promise<AuthUser> {
 
 export function updateOnboardingStep(step: (typeof ONBOARDING_STEPS)[number]): Promise<AccountResult> {
   const save = async () => {
-    const answer = await apiClient.put<{ user: AuthUser }>('/api/auth/onboarding', { step });
-    const { user: record } = needData(answer, 'Could not save onboarding progress.', 'user');
+    const response = await apiClient.put<{ user: AuthUser }>('/api/auth/onboarding', { step });
+    const { user: record } = requireData(response, 'Could not save onboarding progress.', 'user');
     const isDone = record.onboardingStatus === 'completed' || record.onboardingStep === 'completed';
     if (isDone) onboardingMark.remove();
-    const adoption = isDone ? ({ person: 'new', also: { pendingNativeOnboarding: false, pendingProviderOnboarding: false } } as const) : {};
+    const adoption = isDone
+      ? ({ person: 'new', extraState: { pendingNativeOnboarding: false, pendingProviderOnboarding: false } } as const)
+      : {};
     return { user: adoptUpdate(record, () => adoption) };
   };
   return settle(save(), 'Network error while saving onboarding progress.');
 }
 
-/** Stores a picture or video of the profile and gives its address. */
+/** Uploads a profile image or video and returns its URL. */
 export async function uploadProfileMedia(
   file: Blob,
   fileName: string,
@@ -186,37 +189,39 @@ export async function uploadProfileMedia(
     smaller = await optimizePhotoForUpload(file);
   }
   const postId = `post_profile_${kind.replaceAll('-', '_')}_${Date.now()}_${Math.random().toString(36).slice(2, 10)}`;
-  const answer = await apiClient.upload<{ mediaUrl: string }>('/api/posts/upload', smaller ?? file, smaller?.name ?? fileName, {
+  const response = await apiClient.upload<{ mediaUrl: string }>('/api/posts/upload', smaller ?? file, smaller?.name ?? fileName, {
     postId,
     index: 0,
   });
-  return needData(answer, 'Kelumi could not store this profile media.', 'mediaUrl').mediaUrl;
+  return requireData(response, 'Kelumi could not store this profile media.', 'mediaUrl').mediaUrl;
 }
 
-/** Anybody's public profile, by id or handle; null when there is none to be had. */
+/** A public profile by id or handle. Null if it does not exist or the request fails. */
 export async function getPublicProfile(idOrHandle: string): Promise<AuthUser | null> {
   const name = bareHandle(idOrHandle.trim());
   if (!name) return null;
-  const answer = await apiClient.get<{ user?: AuthUser }>(`/api/auth/profile/${encodeURIComponent(name)}`).catch(() => null);
-  return answer?.success && answer.data?.user ? normalizeUser(answer.data.user) : null;
+  const response = await apiClient.get<{ user?: AuthUser }>(`/api/auth/profile/${encodeURIComponent(name)}`).catch(() => null);
+  return response?.success && response.data?.user ? normalizeUser(response.data.user) : null;
 }
 
 export function updateProfile(changes: ProfileChanges): Promise<AccountResult> {
   const save = async () => {
-    const answer = await apiClient.put<{ user: AuthUser; token?: string }>('/api/auth/profile', changes);
-    const { user, token } = needData(answer, 'Could not save profile changes to D1.', 'user');
+    const response = await apiClient.put<{ user: AuthUser; token?: string }>('/api/auth/profile', changes);
+    const { user, token } = requireData(response, 'Could not save profile changes to D1.', 'user');
     return { user: adoptUpdate(user, () => ({ token })) };
   };
   return settle(save(), 'Network error while saving profile.');
 }
 
-export function updateContact(contact: Phone & { email?: string; password?: string }): Promise<AccountResult> {
-  const { email, phone, phoneNumber, password } = contact;
+export function updateContact(contact: Phone & { email?: string; password?: string; currentPassword?: string }): Promise<AccountResult> {
+  const { email, phone, phoneNumber, password, currentPassword } = contact;
   const save = async () => {
-    const body = { email, phone: phone || phoneNumber, phone_number: phoneNumber || phone, password };
-    const answer = await apiClient.post<{ user: AuthUser }>('/api/auth/contact', body);
-    const { user: record } = needData(answer, 'Could not update contact details.', 'user');
-    const user = adoptUpdate(record, (person) => ({ also: { pendingPhoneCelebration: celebrationFor(person, phoneNumber || phone) } }));
+    const body = { email, phone: phone || phoneNumber, phone_number: phoneNumber || phone, password, currentPassword };
+    const response = await apiClient.post<{ user: AuthUser }>('/api/auth/contact', body);
+    const { user: record } = requireData(response, 'Could not update contact details.', 'user');
+    const user = adoptUpdate(record, (person) => ({
+      extraState: { pendingPhoneCelebration: celebrationFor(person, phoneNumber || phone) },
+    }));
     if (email && user.email) ProgressiveContactManager.markEmailBannerClosed(user.id, true);
     return { user };
   };

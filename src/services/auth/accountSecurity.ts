@@ -4,15 +4,17 @@ import type { AuthUser } from '#/shared/wire/auth.ts';
 import { apiClient } from '../api/apiClient.ts';
 import { failureText } from '../lib/index.ts';
 import type { MessageResult } from './accountCalls.ts';
-import { adoptUpdate, askWho, endSession, leave } from './authSession.ts';
-import { celebrationFor } from './authState.ts';
-import { type Failed, needData, settle } from './results.ts';
+import { adoptUpdate, endSession, fetchSessionUser, signOutVia } from './authSession.ts';
+import { celebrationFor } from './phoneCelebration.ts';
+import { type Failed, requireData, settle } from './results.ts';
 
-/** Where a code goes to. Callers name it one way or the other. */
+/** Where to send a code. `target` and `destination` are synonyms. */
 interface CodeTarget {
   channel: 'email' | 'phone';
   target?: string;
   destination?: string;
+  /** Needed to verify an address or replace a verified one; without it the server may return 403 `INVALID_CURRENT_PASSWORD`. */
+  currentPassword?: string;
 }
 
 interface CodeSent {
@@ -31,12 +33,12 @@ export interface AuthSessionItem {
   lastSeenAt: number;
   expiresAt: number;
   userAgent: string | null;
-  /** The session that asked. */
+  /** Whether this is the session that made the request. */
   current: boolean;
 }
 
-/** The outcome, or an error that always has words to show. */
-async function worded<Done>(work: Promise<Done>, fallback: string): Promise<Done> {
+/** Rethrows any failure as an error with a message for the user. */
+async function withMessage<Done>(work: Promise<Done>, fallback: string): Promise<Done> {
   try {
     return await work;
   } catch (error) {
@@ -44,47 +46,55 @@ async function worded<Done>(work: Promise<Done>, fallback: string): Promise<Done
   }
 }
 
-export function sendOtp({ channel, target, destination }: CodeTarget): Promise<CodeSent> {
-  const asked = target || destination || '';
+export function sendOtp({ channel, target, destination, currentPassword }: CodeTarget): Promise<CodeSent> {
+  const requested = target || destination || '';
   const send = async (): Promise<CodeSent> => {
-    const answer = await apiClient.post<Partial<CodeSent> & { sent: boolean; user?: AuthUser }>('/api/auth/otp/send', {
+    const response = await apiClient.post<Partial<CodeSent> & { sent: boolean; user?: AuthUser }>('/api/auth/otp/send', {
       channel,
-      target: asked || undefined,
-      destination: asked || undefined,
+      target: requested || undefined,
+      destination: requested || undefined,
+      currentPassword,
     });
-    const data = needData(answer, 'Failed to send verification code.', 'sent');
+    const data = requireData(response, 'Failed to send verification code.', 'sent');
     if (data.user) adoptUpdate(data.user);
-    const reached = data.target || data.destination || asked;
-    const { challengeToken, expiresAt, message = `Verification code sent to ${reached}` } = data;
-    return { success: true, target: reached, destination: reached, challengeToken, message, expiresAt };
+    const sentTo = data.target || data.destination || requested;
+    const { challengeToken, expiresAt, message = `Verification code sent to ${sentTo}` } = data;
+    return { success: true, target: sentTo, destination: sentTo, challengeToken, message, expiresAt };
   };
-  return worded(send(), 'Failed to request verification code.');
+  return withMessage(send(), 'Failed to request verification code.');
 }
 
 type TypedCode = CodeTarget & { code: string; challengeToken?: string };
 
-export function verifyOtp({ channel, code, target, destination, challengeToken }: TypedCode): Promise<{ success: true; user: AuthUser }> {
-  const asked = target || destination;
+export function verifyOtp({
+  channel,
+  code,
+  target,
+  destination,
+  challengeToken,
+  currentPassword,
+}: TypedCode): Promise<{ success: true; user: AuthUser }> {
+  const requested = target || destination;
   const verify = async () => {
-    const body = { channel, code, target: asked, destination: asked, challengeToken };
-    const answer = await apiClient.post<{ verified: boolean; user: AuthUser }>('/api/auth/otp/verify', body);
-    const { user: record } = needData(answer, 'Invalid or expired verification code.', 'verified', 'user');
+    const body = { channel, code, target: requested, destination: requested, challengeToken, currentPassword };
+    const response = await apiClient.post<{ verified: boolean; user: AuthUser }>('/api/auth/otp/verify', body);
+    const { user: record } = requireData(response, 'Invalid or expired verification code.', 'verified', 'user');
     const user = adoptUpdate(record, (person) => {
       const isPhone = channel === 'phone' && person.phoneVerified;
-      const pendingPhoneCelebration = isPhone ? celebrationFor(person, person.phoneNumber || asked) : null;
-      return pendingPhoneCelebration ? { also: { pendingPhoneCelebration } } : {};
+      const pendingPhoneCelebration = isPhone ? celebrationFor(person, person.phoneNumber || requested) : null;
+      return pendingPhoneCelebration ? { extraState: { pendingPhoneCelebration } } : {};
     });
     return { success: true as const, user };
   };
-  return worded(verify(), 'Failed to verify OTP code.');
+  return withMessage(verify(), 'Failed to verify OTP code.');
 }
 
 const cleanEmail = (email: string): string => email.trim().toLowerCase();
 
 export function requestPasswordReset(email: string): Promise<MessageResult> {
   const request = async () => {
-    const answer = await apiClient.post<{ message?: string }>('/api/auth/password-reset/request', { email: cleanEmail(email) });
-    return { message: needData(answer, 'Could not request a password reset.').message };
+    const response = await apiClient.post<{ message?: string }>('/api/auth/password-reset/request', { email: cleanEmail(email) });
+    return { message: requireData(response, 'Could not request a password reset.').message };
   };
   return settle(request(), 'Network error requesting a password reset.');
 }
@@ -92,10 +102,10 @@ export function requestPasswordReset(email: string): Promise<MessageResult> {
 export function confirmPasswordReset(email: string, code: string, newPassword: string): Promise<MessageResult> {
   const confirm = async () => {
     const body = { email: cleanEmail(email), code: code.trim(), newPassword };
-    const answer = await apiClient.post<{ message?: string }>('/api/auth/password-reset/confirm', body);
-    const { message } = needData(answer, 'Could not reset your password.');
-    // It ended every session of that account, which may be the one in use here.
-    if (apiClient.getToken() && (await askWho().catch(() => undefined)) === null) endSession();
+    const response = await apiClient.post<{ message?: string }>('/api/auth/password-reset/confirm', body);
+    const { message } = requireData(response, 'Could not reset your password.');
+    // A reset revokes all sessions of that account, which may include the current one.
+    if (apiClient.getToken() && (await fetchSessionUser().catch(() => undefined)) === null) endSession();
     return { message };
   };
   return settle(confirm(), 'Network error resetting your password.');
@@ -104,16 +114,16 @@ export function confirmPasswordReset(email: string, code: string, newPassword: s
 export function updatePassword(password: string | { currentPassword?: string; newPassword: string }): Promise<{ success: true }> {
   const update = async () => {
     const body = typeof password === 'string' ? { newPassword: password } : password;
-    needData(await apiClient.put<object>('/api/auth/password', body), 'Failed to update password.');
+    requireData(await apiClient.put<object>('/api/auth/password', body), 'Failed to update password.');
     return { success: true as const };
   };
-  return worded(update(), 'Network error updating password.');
+  return withMessage(update(), 'Network error updating password.');
 }
 
 export async function listActiveSessions(): Promise<{ success: true; sessions: AuthSessionItem[] } | (Failed & { sessions: [] })> {
   const list = async () => {
-    const answer = await apiClient.get<{ sessions?: AuthSessionItem[] }>('/api/auth/sessions');
-    return { sessions: needData(answer, 'Could not load sessions.').sessions ?? [] };
+    const response = await apiClient.get<{ sessions?: AuthSessionItem[] }>('/api/auth/sessions');
+    return { sessions: requireData(response, 'Could not load sessions.').sessions ?? [] };
   };
   const result = await settle(list(), 'Network error loading sessions.');
   return result.success ? result : { ...result, sessions: [] };
@@ -121,13 +131,13 @@ export async function listActiveSessions(): Promise<{ success: true; sessions: A
 
 export function revokeSession(sessionId: string): Promise<{ success: true } | Failed> {
   const revoke = async () => {
-    needData(await apiClient.delete<object>(`/api/auth/sessions/${encodeURIComponent(sessionId)}`), 'Could not revoke session.');
+    requireData(await apiClient.delete<object>(`/api/auth/sessions/${encodeURIComponent(sessionId)}`), 'Could not revoke session.');
     return {};
   };
   return settle(revoke(), 'Network error revoking session.');
 }
 
-export const logoutAllDevices = (): Promise<void> => leave('/api/auth/sessions/revoke-all');
+export const logoutAllDevices = (): Promise<void> => signOutVia('/api/auth/sessions/revoke-all');
 
 const loadPasskeys = async () => (await import('./passkeyService.ts')).passkeyService;
 

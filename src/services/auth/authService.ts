@@ -5,6 +5,8 @@ import { logout, switchToStoredAccount } from './authSession.ts';
 import { init } from './authStart.ts';
 import {
   type AuthState,
+  clearPendingProviderOnboarding,
+  dismissPhoneCelebration,
   getAuthState,
   NO_REGISTRATION,
   onboardingMark,
@@ -27,20 +29,12 @@ function clearPendingProviderRegistration(): void {
   if (pendingProviderRegistrationCode || pendingProviderRegistrationProfile) publish(NO_REGISTRATION);
 }
 
-function clearPendingProviderOnboarding(): void {
-  if (getAuthState().pendingProviderOnboarding) publish({ pendingProviderOnboarding: false });
-}
-
 function clearPendingNativeOnboarding(): void {
   onboardingMark.remove();
   if (getAuthState().pendingNativeOnboarding) publish({ pendingNativeOnboarding: false });
 }
 
-function dismissPhoneCelebration(): void {
-  if (getAuthState().pendingPhoneCelebration) publish({ pendingPhoneCelebration: null });
-}
-
-/** What components find beside the state. */
+/** The operations that `useAuth` returns along with the state. */
 const operations = {
   registerWithWumble: calls.registerWithWumble,
   registerNative: calls.registerNative,
@@ -67,7 +61,7 @@ const operations = {
   removePasskey: security.removePasskey,
 };
 
-/** The one owner of who is signed in. */
+/** The auth state and every operation on it. See `index.ts` before importing this on the first screen. */
 export const authService = {
   ...operations,
   getAuthState,
@@ -91,5 +85,5 @@ export const authService = {
 
 const forComponents = { ...operations, refreshMe: init };
 
-/** The auth state, drawn again on every change, with the operations that change it. */
+/** Subscribes to the auth state, and returns it with the operations that change it. */
 export const useAuth = (): AuthState & typeof forComponents => ({ ...useAuthState(), ...forComponents });

@@ -1,12 +1,12 @@
 import { expect, test, vi } from 'vitest';
 import { ada, lostConnection, obi, openPage } from '../testing/authPage.ts';
-import { refusal } from '../testing/fakePage.ts';
+import { errorResponse } from '../testing/fakePage.ts';
 
 const both = { usr_ada: 'ada-token', usr_obi: 'obi-token' };
 const sessionsKey = 'kelumi_authenticated_account_sessions_v1';
 const stored = { kelumi_token: 'ada-token', [sessionsKey]: JSON.stringify(both) };
 
-test('a switch changes token, user and active account at once, and only when the server agrees', async () => {
+test('switching accounts changes token, user and active account together, after the server confirms', async () => {
   const { authService, accountManager, stored: browser, sent } = await openPage({ stored });
   const { identityKey, onAccountChange } = await import('../accountScope.ts');
   await authService.init();
@@ -24,25 +24,25 @@ test('a switch changes token, user and active account at once, and only when the
 });
 
 test.each([
-  ['a session of somebody else', () => ({ authenticated: true, user: ada }), false],
-  ['a dead session', () => ({ authenticated: false, user: null }), false],
-  ['a failing server', () => refusal(500, 'X'), true],
+  ['another user’s session', () => ({ authenticated: true, user: ada }), false],
+  ['an expired session', () => ({ authenticated: false, user: null }), false],
+  ['a failing server', () => errorResponse(500, 'X'), true],
   ['no connection', lostConnection, true],
-])('a switch refused by %s leaves everything as it was', async (_name, answer, isKept) => {
+])('a switch that fails with %s keeps the current session', async (_name, respond, isKept) => {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
-  const { authService, stored: browser } = await openPage({ stored, answers: { 'GET /api/auth/me': answer } });
+  const { authService, stored: browser } = await openPage({ stored, handlers: { 'GET /api/auth/me': respond } });
   expect(await authService.switchToStoredAccount(obi.id)).toBe(false);
   expect(browser.get('kelumi_token')).toBe('ada-token');
   expect(JSON.parse(browser.get(sessionsKey) ?? '')).toEqual(isKept ? both : { usr_ada: 'ada-token' });
 });
 
-test('signing out needs no connection and ends the session that was in use', async () => {
+test('signing out works offline and removes only the current session', async () => {
   const {
     authService,
     accountManager,
     stored: browser,
     sent,
-  } = await openPage({ stored, answers: { 'POST /api/auth/logout': lostConnection } });
+  } = await openPage({ stored, handlers: { 'POST /api/auth/logout': lostConnection } });
   await authService.init();
   await authService.logout();
   expect(sent.at(-1)?.headers.get('Authorization')).toBe('Bearer ada-token');
@@ -52,19 +52,19 @@ test('signing out needs no connection and ends the session that was in use', asy
   expect([accountManager.getActiveAccount().id, accountManager.getAccounts().map(({ id }) => id)]).toEqual(['', [ada.id]]);
 });
 
-test('a listener that throws keeps nobody else from hearing', async () => {
+test('a listener that throws does not stop the others', async () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => {});
   const { authService } = await openPage();
-  const heard = vi.fn();
+  const listener = vi.fn();
   authService.subscribe(() => {
     throw new Error('broken');
   });
-  authService.subscribe(heard);
-  const stop = authService.subscribe(heard);
+  authService.subscribe(listener);
+  const stop = authService.subscribe(listener);
   await authService.init();
-  expect(heard).toHaveBeenCalledTimes(2);
+  expect(listener).toHaveBeenCalledTimes(2);
   expect(log).toHaveBeenCalledWith('AuthService listener error:', expect.any(Error));
   stop();
   await authService.init();
-  expect(heard).toHaveBeenCalledTimes(2);
+  expect(listener).toHaveBeenCalledTimes(2);
 });

@@ -11,15 +11,15 @@ import {
   storedSession,
 } from './authState.ts';
 import { ProgressiveContactManager } from './contactPrompts.ts';
-import { needData } from './results.ts';
+import { requireData } from './results.ts';
 import { accountManager } from './storedAccounts.ts';
 import { normalizeUser, toStoredAccount } from './userRecord.ts';
 
-/** Whom the held session belongs to, or the given one; null when it is dead. Throws when the server does not say. */
-export async function askWho(token?: string): Promise<AuthUser | null> {
+/** The user of the given or current token, or null if the session is invalid. Throws if the request fails. */
+export async function fetchSessionUser(token?: string): Promise<AuthUser | null> {
   const headers = token ? { Authorization: `Bearer ${token}` } : undefined;
-  const answer = await apiClient.get<{ authenticated: boolean; user: AuthUser | null }>('/api/auth/me', headers);
-  const { authenticated, user } = needData(answer, 'Unable to verify the session right now.');
+  const response = await apiClient.get<{ authenticated: boolean; user: AuthUser | null }>('/api/auth/me', headers);
+  const { authenticated, user } = requireData(response, 'Unable to verify the session right now.');
   if (authenticated && user) return normalizeUser(user);
   if (authenticated === false) return null;
   throw new Error('Unable to verify the session right now.');
@@ -33,39 +33,39 @@ export function markOnboarding(user: AuthUser): void {
 }
 
 interface Adoption {
-  /** A new session. */
+  /** The token of a new session. */
   token?: string | null;
-  /** What the contact prompts should know: a new person, or one who came back. */
+  /** Tells the contact prompts whether the user has just registered or is returning. */
   person?: 'new' | 'back';
-  /** Further changes of the state. */
-  also?: Partial<AuthState>;
+  /** Other state changes to publish at the same time. */
+  extraState?: Partial<AuthState>;
 }
 
-/** The one order in which somebody becomes the signed-in user. */
-export function adoptSession(user: AuthUser, { token, person, also }: Adoption = {}): void {
+/** Makes `user` the signed-in user. The order matters: token, then state, then stored account. */
+export function adoptSession(user: AuthUser, { token, person, extraState }: Adoption = {}): void {
   if (token) apiClient.setToken(token);
-  // What was pending belongs to whoever was here before.
+  // Pending flags belong to the previous user.
   const start = getAuthState().user?.id !== user.id && { ...NOTHING_PENDING, pendingNativeOnboarding: isOnboarding(user) };
-  publish({ status: 'authenticated', isAuthenticated: true, isRealD1User: true, user, error: null, ...start, ...also });
+  publish({ status: 'authenticated', isAuthenticated: true, isRealD1User: true, user, error: null, ...start, ...extraState });
   accountManager.syncAuthenticatedAccount(toStoredAccount(user));
   if (person === 'new') ProgressiveContactManager.recordRegistration(user.id);
   if (person === 'back') ProgressiveContactManager.recordAppReturnIfApplicable(user.id);
 }
 
-/** Takes over what an answer says of the signed-in user. It may come when that user has left. */
+/** Applies a user record from a response, unless that user has signed out in the meantime. */
 export function adoptUpdate(record: AuthUser, adoption?: (user: AuthUser) => Adoption): AuthUser {
   const user = normalizeUser(record);
   if (getAuthState().user?.id === user.id) adoptSession(user, adoption?.(user));
   return user;
 }
 
-/** Signs in with the session that an account left on this device. False when it has to sign in anew. */
+/** Signs in with an account's stored session. Returns false if there is none or it cannot be verified. */
 export async function switchToStoredAccount(userId: string): Promise<boolean> {
   const token = storedSession(userId);
   if (!token) return false;
   try {
-    // With a token of its own, so that nothing else is sent in the other account's name until it is certain.
-    const user = await askWho(token);
+    // Verified with its own header, so that no other request uses the candidate token yet.
+    const user = await fetchSessionUser(token);
     if (user?.id !== userId) {
       forgetSession(userId);
       return false;
@@ -78,7 +78,7 @@ export async function switchToStoredAccount(userId: string): Promise<boolean> {
   }
 }
 
-/** Signs out on this device, whatever the server knows. */
+/** Signs out locally, without a request. */
 export function endSession(): void {
   apiClient.setToken(null);
   accountManager.clearActiveSession();
@@ -86,15 +86,15 @@ export function endSession(): void {
   publish({ ...SIGNED_OUT, ...NOTHING_PENDING, error: null });
 }
 
-/** Tells the server with the session's last request. Without a connection the session runs out by itself. */
-export async function leave(path: string): Promise<void> {
-  const told = apiClient.post(path).catch(() => {});
+/** Sends the sign-out request and signs out locally at once. If the request fails, the session expires on its own. */
+export async function signOutVia(path: string): Promise<void> {
+  const request = apiClient.post(path).catch(() => {});
   endSession();
-  await told;
+  await request;
 }
 
 export async function logout(): Promise<void> {
   const { user } = getAuthState();
   if (user) forgetSession(user.id);
-  await leave('/api/auth/logout');
+  await signOutVia('/api/auth/logout');
 }

@@ -1,12 +1,11 @@
 import type { AuthUser } from '#/shared/wire/auth.ts';
 import { setIdentity } from '../accountScope.ts';
 import { apiClient } from '../api/apiClient.ts';
-import { createStore, storedJson, storedText, useStore } from '../lib/index.ts';
-import { barePhone, detectPhoneCountry, type PhoneCelebration } from './callingCodes.ts';
-import { createListeners } from './listeners.ts';
+import { createEmitter, createStore, storedJson, storedText, useStore } from '../lib/index.ts';
+import type { PhoneCelebration } from './callingCodes.ts';
 import { accountManager } from './storedAccounts.ts';
 
-/** What a provider told about somebody who has no account yet. */
+/** A provider's profile of a user who has no account yet. */
 export interface ProviderProfile {
   name?: string | null;
   firstName?: string | null;
@@ -14,22 +13,22 @@ export interface ProviderProfile {
   avatarUrl?: string | null;
 }
 
-/** Who is signed in, and what is still to be done for them. Every change makes a new record. */
+/** The signed-in user and their pending steps. Immutable: every change creates a new object. */
 export interface AuthState {
-  /** "loading" while a start or an attempt to sign in is under way. */
+  /** "loading" while verifying the session, signing in or registering. */
   status: 'idle' | 'loading' | 'authenticated' | 'unauthenticated';
   isAuthenticated: boolean;
   /** Always the same as `isAuthenticated`. */
   isRealD1User: boolean;
   user: AuthUser | null;
-  /** Why the last step failed, ready to show as plain text. It may come from the page's address. */
+  /** The last failure's message. It may come from the URL, so render it as plain text only. */
   error: string | null;
   pendingPhoneCelebration: PhoneCelebration | null;
-  /** A provider brought somebody new, who now goes through the onboarding. */
+  /** A provider sign-in created a new user, who still has to go through onboarding. */
   pendingProviderOnboarding: boolean;
-  /** The user's onboarding has begun and is not finished. */
+  /** The user's onboarding is in progress. */
   pendingNativeOnboarding: boolean;
-  /** Stands for a provider's identity that has no account yet, until somebody registers with it. */
+  /** The hand-off code of a provider identity that has no account yet. Registration consumes it. */
   pendingProviderRegistrationCode: string | null;
   pendingProviderRegistrationProfile: ProviderProfile | null;
 }
@@ -53,21 +52,21 @@ const store = createStore<AuthState>({
 export const getAuthState = store.get;
 export const useAuthState = (): AuthState => useStore(store, (state) => state);
 
-const listeners = createListeners('AuthService listener error:');
-store.subscribe(listeners.tell);
+const listeners = createEmitter('AuthService listener error:', { allowDuplicates: true });
+store.subscribe(() => listeners.emit());
 export const { subscribe } = listeners;
 
-// Before every other listener: whoever loads something on hearing of a sign-in must load it for the new account.
+// Subscribed first, so that listeners that load data on sign-in already see the new identity.
 subscribe(() => {
   const { status, user } = getAuthState();
   if (status !== 'loading') setIdentity(user?.id, user?.id ?? accountManager.getActiveAccount().id);
 });
 
-type TextMap = Record<string, unknown>;
-const isMap = (value: unknown): value is TextMap => typeof value === 'object' && value !== null && !Array.isArray(value);
+export const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
 
 /** Session tokens by user id, for switching without a password. */
-const sessions = storedJson('kelumi_authenticated_account_sessions_v1', isMap, {});
+const sessions = storedJson('kelumi_authenticated_account_sessions_v1', isRecord, {});
 
 export function storedSession(userId: string): string | null {
   const token = sessions.read()[userId];
@@ -79,7 +78,7 @@ export function forgetSession(userId: string): void {
   sessions.write(others);
 }
 
-/** The one way to change the state. A user comes with the token that the API client holds by then. */
+/** Every state change goes through here. Set the API client's token first: it is stored as the session of `change.user`. */
 export function publish(change: Partial<AuthState>): void {
   const token = apiClient.getToken();
   if (change.user && token && !sessions.write({ ...sessions.read(), [change.user.id]: token })) {
@@ -89,17 +88,13 @@ export function publish(change: Partial<AuthState>): void {
 }
 
 export const ONBOARDING_KEY = 'kelumi_pending_native_onboarding_v1';
-/** Says that the onboarding of whoever is signed in here is not finished. Other tabs hear when it goes. */
+/** Set while the signed-in user's onboarding is unfinished. Other tabs listen for its removal. */
 export const onboardingMark = storedText(ONBOARDING_KEY);
 
-const celebrated = storedJson('kelumi_celebrated_phone_verifications_v1', isMap, {});
+export function clearPendingProviderOnboarding(): void {
+  if (getAuthState().pendingProviderOnboarding) publish({ pendingProviderOnboarding: false });
+}
 
-/** The celebration of the user's phone number, once for each number. */
-export function celebrationFor(user: AuthUser, phone: string | null | undefined): PhoneCelebration | null {
-  const number = barePhone(phone ?? '');
-  const key = `${user.id}::${number}`;
-  const earlier = celebrated.read();
-  if (!number || key in earlier) return null;
-  celebrated.write({ ...earlier, [key]: Date.now() });
-  return detectPhoneCountry(phone, user.location);
+export function dismissPhoneCelebration(): void {
+  if (getAuthState().pendingPhoneCelebration) publish({ pendingPhoneCelebration: null });
 }

@@ -9,7 +9,7 @@ test.each([
   ['+262123', null, 'Kelumi', 'fallback'],
   ['0801234567', 'Lagos, Nigeria', 'Kelumi', 'fallback'],
   ['+1555', null, 'Kelumi', 'fallback'],
-])('%s with the location %s is of %s', (phone, location, countryName, confidence) => {
+])('%s with the location %s is detected as %s', (phone, location, countryName, confidence) => {
   expect(detectPhoneCountry(phone, location)).toMatchObject({ countryName, confidence });
 });
 
@@ -17,11 +17,11 @@ test.each([
   [' - ', ''],
   ['0801 (234)', '+234801234'],
   ['+27 82.1', '+27821'],
-])('%j beside "+234" becomes %j', (typed, number) => {
+])('%j with the calling code "+234" becomes %j', (typed, number) => {
   expect(composeAfricanPhoneNumber(typed, '+234')).toBe(number);
 });
 
-test('the table is whole and in order', () => {
+test('the table is complete and sorted', () => {
   expect(COUNTRY_CALLING_CODES).toHaveLength(56);
   expect(COUNTRY_CALLING_CODES[0]).toMatchObject({ flag: 'NG', emojiFlag: '🇳🇬', region: 'West Africa', validationStatus: 'approved' });
   expect(AFRICAN_COUNTRY_CODES.map(({ code }) => code).slice(-4)).toEqual(['+269', '+27', '+290', '+291']);

@@ -1,4 +1,4 @@
-/** What greets a newly given phone number: its country, or "Kelumi" where none is recognised. */
+/** The celebration for a new phone number: its country, or "Kelumi" if the country is unknown. */
 export interface PhoneCelebration {
   isFallback: boolean;
   countryName: string;
@@ -6,14 +6,14 @@ export interface PhoneCelebration {
   callingCode: string | null;
   emojiFlag: string | null;
   phrase: string;
-  /** "high" when the person's own location names the country too. */
+  /** "high" when the user's location also names the country. */
   confidence: 'high' | 'phone_primary' | 'fallback';
 }
 
 export interface CallingCode {
-  /** "+" and the digits. No code is the beginning of another. */
+  /** "+" and digits. No code is a prefix of another. */
   code: string;
-  /** The ISO code, as the forms show it. */
+  /** The ISO code, which the forms display. */
   flag: string;
   isoCode: string;
   emojiFlag: string;
@@ -21,7 +21,7 @@ export interface CallingCode {
   region: string;
   celebrationPhrase: string | null;
   language?: string;
-  /** "fallback" for places that can be chosen but have no celebration of their own. */
+  /** "fallback" for territories that can be selected but have no celebration phrase. */
   validationStatus: 'approved' | 'fallback';
 }
 
@@ -98,7 +98,7 @@ const ROWS: Record<string, Row[]> = {
   ],
 };
 
-/** "NG" as the two signs that are drawn as one flag. */
+/** Converts an ISO code such as "NG" to its flag emoji. */
 const flagOf = (isoCode: string): string => isoCode.replace(/./g, (letter) => String.fromCodePoint(0x1f1e6 - 65 + letter.charCodeAt(0)));
 
 export const COUNTRY_CALLING_CODES: readonly CallingCode[] = Object.entries(ROWS).flatMap(([region, rows]) =>
@@ -115,7 +115,7 @@ export const COUNTRY_CALLING_CODES: readonly CallingCode[] = Object.entries(ROWS
   })),
 );
 
-/** In the order in which the forms list them. */
+/** Sorted by calling code, as the forms list them. */
 export const AFRICAN_COUNTRY_CODES: readonly CallingCode[] = COUNTRY_CALLING_CODES.toSorted((a, b) => (a.code < b.code ? -1 : 1));
 
 export const FALLBACK_PHONE_CELEBRATION: PhoneCelebration = {
@@ -128,10 +128,10 @@ export const FALLBACK_PHONE_CELEBRATION: PhoneCelebration = {
   confidence: 'fallback',
 };
 
-/** The number without what people put in to read it more easily. */
+/** Strips spaces, hyphens, parentheses and dots. */
 export const barePhone = (phone: string): string => phone.replace(/[\s\-().]/g, '');
 
-/** A number as typed beside a chosen calling code; one that begins with "+" has its own. */
+/** Prefixes the selected calling code, unless the number already starts with "+". */
 export function composeAfricanPhoneNumber(number: string, callingCode: string): string {
   const bare = barePhone(number);
   return !bare || bare.startsWith('+') ? bare : callingCode + bare.replace(/^0+/, '');

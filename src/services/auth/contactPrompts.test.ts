@@ -7,7 +7,7 @@ const load = async () => {
 };
 beforeEach(() => void fakePage());
 
-test('the e-mail prompt comes a minute after the registration or the latest return, once', async () => {
+test('the e-mail prompt is due once, a minute after registration or the latest return', async () => {
   let prompts = await load();
   expect(prompts.getEmailBannerEligibleAt('ada', false)).toBeNull();
   prompts.recordRegistration('ada', 1000);
@@ -28,7 +28,7 @@ test('the e-mail prompt comes a minute after the registration or the latest retu
   expect(prompts.getEmailBannerEligibleAt('ada', false)).toBeNull();
 });
 
-test('the phone prompt follows five minutes after an e-mail address, once', async () => {
+test('the phone prompt is due once, five minutes after an e-mail address is given', async () => {
   const prompts = await load();
   prompts.recordRegistration('ada', 1000);
   prompts.markEmailBannerClosed('ada', false, 2000);

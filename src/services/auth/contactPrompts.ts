@@ -3,11 +3,11 @@ import { storedJson, storedText } from '../lib/index.ts';
 const EMAIL_PROMPT_DELAY_MS = 60_000;
 const PHONE_PROMPT_DELAY_MS = 300_000;
 
-/** When somebody signed up and what became of the two prompts. Times are epoch milliseconds. */
+/** When a user registered, and the history of both prompts. Times are epoch milliseconds. */
 export interface ContactPromptRecord {
   userId: string;
   registeredAt: number;
-  /** The boot that created the record or saw the latest return. */
+  /** The `bootId` of the registration or of the latest return. */
   registrationSessionId: string;
   hasExitedSinceRegistration: boolean;
   lastReturnedAt: number | null;
@@ -29,7 +29,7 @@ const records = storedJson<Records>(
 const appSession = storedText('kelumi_current_app_session_id_v1', 'session');
 
 const newId = (prefix: string): string => `${prefix}_${Date.now()}_${Math.random().toString(36).slice(2, 9)}`;
-/** One for each time the page is loaded. */
+/** Unique per page load. */
 const bootId = newId('boot');
 
 function save(record: ContactPromptRecord): ContactPromptRecord {
@@ -41,7 +41,7 @@ function save(record: ContactPromptRecord): ContactPromptRecord {
 
 const getRecord = (userId: string): ContactPromptRecord | null => (userId && records.read()[userId]) || null;
 
-/** Changes the person's record, if there is one. Null in place of a change leaves it as it is. */
+/** Updates the user's record, if there is one. `change` returns null to leave it as it is. */
 function update(userId: string, change: (record: ContactPromptRecord) => Partial<ContactPromptRecord> | null) {
   const record = getRecord(userId);
   const changes = record && change(record);
@@ -63,8 +63,8 @@ const closed =
     }));
 
 /**
- * When a new person is asked for an e-mail address and later for a phone number, once each. It has no timer of its own:
- * the shell asks it. Without a record nobody is asked.
+ * Decides when a new user is asked for an e-mail address and later for a phone number, once each. It has no timer: the shell polls
+ * it. Users without a record are never asked.
  */
 export const ProgressiveContactManager = {
   getCurrentBootId: (): string => bootId,
@@ -87,7 +87,7 @@ export const ProgressiveContactManager = {
     });
   },
 
-  /** The app was started anew. */
+  /** Records a return on a new page load. */
   recordAppReturnIfApplicable: (userId: string, at = Date.now()) =>
     update(userId, (record) =>
       record.registrationSessionId === bootId
@@ -99,7 +99,7 @@ export const ProgressiveContactManager = {
           },
     ),
 
-  /** The page came back into view. */
+  /** Records a return when the page becomes visible again. */
   recordVisibilityReturn: (userId: string, at = Date.now()) =>
     update(userId, (record) => ({
       hasExitedSinceRegistration: record.hasExitedSinceRegistration || !record.phoneBannerShownAt,
@@ -111,14 +111,14 @@ export const ProgressiveContactManager = {
   markPhoneBannerShown: shown('phone'),
   markPhoneBannerClosed: closed('phone'),
 
-  /** From when on the e-mail prompt is due; null for never. */
+  /** When the e-mail prompt is due, or null for never. */
   getEmailBannerEligibleAt(userId: string, hasEmail: boolean): number | null {
     const record = getRecord(userId);
     if (!record || hasEmail || record.emailBannerShownAt || record.emailCompletedAt) return null;
     return ((record.hasExitedSinceRegistration && record.lastReturnedAt) || record.registeredAt) + EMAIL_PROMPT_DELAY_MS;
   },
 
-  /** The phone prompt waits for an e-mail address. */
+  /** When the phone prompt is due. Null until the e-mail prompt has been completed. */
   getPhoneBannerEligibleAt(userId: string, hasPhone: boolean): number | null {
     const record = getRecord(userId);
     if (!record?.emailCompletedAt || hasPhone || record.phoneBannerShownAt || record.phoneCompletedAt) return null;

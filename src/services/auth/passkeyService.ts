@@ -2,70 +2,73 @@ import { browserSupportsWebAuthn, startAuthentication, startRegistration } from 
 import type { AuthUser } from '#/shared/wire/auth.ts';
 import { apiClient } from '../api/apiClient.ts';
 import { failureText } from '../lib/index.ts';
-import { needData } from './results.ts';
+import { requireData } from './results.ts';
 
 type CreationOptions = Parameters<typeof startRegistration>[0]['optionsJSON'];
 type RequestOptions = Parameters<typeof startAuthentication>[0]['optionsJSON'];
 
 export interface PasskeyItem {
   id: string;
-  /** Epoch milliseconds, as `lastUsedAt`. */
+  /** Epoch milliseconds, like `lastUsedAt`. */
   createdAt: number;
   lastUsedAt: number | null;
   transports: string[];
 }
 
-type Refused = { success: false; error: string };
+type Failure = { success: false; error: string };
 
-const UNSUPPORTED: Refused = { success: false, error: 'This device or browser does not support passkeys.' };
+const UNSUPPORTED: Failure = { success: false, error: 'This device or browser does not support passkeys.' };
 
-const refused = (error: unknown, cancelled: string, fallback: string): Refused => ({
+const toFailure = (error: unknown, cancelled: string, fallback: string): Failure => ({
   success: false,
   error: error instanceof Error && error.name === 'NotAllowedError' ? cancelled : failureText(error, fallback),
 });
 
 const isSupported = (): boolean => typeof window !== 'undefined' && browserSupportsWebAuthn();
 
-/** The browser's side of passkeys. */
+/** Registers passkeys and signs in with them through WebAuthn. */
 export const passkeyService = {
   isSupported,
 
-  async register(): Promise<{ success: true } | Refused> {
+  async register(): Promise<{ success: true } | Failure> {
     if (!isSupported()) return UNSUPPORTED;
     try {
-      const answer = await apiClient.get<CreationOptions>('/api/auth/passkeys/register/options');
-      const optionsJSON = needData(answer, 'Could not start passkey setup.', 'challenge');
+      const result = await apiClient.get<CreationOptions>('/api/auth/passkeys/register/options');
+      const optionsJSON = requireData(result, 'Could not start passkey setup.', 'challenge');
       const response = await startRegistration({ optionsJSON });
       const { challenge } = optionsJSON;
-      needData(await apiClient.post<object>('/api/auth/passkeys/register/verify', { response, challenge }), 'Could not save your passkey.');
+      requireData(
+        await apiClient.post<object>('/api/auth/passkeys/register/verify', { response, challenge }),
+        'Could not save your passkey.',
+      );
       return { success: true };
     } catch (error) {
-      return refused(error, 'Passkey setup was cancelled.', 'Passkey setup failed.');
+      return toFailure(error, 'Passkey setup was cancelled.', 'Passkey setup failed.');
     }
   },
 
-  async login(username: string): Promise<{ success: true; token: string; user: AuthUser } | Refused> {
+  async login(username: string): Promise<{ success: true; token: string; user: AuthUser } | Failure> {
     if (!isSupported()) return UNSUPPORTED;
     try {
       const query = `username=${encodeURIComponent(username.replace(/^@/, ''))}`;
       const options = await apiClient.get<RequestOptions>(`/api/auth/passkeys/login/options?${query}`);
-      const optionsJSON = needData(options, 'Could not start passkey sign-in.', 'challenge');
+      const optionsJSON = requireData(options, 'Could not start passkey sign-in.', 'challenge');
       const response = await startAuthentication({ optionsJSON });
       const body = { response, challenge: optionsJSON.challenge };
-      const answer = await apiClient.post<{ token: string; user: AuthUser }>('/api/auth/passkeys/login/verify', body);
-      const { token, user } = needData(answer, 'Passkey sign-in failed.', 'token', 'user');
+      const result = await apiClient.post<{ token: string; user: AuthUser }>('/api/auth/passkeys/login/verify', body);
+      const { token, user } = requireData(result, 'Passkey sign-in failed.', 'token', 'user');
       return { success: true, token, user };
     } catch (error) {
-      return refused(error, 'Passkey sign-in was cancelled.', 'Passkey sign-in failed.');
+      return toFailure(error, 'Passkey sign-in was cancelled.', 'Passkey sign-in failed.');
     }
   },
 
   async list(): Promise<PasskeyItem[]> {
-    const answer = await apiClient.get<{ passkeys?: PasskeyItem[] }>('/api/auth/passkeys/list');
-    return needData(answer, 'Could not load passkeys.').passkeys ?? [];
+    const result = await apiClient.get<{ passkeys?: PasskeyItem[] }>('/api/auth/passkeys/list');
+    return requireData(result, 'Could not load passkeys.').passkeys ?? [];
   },
 
   async remove(id: string): Promise<void> {
-    needData(await apiClient.delete<object>(`/api/auth/passkeys/${encodeURIComponent(id)}`), 'Could not remove passkey.');
+    requireData(await apiClient.delete<object>(`/api/auth/passkeys/${encodeURIComponent(id)}`), 'Could not remove passkey.');
   },
 };

@@ -10,9 +10,9 @@ test.each([
   [async () => ({ result: {} }), { success: false, error: 'Google sign-in did not return an ID token.' }],
   [() => Promise.reject({ error: 'Sheet was DISMISSED' }), { success: false, cancelled: true }],
   [() => Promise.reject(new Error('No network')), { success: false, error: 'Could not complete Google sign-in.' }],
-])('the Android app signs in through its own dialog (%#)', async (dialog, outcome) => {
-  const answers = { 'POST /api/auth/google': () => ({ token: 'obi-token', user: obi }) };
-  const { authService, sent } = await openPage({ answers });
+])('the Android app signs in through its native dialog (%#)', async (dialog, outcome) => {
+  const handlers = { 'POST /api/auth/google': () => ({ token: 'obi-token', user: obi }) };
+  const { authService, sent } = await openPage({ handlers });
   vi.stubGlobal('Capacitor', { isNativePlatform: () => true });
   plugin.login.mockImplementation(dialog);
   expect(await authService.continueWithProvider('google', 'register')).toMatchObject(outcome);

@@ -1,4 +1,4 @@
-// Sign-in with Google through the Android app. Loaded only inside of a phone app.
+// Native Google sign-in. Loaded only in the phone app.
 import { registerPlugin } from '@capacitor/core';
 import { isAndroidApp } from '../device/nativePlugins.ts';
 import { failureText } from '../lib/index.ts';
@@ -18,7 +18,7 @@ const SocialLogin = registerPlugin<SocialLoginPlugin>('SocialLogin');
 
 let ready: Promise<void> | null = null;
 
-/** Once for each page; a failure is forgotten, so that the next sign-in tries again. */
+/** Runs once per page. A failure is not cached, so the next sign-in retries. */
 function initialize(): Promise<void> {
   ready ??= SocialLogin.initialize({ google: { webClientId: googleWebClientId, mode: 'online' } }).catch((error) => {
     ready = null;
@@ -27,8 +27,8 @@ function initialize(): Promise<void> {
   return ready;
 }
 
-/** Google's proof of who the person is. */
-export async function askGoogle(): Promise<{ idToken: string } | { cancelled: true } | { error: string }> {
+/** Opens the native dialog and returns Google's ID token. */
+export async function requestGoogleIdToken(): Promise<{ idToken: string } | { cancelled: true } | { error: string }> {
   try {
     await initialize();
     const options = { scopes: ['profile', 'email'], filterByAuthorizedAccounts: false };

@@ -1,12 +1,12 @@
-// What the browser remembers while somebody is away at a provider's sign-in page.
+// State that is stored across a full-page redirect to a provider.
 import { storedText } from '../lib/index.ts';
 
-const LONGEST_TRIP = 600_000;
+const MAX_REDIRECT_MS = 600_000;
 const SIGN_UP_KEY = 'kelumi_pending_provider_onboarding';
 
 const signUpMarks = [storedText(SIGN_UP_KEY, 'session'), storedText(SIGN_UP_KEY)];
 
-/** Says when a sign-up through a provider began; empty when none is under way. */
+/** The time at which a provider sign-up started. Empty if none is pending. */
 export const signUpMark = {
   set(): void {
     for (const mark of signUpMarks) mark.write(String(Date.now()));
@@ -17,10 +17,10 @@ export const signUpMark = {
   },
 };
 
-const tripBegan = storedText('kelumi_provider_trip_began_at');
+const redirectStartedAt = storedText('kelumi_provider_trip_began_at');
 
-export const startTrip = (): void => void tripBegan.write(String(Date.now()));
-export const endTrip = tripBegan.remove;
+export const markRedirectStarted = (): void => void redirectStartedAt.write(String(Date.now()));
+export const clearRedirectMark = redirectStartedAt.remove;
 
-/** Whether this browser itself went to a provider a moment ago. Otherwise a code in the address may be anybody's. */
-export const isBackFromTrip = (): boolean => Date.now() - Number(tripBegan.read()) <= LONGEST_TRIP;
+/** Whether this browser recently started a provider redirect. If not, a code in the URL may come from an attacker. */
+export const isReturningFromRedirect = (): boolean => Date.now() - Number(redirectStartedAt.read()) <= MAX_REDIRECT_MS;

@@ -2,10 +2,10 @@ import type { Envelope } from '../api/apiClient.ts';
 import { ApiFailure, readData } from '../api/readData.ts';
 import { failureText } from '../lib/index.ts';
 
-/** What an answer holds, with the fields that its caller needs; else an error in the server's words or the caller's. */
-export function needData<Data extends object>(answer: Envelope<Data>, failure: string, ...fields: (keyof Data)[]): Data {
-  // A plain text is the API client's own and tells people nothing.
-  const data = readData(typeof answer.error === 'string' ? { ...answer, error: undefined } : answer, failure);
+/** Returns the response's data if it has the given fields. Otherwise throws the server's message or `failure`. */
+export function requireData<Data extends object>(response: Envelope<Data>, failure: string, ...fields: (keyof Data)[]): Data {
+  // A string error is the API client's own technical text, so users get `failure` instead.
+  const data = readData(typeof response.error === 'string' ? { ...response, error: undefined } : response, failure);
   if (fields.some((field) => !data?.[field])) throw new ApiFailure(failure);
   return data;
 }
@@ -13,7 +13,7 @@ export function needData<Data extends object>(answer: Envelope<Data>, failure: s
 export interface Failed {
   success: false;
   error: string;
-  /** The server's code for a refusal, such as "USERNAME_TAKEN". */
+  /** The server's error code, such as "USERNAME_TAKEN". */
   errorCode?: string;
 }
 
@@ -23,7 +23,7 @@ export const failed = (error: unknown, fallback: string): Failed => ({
   errorCode: error instanceof ApiFailure ? error.code : undefined,
 });
 
-/** The outcome as a record, so that nothing is thrown. */
+/** Converts a promise to a success or failure result that never rejects. */
 export async function settle<Done extends object>(work: Promise<Done>, fallback: string): Promise<({ success: true } & Done) | Failed> {
   try {
     return { success: true, ...(await work) };

@@ -8,7 +8,7 @@ const load = async (list: object[] = []) => {
 };
 const kept = (fields: object) => ({ id: 'usr_1', username: '@one', name: 'One', isRealUser: true, ...fields });
 
-test('only real accounts are listed, and only they are kept', async () => {
+test('only real accounts are listed and stored', async () => {
   const list = [kept({ bio: 'Feeling happy on KELUMI.' }), kept({ id: 'x', isRealUser: false }), kept({ id: 'y', username: '@Kelumi' })];
   const { accountManager, stored, toStoredAccount } = await load(list);
   expect(accountManager.getAccounts()).toMatchObject([{ id: 'usr_1', bio: 'A legend has arrived', themePreset: 'default' }]);
@@ -17,7 +17,7 @@ test('only real accounts are listed, and only they are kept', async () => {
   expect(accountManager.getActiveAccount().id).toBe(ada.id);
 });
 
-test('an account is stored once, and what it pinned stays its own', async () => {
+test('an account is stored once and keeps its own pinned post', async () => {
   const { accountManager, toStoredAccount } = await load([
     kept({ id: 'usr_old', username: '@OBI', pinnedPostId: 'p1' }),
     kept({ id: obi.id, username: '@before', pinnedPostId: 'p2' }),
@@ -26,7 +26,7 @@ test('an account is stored once, and what it pinned stays its own', async () => 
   expect(accountManager.getAccounts()).toMatchObject([{ id: obi.id, username: '@obi', pinnedPostId: 'p2' }]);
 });
 
-test('a browser without room does not leave the account before in use', async () => {
+test('full storage does not leave the previous account active', async () => {
   const { accountManager, stored, toStoredAccount } = await load([kept({})]);
   accountManager.switchAccount('usr_1');
   const keep = stored.set.bind(stored);
@@ -51,12 +51,12 @@ test.each([
     { id: '1', username: 'ada', phoneNumber: '+2', hasPhone: false, phoneVerified: true },
     { hasPhone: false, phoneVerified: false },
   ],
-])('the record %j as the client holds it', async (record, expected) => {
+])('normalises the record %j', async (record, expected) => {
   const { normalizeUser } = await load();
   expect(normalizeUser(record)).toMatchObject(expected);
 });
 
-test('only bios that nobody wrote may be replaced', async () => {
+test('only generated bios count as unwritten', async () => {
   const { isUnwrittenBio } = await load();
   const bios = [
     '',

@@ -1,22 +1,20 @@
-// The accounts that this device remembers, for the switcher and for times without a connection. Their session tokens are
-// the auth service's.
+// The accounts stored on this device, for the switcher and for offline starts. Their session tokens are in `authState.ts`.
 
 import { isOldMoodBio } from '#/shared/legendBio.ts';
-import { createStore, storedText, useStore } from '../lib/index.ts';
-import { walletService } from '../walletService.ts';
-import { createListeners } from './listeners.ts';
+import { createEmitter, createStore, storedText, useStore } from '../lib/index.ts';
+import { clearSessionAuth } from '../walletSession.ts';
 import { bareHandle, buildLegendBio, DEFAULT_PICTURE, type StoredAccount } from './userRecord.ts';
 
-const MOST_CREATED = 3;
+const MAX_ACCOUNTS = 3;
 
 const LIST_KEY = 'kelumi_user_accounts_v1';
 const ACTIVE_KEY = 'kelumi_active_account_id_v1';
 const storedList = storedText(LIST_KEY);
 const activeId = storedText(ACTIVE_KEY);
-/** Handles of accounts that once came with the app and belong to nobody. */
+/** Handles of former built-in accounts, which are filtered out of the list. */
 const reserved = (import.meta.env.VITE_RESERVED_HANDLES || 'kelumi,kelumi_creator').toLowerCase().split(',').filter(Boolean);
 
-const NOBODY: StoredAccount = {
+const EMPTY_ACCOUNT: StoredAccount = {
   id: '',
   name: '',
   username: '',
@@ -43,7 +41,7 @@ function asListed(entry: StoredAccount): StoredAccount {
   const text = (value: unknown) => String(value ?? '');
   const bio = typeof entry.bio === 'string' ? entry.bio.trim() : '';
   return {
-    ...NOBODY,
+    ...EMPTY_ACCOUNT,
     ...entry,
     name: text(entry.name),
     username: text(entry.username),
@@ -76,20 +74,20 @@ function getAccounts(): StoredAccount[] {
 }
 
 const findActive = (accounts: StoredAccount[]) => accounts.find(({ id }) => id === activeId.read());
-const getActiveAccount = (): StoredAccount => findActive(getAccounts()) ?? { ...NOBODY };
+const getActiveAccount = (): StoredAccount => findActive(getAccounts()) ?? { ...EMPTY_ACCOUNT };
 
 const readView = () => {
   const allAccounts = getAccounts();
-  return { allAccounts, activeAccount: findActive(allAccounts) ?? NOBODY };
+  return { allAccounts, activeAccount: findActive(allAccounts) ?? EMPTY_ACCOUNT };
 };
-/** What is drawn. Read anew after each change. */
+/** A snapshot for components, re-read from storage after each change. */
 const view = createStore(readView());
-const listeners = createListeners('AccountManager listener error:');
-view.subscribe(listeners.tell);
-const tell = (): void => view.set(readView());
+const listeners = createEmitter('AccountManager listener error:', { allowDuplicates: true });
+view.subscribe(() => listeners.emit());
+const refreshView = (): void => view.set(readView());
 if (typeof window !== 'undefined') {
   window.addEventListener('storage', ({ key }) => {
-    if (key === LIST_KEY || key === ACTIVE_KEY || key === null) tell();
+    if (key === LIST_KEY || key === ACTIVE_KEY || key === null) refreshView();
   });
 }
 
@@ -107,15 +105,15 @@ function updateActiveAccount(changes: Partial<StoredAccount>): void {
     accounts.map((account) => (account === target ? { ...account, ...changes } : account)),
     'Storage quota exceeded or error saving active account:',
   );
-  tell();
+  refreshView();
 }
 
 type NewAccount = Pick<StoredAccount, 'username' | 'name'> & Partial<Pick<StoredAccount, 'avatar' | 'bio' | 'category'>>;
 
-/** Notes an account that nobody has signed in to. It is not listed, and does not take the place of the active one. */
+/** Stores a local account without a session. It is not listed and does not become active. */
 function addAccount({ name, username, avatar, bio, category }: NewAccount): { success: true } | { success: false; error: string } {
   const accounts = getAccounts();
-  if (accounts.length >= MOST_CREATED) return { success: false, error: 'Maximum limit of 3 accounts reached' };
+  if (accounts.length >= MAX_ACCOUNTS) return { success: false, error: 'Maximum limit of 3 accounts reached' };
   const handle = `@${bareHandle(username.trim())}`;
   const id = bareHandle(handle)
     .toLowerCase()
@@ -124,7 +122,7 @@ function addAccount({ name, username, avatar, bio, category }: NewAccount): { su
     return { success: false, error: 'An account with this username already exists' };
   }
   const account: StoredAccount = {
-    ...NOBODY,
+    ...EMPTY_ACCOUNT,
     id,
     name: name.trim(),
     username: handle,
@@ -135,7 +133,7 @@ function addAccount({ name, username, avatar, bio, category }: NewAccount): { su
     statusVibe: 'Just joined...',
   };
   save([...accounts, account], 'Could not save new account to localStorage:');
-  tell();
+  refreshView();
   return { success: true };
 }
 
@@ -144,32 +142,32 @@ export const accountManager = {
   getActiveAccount,
 
   switchAccount(id: string): void {
-    walletService.clearSessionAuth();
+    clearSessionAuth();
     if (!getAccounts().some((account) => account.id === id)) return;
     if (!activeId.write(id)) console.error('Could not save active account id:', id);
-    tell();
+    refreshView();
   },
 
-  /** Nobody is active any more. The accounts stay in the list. */
+  /** Clears the active account. The list is unchanged. */
   clearActiveSession(): void {
-    walletService.clearSessionAuth();
+    clearSessionAuth();
     activeId.remove();
-    tell();
+    refreshView();
   },
 
-  /** Remembers who has just signed in, and makes them the active account. */
+  /** Stores the account that has just signed in, and makes it active. */
   syncAuthenticatedAccount(record: StoredAccount): void {
     const accounts = getAccounts();
     const isSame = ({ id, username }: StoredAccount) => id === record.id || sameName(username, record.username);
-    const place = Math.max(0, accounts.findIndex(isSame));
+    const index = Math.max(0, accounts.findIndex(isSame));
     const known = accounts.find(({ id }) => id === record.id);
     save(
-      accounts.filter((account) => !isSame(account)).toSpliced(place, 0, { ...known, ...record, isRealUser: true }),
+      accounts.filter((account) => !isSame(account)).toSpliced(index, 0, { ...known, ...record, isRealUser: true }),
       'Failed to store authenticated account:',
     );
-    // Also when the list did not fit: nobody may go on under the account before.
+    // Even if the list could not be saved: the previous account must not stay active.
     activeId.write(record.id);
-    tell();
+    refreshView();
   },
 
   addAccount,
@@ -184,7 +182,7 @@ export const accountManager = {
 const { switchAccount, clearActiveSession, setHasActiveStatus } = accountManager;
 const operations = { switchAccount, addAccount, updateActiveAccount, setHasActiveStatus, clearActiveSession };
 
-/** The account in use, with an empty id when there is none, and all that the device remembers. */
+/** The active account, whose id is empty if there is none, and all stored accounts. */
 export function useActiveAccount() {
   return { ...useStore(view, (state) => state), ...operations };
 }

@@ -34,7 +34,7 @@ type Details = Pick<
 export interface StoredAccount extends Partial<Details> {
   id: string;
   name: string;
-  /** Begins with "@". */
+  /** Starts with "@". */
   username: string;
   avatar: string;
   category: string;
@@ -58,7 +58,7 @@ function realEmail(email: string | null | undefined): string | null {
   return (!isPlaceholder && email) || null;
 }
 
-/** The account as the client holds it: the username begins with "@", and whatever is shown is there. */
+/** Fills in display fallbacks and prefixes the username with "@". */
 export function normalizeUser(record: Partial<AuthUser> & Pick<AuthUser, 'id'>): AuthUser {
   const handle = bareHandle(record.handle || record.username);
   const email = realEmail(record.email);
@@ -121,7 +121,7 @@ export function toStoredAccount(record: AuthUser): StoredAccount {
   };
 }
 
-/** The user as far as the device remembers them, for when the server cannot be asked. Contact data stay unknown. */
+/** Rebuilds a user from a stored account when the server is unreachable. Contact details are left out. */
 export function fromStoredAccount(account: StoredAccount): AuthUser {
   const { id, username, name, callName, avatar, bannerUrl, bio, location, website } = account;
   const { birthDate, gender, category, isVerified, statusVibe, onboardingStage } = account;
@@ -132,6 +132,6 @@ export function fromStoredAccount(account: StoredAccount): AuthUser {
   });
 }
 
-/** True for a bio that its owner never wrote, so that another may take its place. */
+/** Whether the bio is empty or generated, and may therefore be replaced. */
 export const isUnwrittenBio = (bio: string | null | undefined): boolean =>
   /^(|KELUMI Creator|A (.+ )?legend has arrived)$/.test(bio?.trim() ?? '');

@@ -1,9 +1,16 @@
 import type { PostComment } from '../records.ts';
 import { demoCreator } from './creators.ts';
 
-type Given = Partial<PostComment> & { replies?: PostComment[] };
+type Overrides = Partial<PostComment> & { replies?: PostComment[] };
 
-function comment(id: string, author: string, commentText: string, timestamp: string, likesCount: number, more: Given = {}): PostComment {
+function comment(
+  id: string,
+  author: string,
+  commentText: string,
+  timestamp: string,
+  likesCount: number,
+  more: Overrides = {},
+): PostComment {
   const { name, avatar } = demoCreator(author);
   return {
     id: `c_${id}`,
@@ -25,23 +32,23 @@ function comment(id: string, author: string, commentText: string, timestamp: str
   };
 }
 
-/** Tells every comment where it stands. */
+/** Fills in `postId` and `parentId`. */
 function thread(postId: string, comments: PostComment[]): [string, PostComment[]] {
-  const placed = comments.map((one) => ({
+  const linked = comments.map((one) => ({
     ...one,
     postId,
     replies: one.replies.map((reply) => ({ ...reply, postId, parentId: one.id })),
   }));
-  return [postId, placed];
+  return [postId, linked];
 }
 
-const clip = (stem: string, hasPoster = true): Given => ({
+const clip = (stem: string, hasPoster = true): Overrides => ({
   mediaType: 'video',
   videoUrl: `/${stem}.mp4`,
   ...(hasPoster && { posterUrl: `/${stem}.jpg` }),
 });
 
-/** Comments by post. The comments drawer keeps the list of the open post in step with what is done in it. */
+/** Sample comments by post id. */
 export const FEED_COMMENTS: Record<string, PostComment[]> = Object.fromEntries([
   thread('post_new_verse', [
     comment('drum_end', 'zainab_cooks', 'That talking drum at the end! I felt it in my chest.', '1h ago', 86, {

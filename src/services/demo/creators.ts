@@ -1,20 +1,9 @@
 import type { CreatorProfile } from '../records.ts';
-import { appleProfilePic } from './pictures.ts';
+import { DEMO_ACCOUNT } from './account.ts';
 
 type Person = Omit<CreatorProfile, 'username' | 'isVerified'>;
 
 const person = (entry: Person): CreatorProfile => ({ ...entry, username: `@${entry.id}`, isVerified: false });
-
-/** Stands for the user where nobody is signed in. */
-export const DEMO_ACCOUNT = person({
-  id: 'kelumi_creator',
-  name: 'Kelumi Creator',
-  avatar: appleProfilePic,
-  location: 'Lagos, NIGERIA',
-  bio: 'Songs from a small studio in Surulere. New verses every Friday.',
-  followers: '12.4K',
-  totalTipped: 184500,
-});
 
 const OTHERS = [
   person({
@@ -154,7 +143,7 @@ const OTHERS = [
   }),
 ];
 
-/** People for screens that have nobody of their own to show. Screens change these records in place. */
+/** Sample creators by id, for demonstration screens. These records are mutated in place, for example after a tip. */
 export const CREATORS: Record<string, CreatorProfile> = Object.fromEntries(
   [DEMO_ACCOUNT, ...OTHERS].map((creator) => [creator.id, creator]),
 );

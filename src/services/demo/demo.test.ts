@@ -5,7 +5,7 @@ import { CREATORS } from './creators.ts';
 import { FEED_POSTS } from './posts.ts';
 import { STORE_PRODUCTS } from './products.ts';
 
-test('every picture and clip of the sample content is served with the app', () => {
+test('every image and video of the sample content exists in public/', () => {
   const text = JSON.stringify([CREATORS, FEED_POSTS, FEED_COMMENTS, STORE_PRODUCTS]);
   const files = new Set([...text.matchAll(/"(\/[^"]+\.(?:jpg|png|mp4))"/g)].map(([, path]) => path));
   expect(files.size).toBeGreaterThan(15);

@@ -1,5 +1,5 @@
-/** The demo account's picture, also shown where somebody's own is missing. */
+/** The demo account's avatar, also the fallback for a missing avatar. */
 export const appleProfilePic = '/avatars/amara.jpg';
 
-/** Shown where a post's own picture cannot be loaded. */
+/** The fallback for a post image that fails to load. */
 export const postJellyPic = '/demo/market.jpg';

@@ -1,15 +1,16 @@
 import { blankPost } from '../blankPost.ts';
 import type { FeedPost } from '../records.ts';
-import { DEMO_ACCOUNT, demoCreator } from './creators.ts';
+import { DEMO_ACCOUNT } from './account.ts';
+import { demoCreator } from './creators.ts';
 
-type Given = Omit<Parameters<typeof blankPost>[0], 'creator' | 'location'>;
+type Fields = Omit<Parameters<typeof blankPost>[0], 'creator' | 'location'>;
 
-function by(author: string, given: Given): FeedPost {
+function by(author: string, fields: Fields): FeedPost {
   const creator = demoCreator(author);
-  return blankPost({ creator, location: creator.location, ...given });
+  return blankPost({ creator, location: creator.location, ...fields });
 }
 
-/** `stem` names a clip and its still at the root of the site. */
+/** `stem` is the file name, without extension, of a video and its poster in `public/`. */
 const clip = (stem: string) => ({ mediaUrls: [`/${stem}.mp4`], posterUrl: `/${stem}.jpg`, mediaType: 'video', isVideo: true });
 
 const counts = (likes: number, commentsCount: number, shares: number, tippedAmount: number) => ({

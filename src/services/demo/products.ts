@@ -1,5 +1,6 @@
 import type { CreatorProfile } from '../records.ts';
-import { DEMO_ACCOUNT, demoCreator } from './creators.ts';
+import { DEMO_ACCOUNT } from './account.ts';
+import { demoCreator } from './creators.ts';
 
 export interface StoreProduct {
   id: string;
@@ -9,7 +10,7 @@ export interface StoreProduct {
   description: string;
   /** Naira. */
   price: number;
-  /** A square picture. */
+  /** The URL of a square image. */
   image: string;
   salesCount: number;
   rating: number;
@@ -20,7 +21,7 @@ type Offer = Omit<StoreProduct, 'creatorId' | 'creatorName'>;
 
 const by = ({ id, name }: CreatorProfile, offer: Offer): StoreProduct => ({ ...offer, creatorId: id, creatorName: name });
 
-/** What the store shows of creators who sell. */
+/** Sample products for the store. */
 export const STORE_PRODUCTS: StoreProduct[] = [
   by(DEMO_ACCOUNT, {
     id: 'prod_1',

@@ -5,7 +5,7 @@ import { fitBanner } from './profileMedia.ts';
 
 const MIB = 1024 * 1024;
 
-test('videos are made smaller only where it pays', () => {
+test('videos are transcoded only when the saving is worth it', () => {
   expect([5 * MIB, 5 * MIB + 1].map((bytes) => isLargeEnough(bytes, 480))).toEqual([false, true]);
   const video = { bytes: 20 * MIB, width: 1080, height: 1920, seconds: 180 };
   const small = { ...video, width: 720, height: 400 };
@@ -22,7 +22,7 @@ test('videos are made smaller only where it pays', () => {
   expect([70, 5, 300, Number.NaN].map(recordingTimeLimit)).toEqual([90_000, 30_000, 240_000, 30_000]);
 });
 
-test('a device counts as weak only when it says so', () => {
+test('a device counts as weak only when it reports little memory or few cores', () => {
   const devices = [
     { deviceMemory: 2, hardwareConcurrency: 8 },
     { hardwareConcurrency: 2 },
@@ -32,7 +32,7 @@ test('a device counts as weak only when it says so', () => {
   expect(devices.map(isWeakDevice)).toEqual([true, true, false, false]);
 });
 
-test('pictures are fitted to their purpose', () => {
+test('only large JPEGs are optimised, and banners are scaled to fit 1200 x 600', () => {
   const type = 'image/JPEG';
   expect([256_000, 255_999, 20 * MIB + 1].map((size) => isLargePhoto({ type, size }))).toEqual([true, false, false]);
   expect(isLargePhoto({ type: 'image/png', size: MIB })).toBe(false);

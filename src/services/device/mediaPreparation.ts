@@ -1,4 +1,4 @@
-// When and how a video is made smaller in the browser before it is uploaded.
+// Thresholds and settings for transcoding a video in the browser before upload.
 
 const MIB = 1024 * 1024;
 
@@ -9,7 +9,7 @@ export const VIDEO_PROFILES = {
   480: { longestSide: 854, videoBitsPerSecond: 650_000, audioBitsPerSecond: 96_000, smallestFile: 5 * MIB + 1 },
 } as const satisfies Record<VideoTarget, object>;
 
-const LONGEST_SECONDS = 180;
+const MAX_SECONDS = 180;
 
 export interface MeasuredVideo {
   bytes: number;
@@ -18,7 +18,7 @@ export interface MeasuredVideo {
   seconds: number;
 }
 
-/** True when the browser can draw, hear and record a video anew. */
+/** Whether the browser has the canvas capture, Web Audio and MediaRecorder APIs that transcoding needs. */
 export const canRecordVideo = (): boolean =>
   typeof HTMLCanvasElement !== 'undefined' &&
   'captureStream' in HTMLCanvasElement.prototype &&
@@ -26,7 +26,7 @@ export const canRecordVideo = (): boolean =>
   'isTypeSupported' in MediaRecorder &&
   typeof AudioContext !== 'undefined';
 
-/** Phones that would stutter for minutes. What a browser does not tell counts as enough. */
+/** Phones on which transcoding would stutter for minutes. A value that the browser does not report counts as sufficient. */
 export function isWeakDevice({
   deviceMemory,
   hardwareConcurrency,
@@ -37,20 +37,20 @@ export function isWeakDevice({
   return (deviceMemory ?? 4) <= 2 || hardwareConcurrency === 1 || hardwareConcurrency === 2;
 }
 
-/** Known before the video is opened. */
+/** A cheap check to make before loading the video's metadata. */
 export const isLargeEnough = (bytes: number, target: VideoTarget): boolean => bytes >= VIDEO_PROFILES[target].smallestFile;
 
 export function isWorthRecording({ bytes, width, height, seconds }: MeasuredVideo, target: VideoTarget): boolean {
   const isMeasured = width > 0 && height > 0 && seconds > 0;
   const isSmallAlready = target === 720 && Math.max(width, height) <= 720 && bytes < 24 * MIB;
-  return isMeasured && isLargeEnough(bytes, target) && seconds <= LONGEST_SECONDS && !isSmallAlready;
+  return isMeasured && isLargeEnough(bytes, target) && seconds <= MAX_SECONDS && !isSmallAlready;
 }
 
-/** Milliseconds after which the recording is given up. It runs in real time. */
+/** The transcoding timeout in milliseconds. Transcoding takes as long as the video plays. */
 export function recordingTimeLimit(seconds: number): number {
   const needed = seconds > 0 ? seconds * 1000 + 20_000 : 0;
   return Math.min(240_000, Math.max(30_000, needed));
 }
 
-/** Less than this is not worth the loss of quality. */
+/** A saving of 8% or less is not worth the loss of quality. */
 export const isClearlySmaller = (bytes: number, originalBytes: number): boolean => bytes > 0 && bytes < originalBytes * 0.92;

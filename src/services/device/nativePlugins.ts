@@ -1,18 +1,18 @@
 import { Capacitor, registerPlugin } from '@capacitor/core';
 
-/** The phone app has its own picker and video optimizer on Android only. */
+/** The native picker and video optimizer exist only in the Android app. */
 export const isAndroidApp = (): boolean => Capacitor.getPlatform() === 'android';
 
 export interface PickedNativeFile {
   filePath?: string;
-  /** A picture that shows the video. */
+  /** The poster image of a video. */
   posterPath?: string;
   name?: string;
   mimeType?: string;
 }
 
 interface MediaPickerPlugin {
-  /** Without files when the user picked nothing. They stay readable until `cleanupFiles`. */
+  /** `files` is absent if the user picked nothing. The files stay readable until `cleanupFiles`. */
   pickMedia(options: { limit: number }): Promise<{ files?: PickedNativeFile[] }>;
   cleanupFiles(options: { filePaths: string[] }): Promise<void>;
 }

@@ -1,16 +1,16 @@
 import { isClearlySmaller } from './mediaPreparation.ts';
 
-const SMALLEST_FILE = 250 * 1024;
-const LARGEST_FILE = 20 * 1024 * 1024;
-const MOST_PIXELS = 24_000_000;
-const LONGEST_SIDE = 1920;
+const MIN_BYTES = 250 * 1024;
+const MAX_BYTES = 20 * 1024 * 1024;
+const MAX_PIXELS = 24_000_000;
+const MAX_SIDE = 1920;
 
-/** Only JPEGs from cameras: others are small, or have something to lose. */
+/** Only camera-sized JPEGs: other formats are usually small, or would lose transparency or animation. */
 export const isLargePhoto = ({ type, size }: Pick<File, 'type' | 'size'>): boolean =>
-  type.toLowerCase() === 'image/jpeg' && size >= SMALLEST_FILE && size <= LARGEST_FILE;
+  type.toLowerCase() === 'image/jpeg' && size >= MIN_BYTES && size <= MAX_BYTES;
 
 function encode(photo: ImageBitmap): Promise<Blob | null> {
-  const scale = Math.min(1, LONGEST_SIDE / Math.max(photo.width, photo.height));
+  const scale = Math.min(1, MAX_SIDE / Math.max(photo.width, photo.height));
   const canvas = document.createElement('canvas');
   canvas.width = Math.max(1, Math.round(photo.width * scale));
   canvas.height = Math.max(1, Math.round(photo.height * scale));
@@ -20,15 +20,15 @@ function encode(photo: ImageBitmap): Promise<Blob | null> {
   return new Promise((resolve) => canvas.toBlob(resolve, 'image/webp', 0.82));
 }
 
-/** A smaller WebP of a large photo, or null when the file should be sent as it is. Never fails. */
+/** A smaller WebP of a large photo, or null when the file should be uploaded unchanged. Never rejects. */
 export async function optimizePhotoForUpload(file: File): Promise<File | null> {
   if (typeof createImageBitmap === 'undefined' || !isLargePhoto(file)) return null;
   let photo: ImageBitmap | undefined;
   try {
     photo = await createImageBitmap(file);
-    if (photo.width * photo.height > MOST_PIXELS) return null;
+    if (photo.width * photo.height > MAX_PIXELS) return null;
     const smaller = await encode(photo);
-    // A browser that cannot write WebP gives another type.
+    // A browser that cannot encode WebP returns another format.
     if (smaller?.type !== 'image/webp' || !isClearlySmaller(smaller.size, file.size)) return null;
     const name = file.name.replace(/\.[^.]*$/, '') || 'kelumi-photo';
     return new File([smaller], `${name}.webp`, { type: 'image/webp', lastModified: file.lastModified || Date.now() });

@@ -13,11 +13,11 @@ function openDatabase(): Promise<IDBDatabase> {
   });
 }
 
-async function inStore<Result>(mode: IDBTransactionMode, ask: (store: IDBObjectStore) => IDBRequest<Result>): Promise<Result> {
+async function inStore<Result>(mode: IDBTransactionMode, operation: (store: IDBObjectStore) => IDBRequest<Result>): Promise<Result> {
   const database = await openDatabase();
   try {
     return await new Promise((resolve, reject) => {
-      const request = ask(database.transaction(STORE, mode).objectStore(STORE));
+      const request = operation(database.transaction(STORE, mode).objectStore(STORE));
       request.onsuccess = () => resolve(request.result);
       request.onerror = () => reject(request.error);
     });
@@ -26,21 +26,21 @@ async function inStore<Result>(mode: IDBTransactionMode, ask: (store: IDBObjectS
   }
 }
 
-/** The address of a medium that this browser keeps for the profile, or null. The caller releases an object address. */
+/** The URL of a profile media file stored in this browser, or null. If it is an object URL, the caller must revoke it. */
 export async function readProfileMedia(key: string): Promise<string | null> {
   const stored = await inStore<unknown>('readonly', (store) => store.get(key)).catch(() => null);
   if (stored instanceof Blob) return URL.createObjectURL(stored);
   return typeof stored === 'string' ? stored : null;
 }
 
-/** Never fails: what cannot be deleted is not in the way. */
+/** Never rejects: a failed deletion is ignored. */
 export async function deleteProfileMedia(key: string): Promise<void> {
   await inStore('readwrite', (store) => store.delete(key)).catch(() => undefined);
 }
 
 const BANNER = { width: 1200, height: 600 };
 
-/** Fits a picture into the banner, first by its width. */
+/** Scales a size down to fit the banner, keeping its aspect ratio. */
 export function fitBanner(width: number, height: number): { width: number; height: number } {
   const size =
     width > BANNER.width ? { width: BANNER.width, height: Math.max(1, Math.round((height * BANNER.width) / width)) } : { width, height };
@@ -57,22 +57,22 @@ function readAsDataUrl(file: Blob): Promise<string> {
   });
 }
 
-/** A picked picture as a JPEG for the profile's banner. What the browser cannot decode stays as it is. */
+/** Encodes an image as a banner-sized JPEG data URL. A file that the browser cannot decode is returned uncompressed. */
 export async function compressImageToDataUrl(file: Blob): Promise<string> {
   const original = await readAsDataUrl(file);
-  const picture = new Image();
-  picture.src = original;
+  const image = new Image();
+  image.src = original;
   try {
-    await picture.decode();
+    await image.decode();
   } catch {
     return original;
   }
   try {
     const canvas = document.createElement('canvas');
-    Object.assign(canvas, fitBanner(picture.naturalWidth, picture.naturalHeight));
+    Object.assign(canvas, fitBanner(image.naturalWidth, image.naturalHeight));
     const context = canvas.getContext('2d');
     if (!context) return original;
-    context.drawImage(picture, 0, 0, canvas.width, canvas.height);
+    context.drawImage(image, 0, 0, canvas.width, canvas.height);
     return canvas.toDataURL('image/jpeg', 0.82);
   } catch (error) {
     console.warn('Canvas compression failed, falling back to raw DataURL:', error);

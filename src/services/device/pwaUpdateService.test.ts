@@ -5,11 +5,11 @@ afterEach(() => vi.unstubAllGlobals());
 
 class FakeWorker extends EventTarget {
   state = 'installing';
-  heard: string[] = [];
+  messages: string[] = [];
   postMessage({ type }: { type: string }) {
-    this.heard.push(type);
+    this.messages.push(type);
   }
-  become(state: string) {
+  setState(state: string) {
     this.state = state;
     this.dispatchEvent(new Event('statechange'));
   }
@@ -45,13 +45,13 @@ async function open({ origin = 'https://kelumi.test', controlled = true } = {}) 
     const worker = new FakeWorker();
     registration.installing = worker;
     registration.dispatchEvent(new Event('updatefound'));
-    worker.become('installed');
+    worker.setState('installed');
     return worker;
   };
   return { pwaUpdateService, registration, container, reload, seen, install };
 }
 
-test('a new version is announced, but not the first one', async () => {
+test('announces a new worker, but not the first installation', async () => {
   const first = await open({ controlled: false });
   first.install();
   expect(first.seen).toEqual([]);
@@ -59,15 +59,15 @@ test('a new version is announced, but not the first one', async () => {
   const { install, seen, pwaUpdateService, reload } = await open();
   const worker = install();
   expect(seen).toEqual([worker]);
-  expect(worker.heard).toEqual(['SKIP_WAITING']);
+  expect(worker.messages).toEqual(['SKIP_WAITING']);
 
-  // By the time of the answer it has usually taken over.
-  worker.become('activated');
+  // The worker has usually activated by the time the user accepts.
+  worker.setState('activated');
   pwaUpdateService.applyUpdate();
   expect(reload).toHaveBeenCalledOnce();
 });
 
-test('a version that still waits takes over first, and the page reloads once', async () => {
+test('a waiting worker is activated first, and the page reloads once', async () => {
   const { pwaUpdateService, registration, container, reload, seen } = await open();
   const takeOver = () => container.dispatchEvent(new Event('controllerchange'));
   takeOver();
@@ -76,19 +76,19 @@ test('a version that still waits takes over first, and the page reloads once', a
     worker.state = 'installed';
     registration.waiting = worker;
   });
-  // While one check runs a second one is answered at once.
+  // A second check returns false at once while the first is in flight.
   expect(await Promise.all([pwaUpdateService.checkForUpdates(), pwaUpdateService.checkForUpdates()])).toEqual([true, false]);
   expect(seen).toEqual([worker]);
 
   pwaUpdateService.applyUpdate();
-  expect(worker.heard).toEqual(['SKIP_WAITING']);
+  expect(worker.messages).toEqual(['SKIP_WAITING']);
   expect(reload).not.toHaveBeenCalled();
   takeOver();
   takeOver();
   expect(reload).toHaveBeenCalledOnce();
 });
 
-test('"localhost" gets no worker and loses an old one; other addresses of this machine keep theirs', async () => {
+test('unregisters workers on "localhost", but registers one on 127.0.0.1', async () => {
   const development = await open({ origin: 'http://localhost:3000' });
   expect(development.container.register).not.toHaveBeenCalled();
   expect(development.registration.unregister).toHaveBeenCalledOnce();

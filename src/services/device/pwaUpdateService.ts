@@ -1,10 +1,10 @@
-import { createAnnouncer, isDevelopmentHost } from '../lib/index.ts';
+import { createEmitter, isDevelopmentHost } from '../lib/index.ts';
 
 const CHECK_INTERVAL_MS = 300_000;
 
 /** Absent on plain http and in old browsers. */
 const workers = globalThis.navigator?.serviceWorker as ServiceWorkerContainer | undefined;
-const announcer = createAnnouncer<[hasUpdate: boolean, worker: ServiceWorker]>('[PWA] Update listener error:');
+const emitter = createEmitter<[hasUpdate: boolean, worker: ServiceWorker]>('[PWA] Update listener error:');
 
 let registration: ServiceWorkerRegistration | undefined;
 let announced: ServiceWorker | undefined;
@@ -22,31 +22,31 @@ const skipWaiting = (worker: ServiceWorker): void => worker.postMessage({ type: 
 
 function announce(worker: ServiceWorker): void {
   announced = worker;
-  announcer.announce(true, worker);
+  emitter.emit(true, worker);
 }
 
-function followInstallation(worker: ServiceWorker | null): void {
+function watchInstallation(worker: ServiceWorker | null): void {
   worker?.addEventListener('statechange', () => {
-    // Without a controller this is the first visit, and nothing older is on screen.
+    // Without a controller this is the first installation, not an update.
     if (worker.state !== 'installed' || !workers?.controller) return;
     skipWaiting(worker);
     announce(worker);
   });
 }
 
-/** The first visit comes past the worker. Asked for once more, from the browser's own cache, the app is kept for the next start. */
-function keepFirstVisit(): void {
-  const keep = (address: string) => fetch(address).catch(() => undefined);
-  keep('/');
+/** The first visit's requests bypass the worker. Fetching them again, from the HTTP cache, lets it cache the app for offline starts. */
+function cacheFirstVisit(): void {
+  const refetch = (url: string) => fetch(url).catch(() => undefined);
+  refetch('/');
   new PerformanceObserver((loaded) => {
     for (const { name, workerStart, initiatorType } of loaded.getEntries() as PerformanceResourceTiming[]) {
-      if (workerStart === 0 && initiatorType !== 'fetch' && name.startsWith(`${window.location.origin}/assets/`)) keep(name);
+      if (workerStart === 0 && initiatorType !== 'fetch' && name.startsWith(`${window.location.origin}/assets/`)) refetch(name);
     }
   }).observe({ type: 'resource', buffered: true });
 }
 
 async function register(container: ServiceWorkerContainer): Promise<void> {
-  if (!container.controller) container.addEventListener('controllerchange', keepFirstVisit, { once: true });
+  if (!container.controller) container.addEventListener('controllerchange', cacheFirstVisit, { once: true });
   let found: ServiceWorkerRegistration;
   try {
     found = await container.register('/sw.js', { updateViaCache: 'none' });
@@ -55,7 +55,7 @@ async function register(container: ServiceWorkerContainer): Promise<void> {
     return;
   }
   registration = found;
-  found.addEventListener('updatefound', () => followInstallation(found.installing));
+  found.addEventListener('updatefound', () => watchInstallation(found.installing));
   found.update().catch(() => undefined);
   if (found.waiting) {
     skipWaiting(found.waiting);
@@ -72,7 +72,7 @@ async function removeWorkers(container: ServiceWorkerContainer): Promise<void> {
   await Promise.all(found.map((one) => one.unregister()));
 }
 
-/** Registers the offline worker once the page has loaded. On development hosts it removes what an earlier visit left. */
+/** Registers the service worker once the page has loaded. On development hosts it unregisters any existing worker instead. */
 function init(): void {
   if (!workers) return;
   const start = () => register(workers);
@@ -81,7 +81,7 @@ function init(): void {
   else window.addEventListener('load', start, { once: true });
 }
 
-/** Whether a new version waits to take over. */
+/** Resolves to true if a new worker is waiting to activate. */
 async function checkForUpdates(): Promise<boolean> {
   if (!registration || isChecking) return false;
   isChecking = true;
@@ -98,7 +98,7 @@ async function checkForUpdates(): Promise<boolean> {
   }
 }
 
-/** Brings the new version on screen. The page reloads when its worker has taken over, which usually has happened by now. */
+/** Reloads into the new version, after activating its worker if that is still waiting. */
 function applyUpdate(): void {
   wantsReload = true;
   const waiting = announced?.state === 'installed' ? announced : registration?.waiting;
@@ -106,11 +106,10 @@ function applyUpdate(): void {
   else window.location.reload();
 }
 
-/** Looks after the offline worker and tells when a new version of the app is there. */
+/** Manages the service worker and notifies subscribers of a new version of the app. */
 export const pwaUpdateService = {
   init,
   checkForUpdates,
   applyUpdate,
-  subscribe: (listener: (hasUpdate: boolean, worker: ServiceWorker) => void) =>
-    announcer.subscribe(listener, announced && [true, announced]),
+  subscribe: (listener: (hasUpdate: boolean, worker: ServiceWorker) => void) => emitter.subscribe(listener, announced && [true, announced]),
 };

@@ -10,10 +10,10 @@ const APK = 'https://kelumi.test/kelumi.apk';
 
 test.each([
   ['a newer package', { versionCode: 2, apkUrl: APK }, true],
-  ['the running one', { versionCode: 1, apkUrl: APK }, false],
-  ['one without an address', { versionCode: 2, apkUrl: ' ' }, false],
-  ['one over plain http', { versionCode: 2, apkUrl: 'http://kelumi.test/kelumi.apk' }, false],
-  ['a script', { versionCode: 2, apkUrl: 'javascript:alert(1)' }, false],
+  ['the installed version', { versionCode: 1, apkUrl: APK }, false],
+  ['a package without a URL', { versionCode: 2, apkUrl: ' ' }, false],
+  ['a package over plain http', { versionCode: 2, apkUrl: 'http://kelumi.test/kelumi.apk' }, false],
+  ['a javascript: URL', { versionCode: 2, apkUrl: 'javascript:alert(1)' }, false],
 ])('the manifest names %s', async (_name, manifest, hasUpdate) => {
   const fetch = vi.fn(async (_url: string) => Response.json(manifest));
   vi.stubGlobal('fetch', fetch);
@@ -22,27 +22,27 @@ test.each([
   expect(fetch.mock.lastCall?.[0]).toMatch(/\?a=1&_t=\d+$/);
 });
 
-test('a manifest that is unset, refused or broken announces nothing', async () => {
+test('an unset, failing or malformed manifest reports no update', async () => {
   const unavailable = { hasUpdate: false, isConfigured: false, statusMessage: 'Update checking is not currently available.' };
   expect(await new ManifestUpdateProvider(' ').checkForUpdate()).toMatchObject(unavailable);
-  for (const answer of [new Response('{}', { status: 500 }), new Response('<html>')]) {
-    vi.stubGlobal('fetch', async () => answer);
+  for (const response of [new Response('{}', { status: 500 }), new Response('<html>')]) {
+    vi.stubGlobal('fetch', async () => response);
     expect(await new ManifestUpdateProvider(APK).checkForUpdate()).toMatchObject(unavailable);
   }
 });
 
-test('a result serves for ten minutes unless a new one is forced, and late listeners hear it', async () => {
+test('a result is cached for ten minutes unless forced, and replayed to late subscribers', async () => {
   vi.useFakeTimers();
   const service = new UpdateService();
   const found = { ...(await new ManifestUpdateProvider().checkForUpdate()), hasUpdate: true };
   const checkForUpdate = vi.fn(async () => found);
   service.setProvider({ checkForUpdate });
-  const heard: unknown[] = [];
+  const received: unknown[] = [];
   vi.spyOn(console, 'error').mockImplementation(() => {});
   service.subscribe(() => {
     throw new Error('broken listener');
   });
-  service.subscribe((result) => heard.push(result));
+  service.subscribe((result) => received.push(result));
 
   await service.checkForUpdates();
   vi.advanceTimersByTime(599_000);
@@ -53,7 +53,7 @@ test('a result serves for ten minutes unless a new one is forced, and late liste
   await service.checkForUpdates();
   expect(checkForUpdate).toHaveBeenCalledTimes(3);
   service.dismissUpdate();
-  expect(heard).toEqual([found, found, found, null]);
+  expect(received).toEqual([found, found, found, null]);
   const late = vi.fn();
   service.subscribe(late)();
   expect(late).toHaveBeenCalledWith(found);

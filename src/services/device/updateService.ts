@@ -1,18 +1,18 @@
-import { createAnnouncer, downloadFile, parseUrl } from '../lib/index.ts';
+import { createEmitter, downloadFile, parseUrl } from '../lib/index.ts';
 
 export const KELUMI_VERSION = '1.0.0';
-/** Raised with every package of the Android app. */
+/** Increment for every Android release. */
 export const KELUMI_VERSION_CODE = 1;
 export const KELUMI_BUILD_DATE = '2026-08-21';
 
-const RESULT_LIFE_MS = 600_000;
+const CACHE_TTL_MS = 600_000;
 
-/** What the publisher of the Android package says about the newest one. Every field may be missing. */
+/** The remote description of the latest Android package. */
 interface UpdateManifest {
   latestVersion?: string;
   versionCode?: number;
   apkUrl?: string;
-  /** One item on each line. */
+  /** One item per line. */
   releaseNotes?: string;
   mandatory?: boolean;
 }
@@ -34,31 +34,31 @@ export interface UpdateCheckResult {
   statusMessage?: string;
 }
 
-/** The phone app puts its bridge into the page. */
+/** The native app injects the Capacitor global. */
 const platformName = (): string => (globalThis as { Capacitor?: { getPlatform?(): string } }).Capacitor?.getPlatform?.() ?? 'web';
 
-/** The address comes from another server and is opened on a press: nothing but a secure page of the web will do. */
-const isPackageAddress = (address: string): boolean => parseUrl(address)?.protocol === 'https:';
+/** The URL comes from another server and is opened on a click, so only https is allowed. */
+const isHttpsUrl = (url: string): boolean => parseUrl(url)?.protocol === 'https:';
 
-async function readManifest(address: string): Promise<UpdateManifest> {
-  const url = `${address}${address.includes('?') ? '&' : '?'}_t=${Date.now()}`;
+async function readManifest(manifestUrl: string): Promise<UpdateManifest> {
+  const url = `${manifestUrl}${manifestUrl.includes('?') ? '&' : '?'}_t=${Date.now()}`;
   const response = await fetch(url, { headers: { 'Cache-Control': 'no-cache', Pragma: 'no-cache' } });
   if (!response.ok) throw new Error(`Manifest returned HTTP ${response.status}`);
   return response.json();
 }
 
 export class ManifestUpdateProvider {
-  readonly #address: string;
+  readonly #manifestUrl: string;
 
-  constructor(address = '') {
-    this.#address = address.trim();
+  constructor(manifestUrl = '') {
+    this.#manifestUrl = manifestUrl.trim();
   }
 
   isConfigured(): boolean {
-    return this.#address !== '';
+    return this.#manifestUrl !== '';
   }
 
-  /** Never fails: a manifest that cannot be read announces nothing. */
+  /** Never rejects: an unreadable manifest counts as no update. */
   async checkForUpdate(currentVersionCode = KELUMI_VERSION_CODE, currentVersion = KELUMI_VERSION): Promise<UpdateCheckResult> {
     const unavailable: UpdateCheckResult = {
       hasUpdate: false,
@@ -76,11 +76,11 @@ export class ManifestUpdateProvider {
     };
     if (!this.isConfigured()) return unavailable;
     try {
-      const manifest = await readManifest(this.#address);
+      const manifest = await readManifest(this.#manifestUrl);
       const apkUrl = manifest.apkUrl?.trim() ?? '';
       return {
         ...unavailable,
-        hasUpdate: (manifest.versionCode ?? 0) > currentVersionCode && isPackageAddress(apkUrl),
+        hasUpdate: (manifest.versionCode ?? 0) > currentVersionCode && isHttpsUrl(apkUrl),
         isConfigured: true,
         latestVersion: manifest.latestVersion || currentVersion,
         latestVersionCode: manifest.versionCode || currentVersionCode,
@@ -98,38 +98,38 @@ export class ManifestUpdateProvider {
 
 type UpdateProvider = Pick<ManifestUpdateProvider, 'checkForUpdate'>;
 
-/** Finds newer packages of the Android app. */
+/** Checks for updates of the Android app. */
 export class UpdateService {
   #provider: UpdateProvider = new ManifestUpdateProvider(import.meta.env.VITE_UPDATE_MANIFEST_URL);
-  readonly #announcer = createAnnouncer<[result: UpdateCheckResult | null]>('[UpdateService] Listener error:');
+  readonly #emitter = createEmitter<[result: UpdateCheckResult | null]>('[UpdateService] Listener error:');
   #lastResult: UpdateCheckResult | null = null;
   #lastCheckAt = 0;
   #isChecking = false;
 
-  /** Asks anew at most every ten minutes, unless it is forced. */
+  /** Returns the cached result for ten minutes, unless `force` is set. */
   async checkForUpdates(force = false): Promise<UpdateCheckResult> {
     const startedAt = Date.now();
-    const isFresh = !force && startedAt - this.#lastCheckAt < RESULT_LIFE_MS;
+    const isFresh = !force && startedAt - this.#lastCheckAt < CACHE_TTL_MS;
     if (this.#lastResult && (isFresh || this.#isChecking)) return this.#lastResult;
     this.#isChecking = true;
     try {
       const result = await this.#provider.checkForUpdate(KELUMI_VERSION_CODE, KELUMI_VERSION);
       this.#lastResult = result;
       this.#lastCheckAt = startedAt;
-      if (result.hasUpdate) this.#announcer.announce(result);
+      if (result.hasUpdate) this.#emitter.emit(result);
       return result;
     } finally {
       this.#isChecking = false;
     }
   }
 
-  async downloadAndInstallApk(address: string): Promise<boolean> {
-    if (!isPackageAddress(address)) {
+  async downloadAndInstallApk(url: string): Promise<boolean> {
+    if (!isHttpsUrl(url)) {
       console.warn('[UpdateService] No APK URL provided.');
       return false;
     }
     try {
-      downloadFile(address, 'kelumi-update.apk');
+      downloadFile(url, 'kelumi-update.apk');
       return true;
     } catch (error) {
       console.error('[UpdateService] Failed to trigger APK download:', error);
@@ -137,9 +137,9 @@ export class UpdateService {
     }
   }
 
-  /** Closes the offer wherever it is on screen. */
+  /** Tells every subscriber to hide its update prompt. */
   dismissUpdate(): void {
-    this.#announcer.announce(null);
+    this.#emitter.emit(null);
   }
 
   getLastCheckResult(): UpdateCheckResult | null {
@@ -147,7 +147,7 @@ export class UpdateService {
   }
 
   subscribe(listener: (result: UpdateCheckResult | null) => void): () => void {
-    return this.#announcer.subscribe(listener, this.#lastResult ? [this.#lastResult] : undefined);
+    return this.#emitter.subscribe(listener, this.#lastResult ? [this.#lastResult] : undefined);
   }
 
   setProvider(provider: UpdateProvider): void {

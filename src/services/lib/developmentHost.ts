@@ -1,7 +1,7 @@
-/** Part of the host names under which previews of the app run. */
+/** Identifies the host names of preview deployments. */
 const previewHostSuffix: string = import.meta.env.VITE_PREVIEW_HOST_SUFFIX ?? '';
 
-/** There the code changes all the time and the server comes and goes. The phone app's pages come from "localhost" too. */
+/** True on localhost and preview hosts, where builds change often and the server restarts. The native app also runs on "localhost". */
 export function isDevelopmentHost(hostname = globalThis.location?.hostname ?? ''): boolean {
   return hostname === 'localhost' || (previewHostSuffix !== '' && hostname.includes(previewHostSuffix));
 }

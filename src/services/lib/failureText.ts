@@ -1,8 +1,11 @@
+/** The API's 404 messages for a path that it has no route for, as opposed to a missing record ("Post not found."). */
+const MISSING_ENDPOINT = /^(Endpoint .* not found|Route not found:)/;
+
 /**
- * What to tell the user about a failure: the error's own message, else the caller's sentence. A `TypeError` is a lost
- * connection or a fault of ours: its words are the browser's and help nobody.
+ * The text to show the user for a failure: the error's own message, or `fallback` when that would not help them. That is
+ * the case for a `TypeError` (a network failure or a bug) and for a missing endpoint.
  */
 export function failureText(error: unknown, fallback: string): string {
-  if (typeof error === 'string') return error || fallback;
-  return (error instanceof Error && !(error instanceof TypeError) && error.message) || fallback;
+  const text = error instanceof Error && !(error instanceof TypeError) ? error.message : error;
+  return typeof text === 'string' && text && !MISSING_ENDPOINT.test(text) ? text : fallback;
 }

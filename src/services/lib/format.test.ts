@@ -30,6 +30,6 @@ test.each([
   [age(400 * DAY), '13mo'],
   [formatHandle(' @amara '), '@amara'],
   [formatHandle(null), ''],
-])('%s', (written, expected) => {
-  expect(written).toBe(expected);
+])('%s', (formatted, expected) => {
+  expect(formatted).toBe(expected);
 });

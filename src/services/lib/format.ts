@@ -1,24 +1,24 @@
 const naira = new Intl.NumberFormat('en-NG', { maximumFractionDigits: 2 });
 
-/** 1500 gives ₦1,500. Money from the server that is counted in kobo is divided by 100 first. */
+/** Formats 1500 as ₦1,500. Takes naira: divide amounts in kobo by 100 first. */
 export function formatNaira(amount: number): string {
   const sign = amount < 0 ? '-' : '';
   return `${sign}₦${naira.format(Math.abs(amount))}`;
 }
 
-interface CountForm {
-  /** "K" in place of "k". */
+interface CountFormat {
+  /** "K" instead of "k". */
   upper?: boolean;
-  /** 1.0k in place of 1k. */
+  /** 1.0k instead of 1k. */
   keepZero?: boolean;
 }
 
-/** 999, 1.2k, 3M: one decimal, ties go up. A count just below a million still shows in thousands. */
-export function formatCount(count: number | null | undefined, { upper = false, keepZero = false }: CountForm = {}): string {
+/** 999, 1.2k, 3M: one decimal, rounded half up. A count just below a million shows as 1000k. */
+export function formatCount(count: number | null | undefined, { upper = false, keepZero = false }: CountFormat = {}): string {
   if (!count || !Number.isFinite(count)) return '0';
   const [size, unit] = count >= 1_000_000 ? [1_000_000, 'M'] : [1_000, upper ? 'K' : 'k'];
   if (count < size) return String(count);
-  // Tenths are rounded as whole numbers: 1.15 has no exact value of its own.
+  // Rounds a count of tenths, because floating point would round 1.15 down.
   const tenths = Math.round(count / (size / 10)) / 10;
   return (keepZero ? tenths.toFixed(1) : String(tenths)) + unit;
 }
@@ -26,13 +26,13 @@ export function formatCount(count: number | null | undefined, { upper = false, k
 /** Seconds as 0:42, 12:05 or 1:02:03. */
 export function formatDuration(seconds: number | null | undefined): string {
   const whole = seconds && Number.isFinite(seconds) && seconds > 0 ? Math.floor(seconds) : 0;
-  const two = (value: number) => String(value).padStart(2, '0');
+  const pad = (value: number) => String(value).padStart(2, '0');
   const hours = Math.floor(whole / 3600);
   const minutes = Math.floor(whole / 60) % 60;
-  return hours ? `${hours}:${two(minutes)}:${two(whole % 60)}` : `${minutes}:${two(whole % 60)}`;
+  return hours ? `${hours}:${pad(minutes)}:${pad(whole % 60)}` : `${minutes}:${pad(whole % 60)}`;
 }
 
-/** Time since an epoch millisecond: now, 5m, 3h, 2d, 4w, 13mo. */
+/** Time since a timestamp in epoch milliseconds: now, 5m, 3h, 2d, 4w, 13mo. */
 export function formatAge(since: number, now = Date.now()): string {
   const minutes = Math.floor(Math.max(0, now - since) / 60_000);
   const hours = Math.floor(minutes / 60);
@@ -46,7 +46,7 @@ export function formatAge(since: number, now = Date.now()): string {
   return `${Math.floor(days / 30)}mo`;
 }
 
-/** "amara" and "@amara" both give "@amara"; without a handle the text is empty. */
+/** Returns "@amara" for both "amara" and "@amara", and "" when there is no handle. */
 export function formatHandle(username: string | null | undefined): string {
   const handle = (username ?? '').trim().replace(/^@+/, '');
   return handle && `@${handle}`;

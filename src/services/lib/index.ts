@@ -1,14 +1,15 @@
 /** Utilities that know nothing about the product. Import them from this file. */
 
-export { createAnnouncer } from './announcer.ts';
 export { isDevelopmentHost } from './developmentHost.ts';
+export { createEmitter } from './emitter.ts';
 export { failureText } from './failureText.ts';
 export { formatAge, formatCount, formatDuration, formatHandle, formatNaira } from './format.ts';
 export { isVideoUrl } from './isVideoUrl.ts';
 export { latestOnly, type StillLatest } from './latestOnly.ts';
-export { type NoticeKind, notify } from './notify.ts';
+export { notAvailable } from './notAvailable.ts';
+export { notify, type ToastKind } from './notify.ts';
 export { optimistic } from './optimistic.ts';
-export { parseUrl } from './parseUrl.ts';
+export { httpUrl, parseUrl } from './parseUrl.ts';
 export { type PlayOutcome, prepareInline, releaseSource, startPlayback } from './playback.ts';
 export { copyText, downloadFile, postLink, type ShareChannel, type ShareContent, type ShareOutcome, shareVia } from './share.ts';
 export { createStore, type Store, useStore } from './store.ts';

@@ -1,8 +1,8 @@
-/** True until somebody starts anew. */
+/** Returns true until `start` is called again. */
 export type StillLatest = () => boolean;
 
 /**
- * Tells answers that came too late from the one that counts.
+ * Detects stale responses, so that only the latest request is applied.
  *
  *     const loads = latestOnly();
  *     const latest = loads.start();
@@ -12,16 +12,16 @@ export type StillLatest = () => boolean;
 export function latestOnly() {
   let generation = 0;
   const join = (): StillLatest => {
-    const mine = generation;
-    return () => mine === generation;
+    const joined = generation;
+    return () => joined === generation;
   };
   return {
-    /** A new beginning: everything that is still under way becomes outdated. */
+    /** Marks every request in flight as stale. */
     start(): StillLatest {
       generation += 1;
       return join();
     },
-    /** Belongs to what runs now, as a further page does to its list. */
+    /** Joins the current generation without invalidating it, for example to load the next page. */
     join,
   };
 }

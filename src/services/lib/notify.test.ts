@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { notices, notify } from './notify.ts';
+import { notify, toasts } from './notify.ts';
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -8,9 +8,9 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-const shown = () => notices.get().list.map(({ text }) => text);
+const shown = () => toasts.get().list.map(({ text }) => text);
 
-test('the newest three notices stand for four seconds, errors for six, the same words once', () => {
+test('shows the newest three toasts without duplicates, for four seconds or six for errors', () => {
   notify('one');
   notify('two', 'error');
   notify('three');

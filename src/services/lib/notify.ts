@@ -1,36 +1,36 @@
 import { createStore } from './store.ts';
 
-export type NoticeKind = 'success' | 'gold' | 'info' | 'error';
+export type ToastKind = 'success' | 'gold' | 'info' | 'error';
 
-export interface Notice {
+export interface Toast {
   id: number;
   text: string;
-  kind: NoticeKind;
+  kind: ToastKind;
   leaving: boolean;
 }
 
-const SHOWN = 3;
-const TIME = 4000;
-const ERROR_TIME = 6000;
-/** As long as a notice takes to fade. */
-const LEAVE_TIME = 200;
+const MAX_VISIBLE = 3;
+const DURATION_MS = 4000;
+const ERROR_DURATION_MS = 6000;
+/** The length of the fade-out. */
+const FADE_MS = 200;
 
-export const notices = createStore<{ list: Notice[] }>({ list: [] });
+export const toasts = createStore<{ list: Toast[] }>({ list: [] });
 
 let lastId = 0;
 
-/** Tells the user something. The newest three stay on screen for a few seconds; the same words do not stand there twice. */
-export function notify(text: string, kind: NoticeKind = 'success'): void {
+/** Shows a toast for a few seconds. At most three are visible, and a repeated toast replaces its earlier copy. */
+export function notify(text: string, kind: ToastKind = 'success'): void {
   lastId += 1;
   const id = lastId;
-  notices.set(({ list }) => {
-    const others = list.filter((notice) => notice.text !== text || notice.kind !== kind);
-    return { list: [...others, { id, text, kind, leaving: false }].slice(-SHOWN) };
+  toasts.set(({ list }) => {
+    const others = list.filter((toast) => toast.text !== text || toast.kind !== kind);
+    return { list: [...others, { id, text, kind, leaving: false }].slice(-MAX_VISIBLE) };
   });
-  const time = kind === 'error' ? ERROR_TIME : TIME;
+  const duration = kind === 'error' ? ERROR_DURATION_MS : DURATION_MS;
   setTimeout(
-    () => notices.set(({ list }) => ({ list: list.map((notice) => (notice.id === id ? { ...notice, leaving: true } : notice)) })),
-    time - LEAVE_TIME,
+    () => toasts.set(({ list }) => ({ list: list.map((toast) => (toast.id === id ? { ...toast, leaving: true } : toast)) })),
+    duration - FADE_MS,
   );
-  setTimeout(() => notices.set(({ list }) => ({ list: list.filter((notice) => notice.id !== id) })), time);
+  setTimeout(() => toasts.set(({ list }) => ({ list: list.filter((toast) => toast.id !== id) })), duration);
 }

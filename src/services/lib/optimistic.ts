@@ -1,30 +1,30 @@
 import { failureText } from './failureText.ts';
-import { type NoticeKind, notify } from './notify.ts';
+import { notify, type ToastKind } from './notify.ts';
 
-interface Optimistic<Answer> {
-  /** Shows the change at once. */
+interface Optimistic<Result> {
+  /** Applies the change locally. */
   apply(): void;
-  /** Takes back this one change from the state as it is by then. */
+  /** Reverts only this change; the state may have changed in other ways since. */
   undo(): void;
-  send(): Promise<Answer>;
-  /** Takes over what the server says. */
-  adopt?(answer: Answer): void;
-  /** What to say when the failure has no words of its own. */
+  send(): Promise<Result>;
+  /** Applies the server's value. */
+  adopt?(result: Result): void;
+  /** The toast text when the error has no usable message. */
   failure?: string;
-  kind?: NoticeKind;
+  kind?: ToastKind;
 }
 
-/** True when the server took the change. Otherwise it is undone and the user is told why. */
-export async function optimistic<Answer>({ apply, undo, send, adopt, failure, kind = 'error' }: Optimistic<Answer>): Promise<boolean> {
+/** Resolves to true if the server accepted the change. Otherwise rolls it back and shows a toast. */
+export async function optimistic<Result>({ apply, undo, send, adopt, failure, kind = 'error' }: Optimistic<Result>): Promise<boolean> {
   apply();
-  let answer: Answer;
+  let result: Result;
   try {
-    answer = await send();
+    result = await send();
   } catch (error) {
     undo();
     notify(failureText(error, failure ?? 'That did not work. Please try again.'), kind);
     return false;
   }
-  adopt?.(answer);
+  adopt?.(result);
   return true;
 }

@@ -1,4 +1,4 @@
-/** React does not keep these as attributes, and phones look at them before the first `play()`. */
+/** Phones check these attributes before the first `play()`, and React does not reflect `muted` as an attribute. */
 export function prepareInline(media: HTMLMediaElement, muted: boolean): void {
   media.muted = muted;
   media.defaultMuted = muted;
@@ -8,13 +8,13 @@ export function prepareInline(media: HTMLMediaElement, muted: boolean): void {
 
 export type PlayOutcome = 'playing' | 'muted' | 'refused';
 
-/** Starts, and where the browser refuses sound starts once more without it. */
+/** Starts playback. If the browser blocks autoplay with sound, retries muted. */
 export async function startPlayback(media: HTMLMediaElement): Promise<PlayOutcome> {
   try {
     await media.play();
     return 'playing';
   } catch (error) {
-    // A pause or a new source came in between: nobody was refused.
+    // A muted retry cannot help if it was muted already, or if a pause or a new source interrupted `play()`.
     if (media.muted || (error instanceof DOMException && error.name === 'AbortError')) return 'refused';
   }
   prepareInline(media, true);
@@ -24,7 +24,7 @@ export async function startPlayback(media: HTMLMediaElement): Promise<PlayOutcom
   );
 }
 
-/** Lets go of everything that was loaded. The error event that may follow means nothing. */
+/** Unloads the media to free its memory. Ignore the error event that may follow. */
 export function releaseSource(media: HTMLMediaElement): void {
   media.pause();
   if (!media.hasAttribute('src')) return;

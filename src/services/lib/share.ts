@@ -1,11 +1,11 @@
-/** Writes to the clipboard; throws when the browser refuses. */
+/** Writes to the clipboard; throws if the browser does not allow it. */
 export async function copyText(text: string): Promise<void> {
   if (navigator.clipboard) return navigator.clipboard.writeText(text);
   // Pages on plain http have no clipboard object.
   const field = document.createElement('textarea');
   field.value = text;
   field.style.cssText = 'position:fixed;opacity:0';
-  // An open dialog keeps the focus to itself, so the field has to stand inside it.
+  // An open dialog traps focus, so the field has to be inside it.
   (document.activeElement?.closest('[role=dialog]') ?? document.body).append(field);
   field.select();
   const copied = document.execCommand('copy');
@@ -22,14 +22,14 @@ export interface ShareContent {
 export type ShareChannel = 'WhatsApp' | 'Messages' | 'system';
 export type ShareOutcome = 'opened' | 'copied' | 'dismissed';
 
-/** Hands something on. Where there is no share sheet the text and the link are copied; other failures are thrown. */
-export async function shareVia(road: ShareChannel, { title, text, url }: ShareContent): Promise<ShareOutcome> {
+/** Shares through the given channel. Without a system share sheet it copies the text and link instead. Throws on failure. */
+export async function shareVia(channel: ShareChannel, { title, text, url }: ShareContent): Promise<ShareOutcome> {
   const message = `${text}\n${url}`;
-  if (road === 'WhatsApp') {
+  if (channel === 'WhatsApp') {
     window.open(`https://wa.me/?text=${encodeURIComponent(message)}`, '_blank', 'noopener,noreferrer');
     return 'opened';
   }
-  if (road === 'Messages') {
+  if (channel === 'Messages') {
     window.location.href = `sms:?body=${encodeURIComponent(message)}`;
     return 'opened';
   }
@@ -46,7 +46,7 @@ export async function shareVia(road: ShareChannel, { title, text, url }: ShareCo
   }
 }
 
-/** The address that opens a post. It is never taken from the page's own address, which may hold a sign-in code. */
+/** The URL that opens a post. Never derived from the page's URL, which may contain a sign-in code. */
 export function postLink(id: string): string {
   return `${window.location.origin}/?post=${encodeURIComponent(id)}`;
 }
@@ -55,9 +55,9 @@ export function downloadFile(file: Blob | string, name: string): void {
   const link = document.createElement('a');
   link.href = typeof file === 'string' ? file : URL.createObjectURL(file);
   link.download = name;
-  // A file of another origin is opened instead of saved: not in place of the app.
+  // Browsers open a cross-origin file instead of saving it; a new tab keeps it from replacing the app.
   if (typeof file === 'string') link.target = '_blank';
   link.click();
-  // The browser reads the address after this task has ended.
+  // The download starts asynchronously, so the URL cannot be revoked at once.
   if (typeof file !== 'string') setTimeout(() => URL.revokeObjectURL(link.href), 60_000);
 }

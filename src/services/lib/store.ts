@@ -4,14 +4,14 @@ import { createStore as createZustand } from 'zustand/vanilla';
 
 export interface Store<State extends object> {
   get(): State;
-  /** Merges the given fields, or what the function makes of the present state. */
+  /** Shallow-merges the given fields, or those that the function returns for the current state. */
   set(change: Partial<State> | ((state: State) => Partial<State>)): void;
-  /** Back to how the store began. */
+  /** Restores the initial state. */
   reset(): void;
   subscribe(listener: (state: State, previous: State) => void): () => void;
 }
 
-/** A small store. Its operations are plain exported functions that stand beside it. */
+/** A small store. Write its actions as plain exported functions in the same file. */
 export function createStore<State extends object>(initial: State): Store<State> {
   const store = createZustand<State>(() => initial);
   return {
@@ -22,7 +22,7 @@ export function createStore<State extends object>(initial: State): Store<State> 
   };
 }
 
-/** Draws anew only when what the selector picks has changed; lists and records are compared by their entries. */
+/** Re-renders only when the selected value changes. Arrays and objects are compared shallowly. */
 export function useStore<State extends object, Picked>(store: Store<State>, select: (state: State) => Picked): Picked {
   return useZustand({ getState: store.get, getInitialState: store.get, subscribe: store.subscribe }, useShallow(select));
 }

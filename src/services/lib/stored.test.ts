@@ -10,7 +10,7 @@ afterEach(() => {
   localStorage.clear();
 });
 
-test('what is missing, broken or of another kind reads as the fallback', () => {
+test('a missing, malformed or wrongly typed value reads as the fallback', () => {
   expect(searches.read()).toEqual([]);
   expect(searches.write(['drums'])).toBe(true);
   expect(searches.read()).toEqual(['drums']);
@@ -20,7 +20,7 @@ test('what is missing, broken or of another kind reads as the fallback', () => {
   }
 });
 
-test('a browser that forbids its storage stops nothing', () => {
+test('blocked storage does not throw', () => {
   vi.stubGlobal('window', {
     get localStorage() {
       throw new DOMException('denied', 'SecurityError');

@@ -2,12 +2,12 @@ type Area = 'local' | 'session';
 
 export interface Stored<Value> {
   read(): Value;
-  /** False when the browser refused, for want of space or of permission. */
+  /** Returns false if storage is full or blocked. */
   write(value: Value): boolean;
   remove(): void;
 }
 
-/** Even naming the storage throws where the browser forbids it. */
+/** Even reading `window.localStorage` throws when storage is blocked. */
 function attempt<Result>(area: Area, use: (storage: Storage) => Result): Result | undefined {
   try {
     return use(area === 'local' ? window.localStorage : window.sessionStorage);
@@ -16,7 +16,7 @@ function attempt<Result>(area: Area, use: (storage: Storage) => Result): Result 
   }
 }
 
-/** Text under a key; the empty text when there is none. */
+/** A string in browser storage. A missing value reads as "". */
 export function storedText(key: string, area: Area = 'local'): Stored<string> {
   return {
     read: () => attempt(area, (storage) => storage.getItem(key)) ?? '',
@@ -25,7 +25,7 @@ export function storedText(key: string, area: Area = 'local'): Stored<string> {
   };
 }
 
-/** JSON under a key. What is missing, broken or fails the check reads as the fallback. */
+/** JSON in browser storage. A value that is missing, malformed or fails `check` reads as `fallback`. */
 export function storedJson<Value>(
   key: string,
   check: (value: unknown) => value is Value,

@@ -1,22 +1,22 @@
 import { useEffect, useEffectEvent } from 'react';
 
 interface PollOptions {
-  /** Rests while the page is hidden and runs as soon as it shows again. */
+  /** Pauses while the page is hidden and runs as soon as it is visible again. */
   whenVisible?: boolean;
 }
 
-/** Runs at once and then every `ms`, never while the run before is still busy. The run handles its own failures. */
+/** Calls `run` on mount and then every `ms`, skipping a turn while the previous call is pending. `run` must handle its own errors. */
 export function usePoll(run: () => unknown, ms: number, { whenVisible = false }: PollOptions = {}): void {
   const runNow = useEffectEvent(run);
   useEffect(() => {
-    let busy = false;
+    let inFlight = false;
     const tick = async () => {
-      if (busy || (whenVisible && document.hidden)) return;
-      busy = true;
+      if (inFlight || (whenVisible && document.hidden)) return;
+      inFlight = true;
       try {
         await runNow();
       } finally {
-        busy = false;
+        inFlight = false;
       }
     };
     tick();

@@ -1,6 +1,6 @@
-import { DEMO_ACCOUNT } from '../demo/creators.ts';
+import { DEMO_ACCOUNT } from '../demo/account.ts';
 import type { CreatorProfile } from '../records.ts';
 import { currentUser } from './currentUserCard.ts';
 
-/** Who acts from here: the signed-in person, else the demo account. */
+/** The author of local actions: the signed-in user, or the demo account for guests. */
 export const actingCreator = (): CreatorProfile => currentUser.get().card ?? DEMO_ACCOUNT;

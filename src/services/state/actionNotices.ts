@@ -4,19 +4,18 @@ export type ActionType = 'follow' | 'unfollow' | 'mute' | 'unmute' | 'block' | '
 
 export interface ActionNotification {
   id: string;
-  /** Picks the symbol. */
+  /** Selects the icon. */
   type: ActionType;
   title: string;
-  /** The sentence that is shown. */
   message: string;
   accountName?: string;
   accountHandle?: string;
   timestamp: number;
 }
 
-const SHOWN_FOR = 4000;
+const TOAST_MS = 4000;
 
-/** What was just done to an account or a post, for the one toast that tells it. */
+/** The toast that confirms the latest action on an account or post. Only one shows at a time. */
 export const actionNotices = createStore<{ current: ActionNotification | null }>({ current: null });
 let hideTimer: ReturnType<typeof setTimeout> | undefined;
 
@@ -25,7 +24,7 @@ export function emitActionNotification(notice: Omit<ActionNotification, 'id' | '
   const suffix = Math.random().toString(36).slice(2, 7).padEnd(5, '0');
   clearTimeout(hideTimer);
   actionNotices.set({ current: { ...notice, id: `act_notif_${timestamp}_${suffix}`, timestamp } });
-  hideTimer = setTimeout(dismissActionNotification, SHOWN_FOR);
+  hideTimer = setTimeout(dismissActionNotification, TOAST_MS);
 }
 
 export function dismissActionNotification(): void {

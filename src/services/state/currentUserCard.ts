@@ -1,11 +1,11 @@
-import { accountManager, authService, type StoredAccount } from '../auth/index.ts';
+import { type AuthState, accountManager, getAuthState, type StoredAccount, subscribeToAuth } from '../auth/index.ts';
 import { createStore, latestOnly, useStore } from '../lib/index.ts';
 import type { CreatorProfile } from '../records.ts';
 
 interface CurrentUserState {
-  /** The signed-in person as cards show them; null for guests. */
+  /** The signed-in user in the shape that cards use; null for guests. */
   card: CreatorProfile | null;
-  /** A moving profile picture exists, though it may still have to be read from the device. */
+  /** The user has a video avatar, which may still be loading from device storage. */
   hasVideoAvatar: boolean;
   handedness: 'left' | 'right';
 }
@@ -18,20 +18,20 @@ export const useHandedness = (): 'left' | 'right' => useStore(currentUser, ({ ha
 const LOGO = '/kelumi-logo.png';
 const isLogo = (picture: string): boolean => /(^|\/)kelumi[-_]?logo\.png($|[?#])/i.test(picture);
 
-/** A picture of the person's own, before the logo that stands in for one. */
-function ownPicture(...pictures: (string | null | undefined)[]): string {
-  const given = pictures.filter((picture) => picture);
-  return given.find((picture) => picture && !isLogo(picture)) || given[0] || LOGO;
+/** The first avatar that is not the placeholder logo, or the logo if there is none. */
+function pickAvatar(...pictures: (string | null | undefined)[]): string {
+  const available = pictures.filter((picture) => picture);
+  return available.find((picture) => picture && !isLogo(picture)) || available[0] || LOGO;
 }
 
-type Person = NonNullable<ReturnType<typeof authService.getAuthenticatedUser>>;
+type User = NonNullable<AuthState['user']>;
 
-function toCard(user: Person, account: StoredAccount): CreatorProfile {
+function toCard(user: User, account: StoredAccount): CreatorProfile {
   return {
     id: account.id || user.id,
     name: account.name || user.name,
     username: account.username || user.username,
-    avatar: ownPicture(account.avatar, user.avatar),
+    avatar: pickAvatar(account.avatar, user.avatar),
     isVerified: Boolean(account.isVerified || user.isVerified),
     location: account.location || user.location || '',
     bio: account.bio || user.bio || '',
@@ -40,38 +40,38 @@ function toCard(user: Person, account: StoredAccount): CreatorProfile {
   };
 }
 
-/** Stands in front of the address of a video that only this device has. */
-const ON_DEVICE = 'idb:';
+/** Prefix of the URL of a video that is stored only on this device. */
+const LOCAL_VIDEO_PREFIX = 'idb:';
 const videos = latestOnly();
 let shownVideo = '';
 
 async function playableVideo(source: string): Promise<string | null> {
-  if (!source.startsWith(ON_DEVICE)) return source;
+  if (!source.startsWith(LOCAL_VIDEO_PREFIX)) return source;
   const { readProfileMedia } = await import('../device/profileMedia.ts');
   return readProfileMedia('video_avatar');
 }
 
 async function update(): Promise<void> {
-  const user = authService.getAuthenticatedUser();
+  const { user } = getAuthState();
   const account = accountManager.getActiveAccount();
   const source = (user && (account.videoAvatarUrl || user.videoAvatarUrl)) || '';
   const video = [user?.id, account.id, source].join(' ');
-  const isKnown = video === shownVideo;
+  const isSameVideo = video === shownVideo;
   shownVideo = video;
   currentUser.set(({ card }) => ({
-    card: user && { ...toCard(user, account), videoAvatarUrl: isKnown ? card?.videoAvatarUrl : undefined },
+    card: user && { ...toCard(user, account), videoAvatarUrl: isSameVideo ? card?.videoAvatarUrl : undefined },
     hasVideoAvatar: source !== '',
     handedness: user?.handedness === 'left' ? 'left' : 'right',
   }));
-  if (isKnown) return;
+  if (isSameVideo) return;
   const isLatest = videos.start();
   const videoAvatarUrl = source && (await playableVideo(source).catch(() => null));
   if (videoAvatarUrl && isLatest()) currentUser.set(({ card }) => ({ card: card && { ...card, videoAvatarUrl } }));
 }
 
-/** Keeps the card in step with the session and the stored account. */
+/** Keeps the card in sync with the session and the stored account. */
 export function watchCurrentUser(): void {
   update();
-  authService.subscribe(update);
+  subscribeToAuth(update);
   accountManager.subscribe(update);
 }

@@ -1,12 +1,10 @@
-import type { PostList } from '#/shared/wire/posts.ts';
 import { currentUserId } from '../accountScope.ts';
 import { keepPerAccount } from '../accountStorage.ts';
-import { apiClient } from '../api/apiClient.ts';
-import { readData } from '../api/readData.ts';
-import { createStore, latestOnly, type Store, windowSignal } from '../lib/index.ts';
-import { normalizePost } from '../normalizePost.ts';
+import { getLikedPosts, getSavedPosts } from '../feedService.ts';
+import { createStore, latestOnly, type Store, useStore, windowSignal } from '../lib/index.ts';
 import type { FeedPost } from '../records.ts';
 import { LIKED_IDS_KEY, readLikedIds, storeLikedIds } from './engagement/likedIds.ts';
+import { registerPostList } from './posts.ts';
 
 type Ids = ReadonlySet<string>;
 
@@ -18,9 +16,13 @@ interface EngagementState {
   likedPosts: FeedPost[];
 }
 
-const NOTHING: EngagementState = { likedIds: new Set(), bookmarkedIds: new Set(), savedPosts: [], likedPosts: [] };
+const EMPTY: EngagementState = { likedIds: new Set(), bookmarkedIds: new Set(), savedPosts: [], likedPosts: [] };
 
-export const engagement: Store<EngagementState> = createStore(NOTHING);
+export const engagement: Store<EngagementState> = createStore(EMPTY);
+
+registerPostList(engagement, 'likedPosts', 'savedPosts');
+
+export const useIsBookmarked = (id: string): boolean => useStore(engagement, ({ bookmarkedIds }) => bookmarkedIds.has(id));
 
 export const likesUpdated = windowSignal('kelumi:likes-updated');
 export const bookmarksUpdated = windowSignal('kelumi:bookmarks-updated');
@@ -30,7 +32,7 @@ const likedLoads = latestOnly();
 const savedLoads = latestOnly();
 
 keepPerAccount([LIKED_IDS_KEY], () => {
-  engagement.set({ ...NOTHING, likedIds: readLikedIds() });
+  engagement.set({ ...EMPTY, likedIds: readLikedIds() });
   loadLikedPosts();
   loadSavedPosts();
 });
@@ -42,20 +44,16 @@ if (typeof window !== 'undefined') {
 
 const idsOf = (posts: FeedPost[]): string[] => posts.map(({ id }) => id);
 
-const withId = (ids: Ids, id: string, isIn: boolean): Ids => new Set(isIn ? [...ids, id] : [...ids].filter((other) => other !== id));
-
-async function getList(path: string, failure: string): Promise<FeedPost[]> {
-  const { posts } = readData(await apiClient.get<PostList>(`${path}?limit=${LIST_LIMIT}`), failure);
-  return Array.isArray(posts) ? posts.map(normalizePost) : [];
-}
+const withId = (ids: Ids, id: string, isIncluded: boolean): Ids =>
+  new Set(isIncluded ? [...ids, id] : [...ids].filter((other) => other !== id));
 
 export async function loadLikedPosts(): Promise<void> {
   const isLatest = likedLoads.start();
   if (!currentUserId()) return;
   try {
-    const likedPosts = await getList('/api/posts/liked', 'Could not load liked content.');
+    const likedPosts = await getLikedPosts(LIST_LIMIT);
     if (!isLatest()) return;
-    // A full list does not show its end: what this device knows of that stays.
+    // A response at the limit may be truncated, so the ids known on this device are kept.
     const known = likedPosts.length < LIST_LIMIT ? [] : engagement.get().likedIds;
     const likedIds = new Set([...known, ...idsOf(likedPosts)]);
     engagement.set({ likedPosts, likedIds });
@@ -69,7 +67,7 @@ export async function loadSavedPosts(): Promise<void> {
   const isLatest = savedLoads.start();
   if (!currentUserId()) return;
   try {
-    const savedPosts = await getList('/api/posts/bookmarks', 'Could not load saved content.');
+    const savedPosts = await getSavedPosts(LIST_LIMIT);
     if (isLatest()) engagement.set({ savedPosts, bookmarkedIds: new Set(idsOf(savedPosts)) });
   } catch (error) {
     if (isLatest()) console.warn('[KELUMI] Could not load account bookmarks', error);
@@ -82,7 +80,7 @@ export function markLiked(id: string, isLiked: boolean): void {
 }
 
 export function markBookmarked(id: string, isBookmarked: boolean): void {
-  // A list that is on its way does not know of this change.
+  // Discards a list request in flight, whose response would not include this change.
   savedLoads.start();
   engagement.set(({ bookmarkedIds }) => ({ bookmarkedIds: withId(bookmarkedIds, id, isBookmarked) }));
 }

@@ -1,38 +1,35 @@
-// Where the reader is on the Home page.
+const CARD_ID_PREFIX = 'post-card-';
+const SCROLL_DELAY_MS = 140;
 
-const CARD = 'post-card-';
-const SHOW_AFTER_MS = 140;
-
-/** Brings a post's card into view when it stands on the page a moment later. */
-export function showCard(postId: string, onShown: () => void): void {
+/** Scrolls to a post's card after a short delay that lets it render. Does nothing if the card is not on the page by then. */
+export function scrollToCard(postId: string, onScrolled: () => void): void {
   setTimeout(() => {
-    const card = document.getElementById(CARD + postId);
+    const card = document.getElementById(CARD_ID_PREFIX + postId);
     if (!card) return;
     card.scrollIntoView({ behavior: 'smooth', block: 'center' });
-    onShown();
-  }, SHOW_AFTER_MS);
+    onScrolled();
+  }, SCROLL_DELAY_MS);
 }
 
 /**
- * Remembers what the reader looks at. The given function returns to it after the list has changed. Who has not begun to
- * scroll stays at the top and sees the new order from its beginning.
+ * Keeps the visible card in place while the list is reordered. Call it before React renders the new order. At the top of
+ * the page it does nothing, so the user sees the new order from its start.
  */
-export function keepPlace(): () => void {
-  if (window.scrollY === 0) return () => undefined;
-  const places = [...document.querySelectorAll(`[id^="${CARD}"]`)]
+export function preserveScrollPosition(): void {
+  if (window.scrollY === 0) return;
+  const anchors = [...document.querySelectorAll(`[id^="${CARD_ID_PREFIX}"]`)]
     .map((card) => ({ id: card.id, box: card.getBoundingClientRect() }))
     .filter(({ box }) => box.bottom > 0);
-  const settle = () => {
-    // The first card may have left the list.
-    for (const { id, box } of places) {
+  const restore = () => {
+    // The first visible card may have left the list, so use the first one that remains.
+    for (const { id, box } of anchors) {
       const card = document.getElementById(id);
       if (card) return window.scrollBy({ top: card.getBoundingClientRect().top - box.top, behavior: 'instant' });
     }
   };
-  // Before the new list is painted, and once more when the cards around it have taken their true heights.
-  return () =>
-    requestAnimationFrame(() => {
-      settle();
-      requestAnimationFrame(settle);
-    });
+  // Once before the new list is painted, and again when the nearby cards have their real heights.
+  requestAnimationFrame(() => {
+    restore();
+    requestAnimationFrame(restore);
+  });
 }

@@ -4,11 +4,11 @@ import { storedText, windowSignal } from '../lib/index.ts';
 const wasShown = storedText('kelumi_first_like_mascot_shown');
 const showBanner = windowSignal('kelumi_show_first_like_banner');
 
-/** Celebrates the first like on this device. True when it does so now. */
+/** Shows the first-like banner once per device. Returns true if this call showed it. */
 export function triggerFirstLikeBanner(): boolean {
   if (!currentUserId() || wasShown.read()) return false;
   if (!wasShown.write('true')) {
-    // Better never than at every like.
+    // Without storage the banner would show on every like, so skip it.
     console.error('Error triggering first-time like banner:', 'the browser stores nothing');
     return false;
   }

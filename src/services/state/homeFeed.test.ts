@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { fakeApi, fakePage, refusal } from '../testing/fakePage.ts';
+import { errorResponse, fakeApi, fakePage } from '../testing/fakePage.ts';
 import { ids, post } from '../testing/posts.ts';
 
-vi.mock('./feedScroll.ts', () => ({ showCard: () => {}, keepPlace: () => () => {} }));
+vi.mock('./feedScroll.ts', () => ({ scrollToCard: () => {}, preserveScrollPosition: () => {} }));
 
 const page = (names: string, nextCursor: string | null = null) => ({ posts: names.split(' ').map((id) => post(id)), nextCursor });
 
@@ -17,10 +17,10 @@ async function open(userId: string | null = null) {
   const store = await import('./homeFeed.ts');
   if (userId) setIdentity(userId, userId);
   const shown = () => ids(store.homeFeed.get().posts);
-  return { setIdentity, shown, ...store, ...(await import('./search.ts')) };
+  return { setIdentity, shown, ...store, ...(await import('./posts.ts')), ...(await import('./search.ts')) };
 }
 
-/** Answers the first page, the ranked one and those behind a cursor. */
+/** Stubs the first page, the ranked page and the next page. */
 function feed({ first = page('a b c', 'first'), ranked = page('c a', 'ranked'), next = page('d e') }: Record<string, unknown> = {}) {
   return fakeApi(({ path }) => {
     const query = new URLSearchParams(path.split('?')[1]);
@@ -30,7 +30,7 @@ function feed({ first = page('a b c', 'first'), ranked = page('c a', 'ranked'), 
   });
 }
 
-test('a guest reads page after page', async () => {
+test('a guest loads one page after another', async () => {
   const sent = feed();
   const { homeFeed, loadHomeFeed, loadMoreHomePosts, shown } = await open();
   await loadHomeFeed();
@@ -41,7 +41,7 @@ test('a guest reads page after page', async () => {
   expect(sent.map(({ path }) => path)).toEqual(['/api/posts/feed?tab=foryou&limit=20', '/api/posts/feed?tab=foryou&limit=20&cursor=first']);
 });
 
-test('for a member the list takes their own order, and pages only from there', async () => {
+test('for a member the ranked page replaces the first page, and paging waits for it', async () => {
   feed();
   const { homeFeed, loadHomeFeed, loadMoreHomePosts, shown } = await open('usr_ada');
   await loadHomeFeed();
@@ -53,8 +53,8 @@ test('for a member the list takes their own order, and pages only from there', a
 
 test.each([
   ['empty', { posts: [], nextCursor: null }],
-  ['refused', refusal(500, 'INTERNAL')],
-])('when their own order is %s, the first page and its cursor stay', async (_, ranked) => {
+  ['an error', errorResponse(500, 'INTERNAL')],
+])('when the ranked page is %s, the first page and its cursor stay', async (_, ranked) => {
   feed({ ranked });
   const { homeFeed, loadHomeFeed, shown } = await open('usr_ada');
   await loadHomeFeed();
@@ -62,7 +62,7 @@ test.each([
   expect([shown(), homeFeed.get().cursor]).toEqual(['a b c', 'first']);
 });
 
-test('a page that was asked for before a refresh neither joins the new list nor blocks it', async () => {
+test('a page requested before a refresh is discarded and does not block paging', async () => {
   const late = Promise.withResolvers<unknown>();
   feed({ next: late.promise });
   const { homeFeed, loadHomeFeed, loadMoreHomePosts, putPostFirst, refreshHomeFeed, shown } = await open();
@@ -78,17 +78,17 @@ test('a page that was asked for before a refresh neither joins the new list nor 
   ]);
 });
 
-test('a failed refresh says why, keeps the list and lets paging go on', async () => {
+test('a failed refresh sets the error and keeps the list and its cursor', async () => {
   feed();
   const { homeFeed, loadHomeFeed, refreshHomeFeed, shown } = await open('usr_ada');
   await loadHomeFeed();
-  feed({ first: refusal(503, 'DOWN', 'Back soon.') });
+  feed({ first: errorResponse(503, 'DOWN', 'Back soon.') });
   await refreshHomeFeed();
   expect(shown()).toBe('a b c');
   expect(homeFeed.get()).toMatchObject({ error: 'Back soon.', cursor: 'first', isRefreshing: false });
 });
 
-test('another account starts from an empty list; the answer for the one before is dropped', async () => {
+test("switching accounts empties the list and discards the previous account's response", async () => {
   const late = Promise.withResolvers<unknown>();
   feed({ first: late.promise });
   const { homeFeed, loadHomeFeed, setIdentity, shown } = await open('usr_ada');
@@ -99,7 +99,7 @@ test('another account starts from an empty list; the answer for the one before i
   expect([shown(), homeFeed.get().isLoading]).toEqual(['', true]);
 });
 
-test('an opened post stays on top of the load that follows, until another tab is shown', async () => {
+test('an opened post stays on top of the next load until another tab is shown', async () => {
   feed();
   const { homeFeed, leaveHomeFeed, loadHomeFeed, selectPost, shown } = await open();
   const { openTab } = await import('./navigation.ts');
@@ -113,7 +113,7 @@ test('an opened post stays on top of the load that follows, until another tab is
   expect([shown(), homeFeed.get().pinned]).toEqual(['a b c', null]);
 });
 
-test('a search without hits stops after five pages, a new one goes on', async () => {
+test('a search loads at most five more pages, and a new search resets that limit', async () => {
   let pages = 0;
   fakeApi(() => {
     pages += 1;
@@ -121,33 +121,33 @@ test('a search without hits stops after five pages, a new one goes on', async ()
   });
   const { loadHomeFeed, loadMoreHomePosts, setSearchText } = await open();
   await loadHomeFeed();
-  const readOn = async () => {
+  const loadMorePages = async () => {
     for (let turn = 0; turn < 8; turn += 1) await loadMoreHomePosts();
     return pages;
   };
   setSearchText('kora');
-  expect(await readOn()).toBe(1 + 5);
+  expect(await loadMorePages()).toBe(1 + 5);
   setSearchText('drum');
-  expect(await readOn()).toBe(1 + 5 + 5);
+  expect(await loadMorePages()).toBe(1 + 5 + 5);
 });
 
-test('a view count that a card has learnt outlives every new list', async () => {
+test('a known view count survives every reload of the list', async () => {
   feed();
-  const { findPost, homeFeed, loadHomeFeed, patchPost, refreshHomeFeed } = await open('usr_ada');
+  const { findPost, homeFeed, loadHomeFeed, updatePost, refreshHomeFeed } = await open('usr_ada');
   await loadHomeFeed();
-  patchPost('a', { viewsCount: 64 });
+  updatePost('a', { viewsCount: 64 });
   for (const replaceList of [() => vi.advanceTimersByTimeAsync(350), refreshHomeFeed, loadHomeFeed]) {
     await replaceList();
     expect(findPost(homeFeed.get().posts, 'a')?.viewsCount).toBe(64);
   }
 });
 
-test('a change of one post leaves every other record as it is', async () => {
+test('updating one post keeps the identity of the other records', async () => {
   feed();
-  const { homeFeed, loadHomeFeed, patchPost } = await open();
+  const { homeFeed, loadHomeFeed, updatePost } = await open();
   await loadHomeFeed();
   const [a, b] = homeFeed.get().posts;
-  patchPost('a', ({ likes }) => ({ likes: likes + 1 }));
+  updatePost('a', ({ likes }) => ({ likes: likes + 1 }));
   expect(homeFeed.get().posts[0]).toEqual({ ...a, likes: 1 });
   expect(homeFeed.get().posts[1]).toBe(b);
 });

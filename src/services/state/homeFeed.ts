@@ -1,29 +1,27 @@
 import type { FeedCursor } from '#/shared/wire/posts.ts';
 import { currentUserId, onAccountChange } from '../accountScope.ts';
 import { apiClient } from '../api/apiClient.ts';
-import { type FeedPage, feedService } from '../feedService.ts';
-import { createStore, failureText, latestOnly, notify, type StillLatest } from '../lib/index.ts';
+import { type FeedPage, getFeed } from '../feedService.ts';
+import { createStore, failureText, notify } from '../lib/index.ts';
 import type { FeedPost } from '../records.ts';
-import { keepPlace, showCard } from './feedScroll.ts';
-import { appendPage, mergeFirstPage, mergeRanked, putFirst, withKnownViews } from './homeFeedMerge.ts';
+import { preserveScrollPosition, scrollToCard } from './feedScroll.ts';
+import { mergeFirstPage, mergeRanked, withKnownViews } from './homeFeedMerge.ts';
 import { navigation, openTab } from './navigation.ts';
+import { type PagingState, pagedList, putFirst } from './pagedList.ts';
+import { registerPostList, withRecentUpdates } from './posts.ts';
 import { clearSearchText, search } from './search.ts';
 
 const PAGE_SIZE = 20;
 const PERSONALIZE_AFTER_MS = 350;
 const LOAD_FAILURE = 'Could not load the Home feed.';
 
-interface HomeFeedState {
+interface HomeFeedState extends PagingState {
   posts: FeedPost[];
-  isLoading: boolean;
   error: string | null;
-  /** Null at the end, and while the reader's own order is on its way. */
-  cursor: FeedCursor | null;
-  isLoadingMore: boolean;
   isRefreshing: boolean;
-  /** The post that was opened last stays on top until another tab is shown. */
+  /** The post that was opened last. It stays on top until another tab is shown. */
   pinned: FeedPost | null;
-  /** Cards that stay although their author has just been muted or blocked: they offer to take it back. */
+  /** Ids of posts that stay in the list although their author was just muted or blocked, so that their cards can offer Undo. */
   keptCards: string[];
 }
 
@@ -38,9 +36,11 @@ export const homeFeed = createStore<HomeFeedState>({
   keptCards: [],
 });
 
+registerPostList(homeFeed, 'posts', 'pinned');
+
 const indexes = new WeakMap<FeedPost[], Map<string, FeedPost>>();
 
-/** Looks a post up without a walk through the list: every card on the page asks at every change. */
+/** Uses an index cached per list, because every mounted card calls this on every store change. */
 export function findPost(posts: FeedPost[], id: string): FeedPost | undefined {
   let index = indexes.get(posts);
   if (!index) {
@@ -50,19 +50,22 @@ export function findPost(posts: FeedPost[], id: string): FeedPost | undefined {
   return index.get(id);
 }
 
-/** Everything that replaces the list starts anew here; whatever was asked for before is dropped. */
-const lists = latestOnly();
+const list = pagedList(homeFeed, 'posts');
+
+const getPage = (cursor: FeedCursor | null = null, ranked = false): Promise<FeedPage> =>
+  withRecentUpdates('posts', getFeed('foryou', cursor, PAGE_SIZE, ranked));
+
 let personalizeTimer: ReturnType<typeof setTimeout> | undefined;
-/** The first page's cursor while the reader's own order is on its way. */
+/** The first page's cursor, withheld from the store so that paging waits for the ranked page. */
 let heldCursor: FeedCursor | null = null;
 
-function startList(): StillLatest {
+function cancelRequests(): void {
   clearTimeout(personalizeTimer);
-  return lists.start();
+  list.cancel();
 }
 
 onAccountChange(() => {
-  startList();
+  cancelRequests();
   heldCursor = null;
   homeFeed.reset();
 });
@@ -72,14 +75,14 @@ interface RequestedPage {
   page: Promise<FeedPage>;
 }
 
-/** A first page that was asked for and not shown yet. */
+/** A first page that was requested but is not in the store yet. */
 let firstPage: RequestedPage | null = null;
 
-/** Asks for the first page before it is known who is here: the answer depends on the session token alone. */
+/** Can be called before the session is restored, since the response depends only on the token. `loadHomeFeed` reuses the request. */
 export function requestFirstPage(): Promise<FeedPage> {
   const token = apiClient.getToken() || null;
   if (firstPage?.token !== token) {
-    const page = feedService.getFeed('foryou', null, PAGE_SIZE);
+    const page = getPage();
     page.catch(() => {
       if (firstPage?.page === page) firstPage = null;
     });
@@ -88,172 +91,153 @@ export function requestFirstPage(): Promise<FeedPage> {
   return firstPage.page;
 }
 
-/** Runs when Home is shown, and again for another account. */
-export async function loadHomeFeed(): Promise<void> {
-  const isLatest = startList();
+/** Runs when Home is shown and when the account changes. */
+export function loadHomeFeed(): Promise<void> {
+  cancelRequests();
   heldCursor = null;
-  homeFeed.set({ isLoading: true, error: null, cursor: null, isLoadingMore: false, isRefreshing: false });
-  let first: FeedPage;
-  try {
-    first = await requestFirstPage();
-  } catch (error) {
-    if (!isLatest()) return;
-    console.error('[KELUMI] Home feed API unavailable for the active account.', error);
-    homeFeed.set({ isLoading: false, error: failureText(error, LOAD_FAILURE) });
-    return;
-  }
-  if (!isLatest()) return;
-  firstPage = null;
-  const personalize = Boolean(currentUserId()) && first.posts.length > 1;
-  homeFeed.set(({ posts, pinned }) => ({
-    posts: mergeFirstPage(withKnownViews(first.posts, posts), posts, pinned),
-    cursor: personalize ? null : first.nextCursor,
-    isLoading: false,
-    error: null,
-    keptCards: [],
-  }));
-  seekPinned();
-  if (!personalize) return;
-  heldCursor = first.nextCursor;
-  personalizeTimer = setTimeout(() => personalizeHomeFeed(first, isLatest), PERSONALIZE_AFTER_MS);
-}
-
-/** True until the pinned post has been scrolled to, once. */
-let isPinnedSought = false;
-
-function seekPinned(): void {
-  const { pinned } = homeFeed.get();
-  if (!pinned || !isPinnedSought) return;
-  showCard(pinned.id, () => {
-    isPinnedSought = false;
+  homeFeed.set({ isLoading: true, error: null, cursor: null, isRefreshing: false });
+  return list.loadFirstPage({
+    request: requestFirstPage(),
+    merge: (page, current) => mergeFirstPage(withKnownViews(page, current), current, homeFeed.get().pinned),
+    onLoaded(first) {
+      firstPage = null;
+      homeFeed.set({ error: null, keptCards: [] });
+      scrollToPinned();
+      if (!currentUserId() || first.posts.length <= 1) return;
+      heldCursor = first.nextCursor;
+      homeFeed.set({ cursor: null });
+      personalizeTimer = setTimeout(() => personalizeHomeFeed(first), PERSONALIZE_AFTER_MS);
+    },
+    onError(error) {
+      console.error('[KELUMI] Home feed API unavailable for the active account.', error);
+      homeFeed.set({ error: failureText(error, LOAD_FAILURE) });
+    },
   });
 }
 
-/** Lets paging go on where the first page ended. */
+/** Cleared after the first scroll to the pinned post. */
+let shouldScrollToPinned = false;
+
+function scrollToPinned(): void {
+  const { pinned } = homeFeed.get();
+  if (!pinned || !shouldScrollToPinned) return;
+  scrollToCard(pinned.id, () => {
+    shouldScrollToPinned = false;
+  });
+}
+
+/** Enables paging from the first page's cursor when no ranked page is coming. */
 function releaseCursor(): void {
   homeFeed.set(({ cursor }) => ({ cursor: cursor ?? heldCursor }));
   heldCursor = null;
 }
 
-/** Puts the first page into the reader's own order, under the reader's eyes and without moving what they look at. */
-export async function personalizeHomeFeed(first: FeedPage, isLatest: StillLatest): Promise<void> {
-  try {
-    const ranked = await feedService.getFeed('foryou', null, PAGE_SIZE, true);
-    if (!isLatest()) return;
-    if (ranked.posts.length === 0) return releaseCursor();
-    const returnToPlace = keepPlace();
-    heldCursor = null;
-    homeFeed.set(({ posts, pinned }) => ({
-      posts: mergeRanked(withKnownViews(ranked.posts, posts), first.posts, posts, pinned),
-      cursor: ranked.nextCursor,
-    }));
-    returnToPlace();
-  } catch (error) {
-    if (!isLatest()) return;
-    console.warn('[KELUMI] Background Home personalization was skipped.', error);
-    releaseCursor();
-  }
+/** Replaces the first page with the user's ranked page, without moving the card on screen. */
+function personalizeHomeFeed(first: FeedPage): Promise<void> {
+  return list.loadFirstPage({
+    request: getPage(null, true),
+    merge: (ranked, current) =>
+      ranked.length === 0 ? current : mergeRanked(withKnownViews(ranked, current), first.posts, current, homeFeed.get().pinned),
+    onLoaded(ranked) {
+      heldCursor = null;
+      if (ranked.posts.length === 0) homeFeed.set({ cursor: first.nextCursor });
+      else preserveScrollPosition();
+    },
+    onError(error) {
+      console.warn('[KELUMI] Background Home personalization was skipped.', error);
+      releaseCursor();
+    },
+  });
 }
 
 const PAGES_PER_SEARCH = 5;
 let searched = { text: '', pages: 0 };
 
-/** A search with few hits keeps the end of the list in sight; it must not page through the whole feed. */
-function maySearchOn(): boolean {
+/** Limits the pages loaded per search. With few matches the end of the list stays in view and would load the whole feed. */
+function claimSearchPage(): boolean {
   const { text } = search.get();
   if (text !== searched.text) searched = { text, pages: 0 };
   searched.pages += 1;
   return !text || searched.pages <= PAGES_PER_SEARCH;
 }
 
-const REST_MS = 2000;
-/** After a failure the network gets a rest, however much the reader scrolls. */
-let restsUntil = 0;
+const RETRY_DELAY_MS = 2000;
+/** Every scroll event asks for the next page, so a failed request is not retried before this time. */
+let retryAt = 0;
 
 export async function loadMoreHomePosts(): Promise<void> {
-  const { cursor, isLoadingMore, isRefreshing } = homeFeed.get();
-  if (!cursor || isLoadingMore || isRefreshing || Date.now() < restsUntil || !maySearchOn()) return;
-  const isLatest = lists.join();
-  homeFeed.set({ isLoadingMore: true });
-  try {
-    const page = await feedService.getFeed('foryou', cursor, PAGE_SIZE, Boolean(currentUserId()));
-    if (isLatest()) homeFeed.set(({ posts }) => ({ posts: appendPage(posts, page.posts), cursor: page.nextCursor }));
-  } catch (error) {
-    if (!isLatest()) return;
-    console.warn('[KELUMI] Could not load more Home feed posts.', error);
-    restsUntil = Date.now() + REST_MS;
-  } finally {
-    if (isLatest()) homeFeed.set({ isLoadingMore: false });
-  }
+  if (!list.canLoadMore() || homeFeed.get().isRefreshing || Date.now() < retryAt || !claimSearchPage()) return;
+  await list.loadMore(
+    (cursor) => getPage(cursor, Boolean(currentUserId())),
+    (error) => {
+      console.warn('[KELUMI] Could not load more Home feed posts.', error);
+      retryAt = Date.now() + RETRY_DELAY_MS;
+    },
+  );
 }
 
-interface Reload {
-  merge?(answer: FeedPost[], current: FeedPost[]): FeedPost[];
+interface ReloadOptions {
+  merge?(page: FeedPost[], current: FeedPost[]): FeedPost[];
+  onLoaded?(): void;
+  /** Logged on failure. */
   warning: string;
-  /** Said where the list would be, when the failure has no words of its own. */
+  /** Fallback text for the store's `error`. Without it a failure is only logged. */
   failure?: string;
 }
 
-/** Replaces the list by a fresh first page. False when that failed or something newer took its place. */
-async function reload({ merge = (answer) => answer, warning, failure }: Reload): Promise<boolean> {
-  const isLatest = startList();
-  homeFeed.set({ isLoadingMore: false });
-  try {
-    const page = await feedService.getFeed('foryou', null, PAGE_SIZE);
-    if (!isLatest()) return false;
-    // A further page that was asked for meanwhile belongs to the old list.
-    lists.start();
-    heldCursor = null;
-    homeFeed.set(({ posts }) => ({
-      posts: merge(withKnownViews(page.posts, posts), posts),
-      cursor: page.nextCursor,
-      isLoading: false,
-      isLoadingMore: false,
-      isRefreshing: false,
-      error: null,
-      keptCards: [],
-    }));
-    return true;
-  } catch (error) {
-    if (!isLatest()) return false;
-    console.warn(`[KELUMI] ${warning}`, error);
-    releaseCursor();
-    homeFeed.set({ isLoading: false, isRefreshing: false, ...(failure && { error: failureText(error, failure) }) });
-    return false;
-  }
+function reload({ merge = (page) => page, onLoaded, warning, failure }: ReloadOptions): Promise<void> {
+  cancelRequests();
+  return list.loadFirstPage({
+    request: getPage(),
+    merge: (page, current) => merge(withKnownViews(page, current), current),
+    onLoaded() {
+      heldCursor = null;
+      homeFeed.set({ isRefreshing: false, error: null, keptCards: [] });
+      onLoaded?.();
+    },
+    onError(error) {
+      console.warn(`[KELUMI] ${warning}`, error);
+      releaseCursor();
+      homeFeed.set({ isRefreshing: false, ...(failure && { error: failureText(error, failure) }) });
+    },
+  });
 }
 
-/** On the reader's own wish: local posts and the pinned one make room too. */
+/** A refresh that the user asked for. It also drops local posts and the pinned post. */
 export async function refreshHomeFeed(): Promise<void> {
   if (homeFeed.get().isRefreshing) return;
   homeFeed.set({ isRefreshing: true });
-  const done = await reload({ warning: 'Home feed refresh failed.', failure: 'Could not refresh the Home feed.' });
-  if (!done) return;
-  homeFeed.set({ pinned: null });
-  notify('Refresh complete');
+  await reload({
+    onLoaded() {
+      homeFeed.set({ pinned: null });
+      notify('Refresh complete');
+    },
+    warning: 'Home feed refresh failed.',
+    failure: 'Could not refresh the Home feed.',
+  });
 }
 
-/** After the list could not be drawn. */
+/** Reloads the list when its error boundary is reset. */
 export async function retryHomeFeed(): Promise<void> {
   homeFeed.set({ isLoading: true, error: null });
   await reload({ warning: 'Home feed retry failed.', failure: LOAD_FAILURE });
 }
 
-/** Fetches the posts again with what somebody has just changed in their profile. */
+/** Reloads the list after a profile change and applies `update` to the loaded posts. */
 export async function reloadChangedAuthors(update: (post: FeedPost) => FeedPost): Promise<void> {
   await reload({
-    merge: (answer, current) => mergeFirstPage(answer.map(update), current),
+    merge: (page, current) => mergeFirstPage(page.map(update), current),
     warning: 'Could not refresh feed after profile update.',
   });
 }
 
-/** What was still on its way is dropped. Another tab also ends the pinned post's stay. */
+/** Discards the requests in flight. If another tab is now shown, also unpins the pinned post. */
 export function leaveHomeFeed(): void {
-  startList();
-  homeFeed.set({ isLoadingMore: false, isRefreshing: false });
+  cancelRequests();
+  homeFeed.set({ isRefreshing: false });
   if (navigation.get().tab === 'home') return;
   firstPage = null;
-  isPinnedSought = false;
+  shouldScrollToPinned = false;
   homeFeed.set({ pinned: null });
 }
 
@@ -261,25 +245,14 @@ export function putPostFirst(post: FeedPost): void {
   homeFeed.set(({ posts }) => ({ posts: putFirst(post, posts) }));
 }
 
-/** Opens a post on Home, above all others. */
+/** Switches to Home, pins the post at the top and scrolls to it. */
 export function selectPost(post: FeedPost): void {
   putPostFirst(post);
   homeFeed.set({ pinned: post });
-  isPinnedSought = true;
+  shouldScrollToPinned = true;
   clearSearchText();
   openTab('home');
-  seekPinned();
-}
-
-type PostChange = Partial<FeedPost> | ((post: FeedPost) => Partial<FeedPost>);
-
-/** Changes one post; every other card keeps its record and is not drawn again. */
-export function patchPost(postId: string, change: PostChange): void {
-  homeFeed.set(({ posts, pinned }) => {
-    const patch = (post: FeedPost): FeedPost =>
-      post.id === postId ? { ...post, ...(typeof change === 'function' ? change(post) : change) } : post;
-    return { posts: posts.map(patch), pinned: pinned && patch(pinned) };
-  });
+  scrollToPinned();
 }
 
 export function removePost(postId: string): void {
@@ -289,7 +262,7 @@ export function removePost(postId: string): void {
   }));
 }
 
-/** The card shows a way back in place of its post, so it has to outlive the mute or block until the next load. */
+/** Keeps a post in the list until the next load, even if its author is muted or blocked. */
 export function keepCard(postId: string): void {
   homeFeed.set(({ keptCards }) => ({ keptCards: [...new Set([...keptCards, postId])] }));
 }

@@ -2,10 +2,10 @@ import { expect, test, vi } from 'vitest';
 import { fakePage } from '../testing/fakePage.ts';
 
 const { stored, window } = fakePage();
-const dialogues = await import('./localDialogueStore.ts');
+const dialogues = { ...(await import('./localDialogueLists.ts')), ...(await import('./localDialogueStore.ts')) };
 const KEY = 'kelumi_creator_dialogues_v1';
 
-test('answers to somebody’s stories are one conversation on this device', () => {
+test("reactions and replies to a creator's stories form one local conversation", () => {
   const changed = vi.fn();
   window.addEventListener(dialogues.MESSAGES_STATE_EVENT, changed);
   expect([dialogues.loadCreatorDialogues(), stored.get(KEY)]).toEqual([[], '[]']);
@@ -32,7 +32,7 @@ test('answers to somebody’s stories are one conversation on this device', () =
   expect(changed).not.toHaveBeenCalled();
 });
 
-test('what is no list reads as an empty one and stays', () => {
+test('a stored value that is not an array reads as empty and is not overwritten', () => {
   stored.set(KEY, '{}');
   stored.set('kelumi_chat_thread_usr_3', '[]');
   const fallback = dialogues.loadChatThread('usr_2');

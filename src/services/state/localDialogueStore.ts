@@ -1,42 +1,16 @@
-// Conversations that live on this device alone: what the user answered to stories. Those of the server never pass here.
+// Conversations stored only on this device: the user's reactions and replies to stories. Server conversations are not stored here.
 
-import { keepPerAccount } from '../accountStorage.ts';
-import { storedText, windowSignal } from '../lib/index.ts';
-
-/** Whether the user sees a list as the creator or as the fan. */
-export type DialogueSide = 'creator' | 'viewer';
-
-/** A row of the inbox. */
-export interface ChatDialogue {
-  id: string;
-  name: string;
-  avatar: string;
-  username?: string;
-  videoAvatarUrl?: string;
-  isVerified?: boolean;
-  /** Ready to show. */
-  time?: string;
-  previewText?: string;
-  /** An emoji before the preview. */
-  prefixIcon?: string;
-  unreadCount?: number;
-  activeNow?: boolean;
-  roleBadge?: string;
-  /** Classes of the badge. */
-  roleBadgeColor?: string;
-  /** Set where the row stands for a conversation of the server. */
-  backendConversationId?: string;
-  backendRecipientId?: string;
-  isRequest?: boolean;
-  rejected?: boolean;
-  isStore?: boolean;
-  followers?: string;
-  profession?: string;
-  location?: string;
-  rating?: string;
-  responseTime?: string;
-  note?: string;
-}
+import { storedText } from '../lib/index.ts';
+import {
+  type ChatDialogue,
+  type DialogueSide,
+  LIST_KEYS,
+  loadDialogues,
+  messagesChanged,
+  readList,
+  THREAD_KEY,
+  unreadOf,
+} from './localDialogueLists.ts';
 
 export interface StatusReference {
   id: string;
@@ -47,7 +21,7 @@ export interface StatusReference {
   mediaType?: string;
 }
 
-/** A message of a thread on this device. */
+/** A message in a local thread. */
 export interface ChatMessage {
   id: number;
   sender: 'me';
@@ -59,41 +33,8 @@ export interface ChatMessage {
   status: 'sent';
 }
 
-const LIST_KEYS: Record<DialogueSide, string> = {
-  creator: 'kelumi_creator_dialogues_v1',
-  viewer: 'kelumi_viewer_dialogues_v1',
-};
-const THREAD_KEY = 'kelumi_chat_thread_';
-
-/** Rows of made-up people that lists may still hold. */
-const RETIRED: readonly string[] = [
-  ...['zainab', 'kwame', 'nneka', 'tobi', 'lindiwe'].map((name) => `creator_${name}`),
-  ...['kelumi_creator', 'tobi', 'kwame', 'store'].map((name) => `viewer_${name}`),
-];
-
-export const MESSAGES_STATE_EVENT = 'kelumi_messages_state_changed';
-export const messagesChanged = windowSignal(MESSAGES_STATE_EVENT);
-
-keepPerAccount([LIST_KEYS.creator, LIST_KEYS.viewer, THREAD_KEY], () => messagesChanged.send());
-
-function readList<Entry>(text: string): Entry[] {
-  try {
-    const list = JSON.parse(text);
-    return Array.isArray(list) ? list.filter(Boolean) : [];
-  } catch {
-    return [];
-  }
-}
-
 function save(key: string, list: unknown[]): void {
   if (storedText(key).write(JSON.stringify(list))) messagesChanged.send();
-}
-
-function loadDialogues(side: DialogueSide): ChatDialogue[] {
-  const stored = storedText(LIST_KEYS[side]);
-  const text = stored.read();
-  if (!text) stored.write('[]');
-  return readList<ChatDialogue>(text).filter(({ id }) => !RETIRED.includes(id));
 }
 
 export const loadCreatorDialogues = (): ChatDialogue[] => loadDialogues('creator');
@@ -110,8 +51,6 @@ export function saveChatThread(peerId: string, messages: ChatMessage[]): void {
   if (peerId) save(THREAD_KEY + peerId, messages);
 }
 
-const unreadOf = ({ unreadCount }: ChatDialogue): number => Math.max(0, unreadCount ?? 0);
-
 export function markDialogueRead(peerId: string, side: DialogueSide = 'creator'): void {
   const list = loadDialogues(side);
   if (!list.some((row) => row.id === peerId && unreadOf(row) > 0)) return;
@@ -120,9 +59,6 @@ export function markDialogueRead(peerId: string, side: DialogueSide = 'creator')
     list.map((row) => (row.id === peerId ? { ...row, unreadCount: 0 } : row)),
   );
 }
-
-export const getLocalUnreadTotal = (side: DialogueSide = 'creator'): number =>
-  loadDialogues(side).reduce((total, row) => total + unreadOf(row), 0);
 
 interface StatusInteraction {
   creatorId: string;
@@ -133,20 +69,20 @@ interface StatusInteraction {
   story: StatusReference;
 }
 
-/** Keeps the user's reaction or reply to somebody's story as a conversation with them. */
+/** Stores the user's reaction or reply to a story as a conversation with its creator. */
 export function recordStatusInteraction({ creatorId, creatorName, creatorAvatar, emoji, text, story }: StatusInteraction): void {
   const dialogueId = creatorId.startsWith('creator_') ? creatorId : `creator_${creatorId}`;
-  const news = {
+  const preview = {
     time: 'Just now',
     prefixIcon: emoji || '💬',
     previewText: emoji ? `${emoji} Reacted to your status` : `Replied to status: "${text ?? ''}"`,
   };
-  const isTheirs = ({ id, username }: ChatDialogue) =>
+  const isCreatorRow = ({ id, username }: ChatDialogue) =>
     id === dialogueId || id === creatorId || username?.toLowerCase() === creatorId.toLowerCase();
 
   const list = loadCreatorDialogues();
-  if (list.some(isTheirs)) {
-    saveCreatorDialogues(list.map((row) => (isTheirs(row) ? { ...row, ...news, unreadCount: (row.unreadCount ?? 0) + 1 } : row)));
+  if (list.some(isCreatorRow)) {
+    saveCreatorDialogues(list.map((row) => (isCreatorRow(row) ? { ...row, ...preview, unreadCount: (row.unreadCount ?? 0) + 1 } : row)));
   } else {
     const row: ChatDialogue = {
       id: dialogueId,
@@ -157,7 +93,7 @@ export function recordStatusInteraction({ creatorId, creatorName, creatorAvatar,
       roleBadgeColor: 'bg-orange/20 text-amber',
       unreadCount: 1,
       activeNow: true,
-      ...news,
+      ...preview,
     };
     saveCreatorDialogues([row, ...list]);
   }

@@ -15,7 +15,7 @@ async function load() {
   return { setIdentity, ...(await import('./navigation.ts')), ...(await import('./onboarding.ts')) };
 }
 
-test('members-only tabs send guests home with the sign-up sheet, also those who sign out there', async () => {
+test('members-only tabs redirect guests to Home with the sign-up sheet, also after a sign-out', async () => {
   const { navigation, onboarding, openTab, setIdentity } = await load();
   setIdentity(null, null);
   openTab('growth');
@@ -30,7 +30,7 @@ test('members-only tabs send guests home with the sign-up sheet, also those who 
   expect(navigation.get().tab).toBe('home');
 });
 
-test('who presses before it is known who they are is sent away only as a guest', async () => {
+test('a tab opened before the identity is known is redirected only for guests', async () => {
   for (const [user, tab, isOpen] of [
     ['usr_ada', 'wallet', true],
     [null, 'home', false],
@@ -46,21 +46,21 @@ test('who presses before it is known who they are is sent away only as a guest',
   }
 });
 
-test('the way back from a profile leads through the profiles before it', async () => {
+test('closing a profile goes back through the previous profiles', async () => {
   const { closeProfile, navigation, openProfile, openReels } = await load();
-  const place = () => [navigation.get().tab, navigation.get().profileTarget?.id];
+  const location = () => [navigation.get().tab, navigation.get().profileTarget?.id];
   openReels('reel_1');
   openProfile(creator('ada'));
   openProfile(creator('bola'));
   closeProfile();
-  expect(place()).toEqual(['profile', 'author of ada']);
+  expect(location()).toEqual(['profile', 'author of ada']);
   closeProfile();
-  expect(place()).toEqual(['reels', undefined]);
+  expect(location()).toEqual(['reels', undefined]);
   closeProfile();
-  expect(place()).toEqual(['home', undefined]);
+  expect(location()).toEqual(['home', undefined]);
 });
 
-test('another account finds neither the profile nor the reel of the one before', async () => {
+test('an account change clears the open profile and reel', async () => {
   const { navigation, openProfile, openReels, setIdentity } = await load();
   openReels('reel_1');
   openProfile(creator('ada'));
@@ -68,7 +68,7 @@ test('another account finds neither the profile nor the reel of the one before',
   expect(navigation.get()).toMatchObject({ profileTarget: null, initialReelId: null });
 });
 
-test('header and bottom bar make room for stories, videos and conversations', async () => {
+test('the header and bottom bar hide for stories, videos and conversations', async () => {
   const { isBottomBarShown, isHeaderShown, navigation } = await load();
   const chrome = (change: object) => {
     const state = { ...navigation.get(), ...change };

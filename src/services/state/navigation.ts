@@ -15,15 +15,15 @@ interface ProfileStackEntry {
 
 interface NavigationState {
   tab: ShellTab;
-  /** Whose profile is open and whom the messages tab writes to; null means the reader's own. */
+  /** The profile that is open, or the recipient on the messages tab. Null means the user's own profile or inbox. */
   profileTarget: CreatorProfile | null;
   profileStack: ProfileStackEntry[];
   /** The reel at which the Reels tab opens. */
   initialReelId: string | null;
-  /** Whose shelf the store opens. */
+  /** The creator whose products the store shows. */
   storeCreator: CreatorProfile | null;
   isChatOpen: boolean;
-  /** A video fills the screen and wants the bottom bar away. */
+  /** A full-screen video is open, which hides the bottom bar. */
   isLightVideoOpen: boolean;
   isViewingStories: boolean;
   areNotificationsOpen: boolean;
@@ -43,7 +43,7 @@ export const navigation = createStore<NavigationState>({
 
 onAccountChange(() => {
   navigation.set({ profileTarget: null, initialReelId: null });
-  turnGuestsHome();
+  redirectGuests();
 });
 
 const WITH_HEADER: ReadonlySet<ShellTab> = new Set(['home', 'store', 'wallet', 'growth', 'games']);
@@ -54,14 +54,14 @@ export const isHeaderShown = ({ tab, isViewingStories }: Pick<NavigationState, '
 export const isBottomBarShown = ({ tab, isViewingStories, isLightVideoOpen, isChatOpen }: NavigationState): boolean =>
   !isViewingStories && !isLightVideoOpen && !(tab === 'messages' && isChatOpen);
 
-/** Shows a tab. Guests land on Home with the sign-up sheet where the tab is for members. */
+/** Switches tab. A guest who opens a members-only tab gets Home and the sign-up sheet instead. */
 export function openTab(tab: ShellTab): void {
   navigation.set({ tab });
-  turnGuestsHome();
+  redirectGuests();
 }
 
-/** Not before it is known who is here: on a slow network members press buttons earlier than that. */
-function turnGuestsHome(): void {
+/** Does nothing until the identity is known: on a slow network, members can click before that. */
+function redirectGuests(): void {
   const { tab, areNotificationsOpen } = navigation.get();
   const isForMembers = MEMBERS_ONLY.has(tab);
   if (!identityKey() || currentUserId() || !(isForMembers || areNotificationsOpen)) return;
@@ -77,7 +77,7 @@ export function openProfile(creator: CreatorProfile): void {
   }));
 }
 
-/** Back to where the profile was opened from. */
+/** Returns to where the profile was opened from. */
 export function closeProfile(): void {
   const { profileStack } = navigation.get();
   const last = profileStack.at(-1);
@@ -85,8 +85,8 @@ export function closeProfile(): void {
   openTab(last?.tab ?? 'home');
 }
 
-/** What the bottom bar's buttons begin with: there is no way back from a main tab. */
-export function forgetProfiles(): void {
+/** Clears the back stack. The bottom bar calls this, because main tabs have no back navigation. */
+export function clearProfileStack(): void {
   navigation.set({ profileStack: [] });
 }
 
@@ -95,13 +95,13 @@ export function openOwnProfile(): void {
   openTab('profile');
 }
 
-/** The Reels tab, at the given reel or from its beginning. */
+/** Opens the Reels tab at the given reel, or at the first one. */
 export function openReels(reelId: string | null = null): void {
   navigation.set({ initialReelId: reelId });
   openTab('reels');
 }
 
-/** The conversations, or the one with the given person. */
+/** Opens the inbox, or the conversation with `recipient`. */
 export function openMessages(recipient: CreatorProfile | null = null): void {
   navigation.set({ profileTarget: recipient });
   openTab('messages');
@@ -112,7 +112,7 @@ export function openCreatorStore(creator: CreatorProfile): void {
   openTab('store');
 }
 
-/** Home, at the card of a post that is already there. */
+/** Opens Home and scrolls to a post that is already in the feed. */
 export function goToPost(postId: string): void {
   clearSearchText();
   openTab('home');
@@ -125,7 +125,7 @@ export function goToPost(postId: string): void {
 
 export function toggleNotifications(): void {
   navigation.set(({ areNotificationsOpen }) => ({ areNotificationsOpen: !areNotificationsOpen }));
-  turnGuestsHome();
+  redirectGuests();
 }
 
 export function closeNotifications(): void {

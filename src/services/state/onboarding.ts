@@ -1,5 +1,5 @@
 import { currentUserId, onAccountChange } from '../accountScope.ts';
-import { authService } from '../auth/index.ts';
+import { getAuthState } from '../auth/index.ts';
 import { createStore } from '../lib/index.ts';
 
 export type ContactPrompt = 'email' | 'phone';
@@ -7,7 +7,7 @@ export type ContactPrompt = 'email' | 'phone';
 interface OnboardingState {
   /** The sign-up, sign-in and onboarding sheet. */
   isSheetOpen: boolean;
-  /** Set once the sheet has opened unasked, so that scrolling does not open it again. */
+  /** Set once the sheet has opened automatically, so that scrolling does not open it again. */
   wasNudged: boolean;
   contactPrompt: ContactPrompt | null;
   isFirstLikeShown: boolean;
@@ -24,20 +24,20 @@ onAccountChange(() => onboarding.set({ contactPrompt: null }));
 
 export const openOnboarding = (): void => onboarding.set({ isSheetOpen: true });
 
-/** Opens the sheet unasked. */
+/** Opens the sheet without the user having asked for it. */
 export const nudgeToOnboarding = (): void => onboarding.set({ isSheetOpen: true, wasNudged: true });
 
-function isRegisterAddress(): boolean {
+function isRegisterUrl(): boolean {
   const { pathname, search } = window.location;
   return pathname.replace(/\/+$/, '') === '/register' || new URLSearchParams(search).get('oauth_route') === 'register';
 }
 
-/** The page is for signing up, and nobody has yet: there the sheet does not close. */
-export const isRegisterRoute = (): boolean => !currentUserId() && isRegisterAddress();
+/** A guest is on the registration URL, where the sheet cannot be closed. */
+export const isRegisterRoute = (): boolean => !currentUserId() && isRegisterUrl();
 
-/** Whoever has signed in is done with signing up, also after a reload. */
-export function leaveRegisterAddress(): void {
-  if (!isRegisterAddress()) return;
+/** Removes the registration route from the URL, so that a reload after sign-in does not return to it. */
+export function leaveRegisterUrl(): void {
+  if (!isRegisterUrl()) return;
   const { search, hash } = window.location;
   const query = new URLSearchParams(search);
   query.delete('oauth_route');
@@ -45,10 +45,10 @@ export function leaveRegisterAddress(): void {
   window.history.replaceState(null, '', `/${query.size > 0 ? `?${query}` : ''}${hash}`);
 }
 
-/** False when the sheet has to stay. */
+/** Returns false if the sheet must stay open. */
 export function closeOnboarding(): boolean {
-  if (authService.getAuthState().pendingProviderOnboarding || isRegisterRoute()) return false;
-  leaveRegisterAddress();
+  if (getAuthState().pendingProviderOnboarding || isRegisterRoute()) return false;
+  leaveRegisterUrl();
   onboarding.set({ isSheetOpen: false });
   return true;
 }

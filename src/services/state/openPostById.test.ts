@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { fakeApi, fakePage, refusal } from '../testing/fakePage.ts';
+import { errorResponse, fakeApi, fakePage } from '../testing/fakePage.ts';
 
 beforeEach(() => {
   vi.useFakeTimers();
@@ -12,11 +12,11 @@ async function load() {
   const { homeFeed } = await import('./homeFeed.ts');
   const { navigation } = await import('./navigation.ts');
   const { overlays } = await import('./overlays.ts');
-  const { notices } = await import('../lib/notify.ts');
-  return { openPostById, homeFeed, navigation, overlays, notices };
+  const { toasts } = await import('../lib/notify.ts');
+  return { openPostById, homeFeed, navigation, overlays, toasts };
 }
 
-test('an older post is looked up, and its comment opened', async () => {
+test('a post that is not in the feed is fetched, and its comment is opened', async () => {
   const sent = fakeApi(() => ({ id: 'post_old', post: { id: 'post_old', caption: 'Then' } }));
   const { openPostById, homeFeed, overlays } = await load();
   await openPostById('post_old', { commentId: 'cmt_1' });
@@ -25,7 +25,7 @@ test('an older post is looked up, and its comment opened', async () => {
   expect(overlays.get()).toMatchObject({ commentsPost: { id: 'post_old' }, highlightedCommentId: 'cmt_1' });
 });
 
-test('a reel opens in its own tab, also one that the first page does not hold', async () => {
+test('a reel opens on the Reels tab, even if it is not on the first page', async () => {
   const reel = (id: string) => ({ id, postType: 'reel', creator: { id: 'usr_ada' }, mediaUrls: ['/clip.mp4'] });
   fakeApi(({ path }) => (path.startsWith('/api/reels') ? { reels: [reel('reel_new')] } : { post: reel('reel_1') }));
   const { openPostById, navigation } = await load();
@@ -36,14 +36,14 @@ test('a reel opens in its own tab, also one that the first page does not hold', 
   expect(reels.get().reels.map(({ id }) => id)).toEqual(['reel_1', 'reel_new']);
 });
 
-test.each([refusal(404, 'NOT_FOUND'), { id: 'post_gone' }])(
-  'of a post that is gone or hidden the reader is told, on Home',
-  async (answer) => {
-    fakeApi(() => answer);
-    const { openPostById, navigation, notices } = await load();
+test.each([errorResponse(404, 'NOT_FOUND'), { id: 'post_gone' }])(
+  'a deleted or hidden post leads to Home with an error toast',
+  async (response) => {
+    fakeApi(() => response);
+    const { openPostById, navigation, toasts } = await load();
     navigation.set({ tab: 'growth' });
     await openPostById('post_gone');
     expect(navigation.get().tab).toBe('home');
-    expect(notices.get().list).toMatchObject([{ text: 'This post could not be opened.', kind: 'error' }]);
+    expect(toasts.get().list).toMatchObject([{ text: 'This post could not be opened.', kind: 'error' }]);
   },
 );

@@ -1,58 +1,51 @@
-import type { PostRecord, PostSummary } from '#/shared/wire/posts.ts';
+import type { PostRecord } from '#/shared/wire/posts.ts';
 import { StaleResponse, whileCurrent } from '../accountScope.ts';
-import { apiClient } from '../api/apiClient.ts';
-import { postPath } from '../api/postPath.ts';
-import { readData } from '../api/readData.ts';
 import { notify } from '../lib/index.ts';
 import { normalizePost } from '../normalizePost.ts';
+import { getPost } from '../postService.ts';
 import { toReel } from './engagement/openPortfolioItem.ts';
 import { findPost, homeFeed, selectPost } from './homeFeed.ts';
 import { openReels, openTab } from './navigation.ts';
 import { openCommentContext } from './overlays.ts';
 import { putReelFirst } from './reels.ts';
 
-const GONE = 'This post could not be opened.';
+const OPEN_FAILURE = 'This post could not be opened.';
 
-async function fetchPost(postId: string): Promise<PostRecord> {
-  const { post } = readData(await apiClient.get<PostSummary>(postPath(postId)), GONE);
-  if (!post) throw new Error(GONE);
-  return post;
-}
-
-/** An older reel is not on the first page of the Reels tab: it is put there. */
+/** Puts the reel first, because the first page of the Reels tab may not include it. */
 function showReel(post: PostRecord): void {
   const reel = toReel({ id: post.id, type: 'video' }, post);
-  if (!reel) throw new Error(GONE);
+  if (!reel) throw new Error(OPEN_FAILURE);
   putReelFirst(reel);
   openReels(reel.id);
 }
 
-interface Way {
-  /** Opens the comments too, at the given one. */
+interface OpenPostOptions {
+  /** Also opens the comments. `commentId` implies this and highlights that comment. */
   comments?: boolean;
   commentId?: string | null;
 }
 
-/** Shows a post that only its id is known of. Reels open in their own tab. */
-export async function openPostById(postId: string, { comments = false, commentId }: Way = {}): Promise<void> {
+/** Opens a post on Home, or a reel on the Reels tab, fetching it if necessary. */
+export async function openPostById(postId: string, { comments = false, commentId }: OpenPostOptions = {}): Promise<void> {
   openTab('home');
   const known = findPost(homeFeed.get().posts, postId);
   const wantsComments = comments || Boolean(commentId);
   try {
     let post = known;
     if (!post) {
-      const record = await whileCurrent(fetchPost(postId));
+      const record = await whileCurrent(getPost(postId));
+      if (!record) throw new Error(OPEN_FAILURE);
       if (record.postType === 'reel') return showReel(record);
       post = normalizePost(record);
     }
     if (!known || !wantsComments) selectPost(post);
     if (wantsComments) openCommentContext(post, commentId);
   } catch (error) {
-    if (!(error instanceof StaleResponse)) notify(GONE, 'error');
+    if (!(error instanceof StaleResponse)) notify(OPEN_FAILURE, 'error');
   }
 }
 
-/** Follows the link to a post with which the app was opened. */
+/** Opens the post named by `?post=` in the page's URL. */
 export function openLinkedPost(): void {
   const postId = new URLSearchParams(window.location.search).get('post');
   if (postId) openPostById(postId);

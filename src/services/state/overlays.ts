@@ -2,12 +2,12 @@ import { onAccountChange } from '../accountScope.ts';
 import { createStore } from '../lib/index.ts';
 import type { FeedPost, ReelItem } from '../records.ts';
 
-/** What can be commented, tipped and shared. */
+/** Anything that can be commented on, tipped or shared. */
 export type OpenedPost = FeedPost | ReelItem;
 
 export type WizardPostType = 'post' | 'reels';
 
-/** The browser's own offer to install the app, kept until somebody asks for it. */
+/** The `beforeinstallprompt` event, kept until the user chooses to install the app. */
 export interface InstallPrompt extends Event {
   prompt(): Promise<unknown>;
   readonly userChoice: Promise<{ outcome: 'accepted' | 'dismissed' }>;
@@ -26,7 +26,7 @@ interface OverlaysState {
   installPrompt: InstallPrompt | null;
 }
 
-const isFounderLabAsked = () => new URLSearchParams(globalThis.location?.search).get('founder_qa') === 'support';
+const isFounderLabRequested = () => new URLSearchParams(globalThis.location?.search).get('founder_qa') === 'support';
 
 export const overlays = createStore<OverlaysState>({
   commentsPost: null,
@@ -36,7 +36,7 @@ export const overlays = createStore<OverlaysState>({
   wizardPostType: 'post',
   isEditorialOpen: false,
   isShareAppOpen: false,
-  isFounderLabOpen: isFounderLabAsked(),
+  isFounderLabOpen: isFounderLabRequested(),
   installPrompt: null,
 });
 
@@ -44,7 +44,7 @@ onAccountChange(() => overlays.set({ commentsPost: null, highlightedCommentId: n
 
 export const openComments = (post: OpenedPost): void => overlays.set({ commentsPost: post, highlightedCommentId: null });
 
-/** The comments of a post, at one of them. */
+/** Opens the comments of a post and highlights one of them. */
 export function openCommentContext(post: OpenedPost | null | undefined, commentId?: string | null): void {
   if (post) overlays.set({ commentsPost: post, highlightedCommentId: commentId || null });
 }

@@ -3,7 +3,7 @@ import { createStore } from '../lib/index.ts';
 import type { FeedPost, ReelItem } from '../records.ts';
 import { openTab } from './navigation.ts';
 
-/** What the Promote screen opens with. */
+/** The post or reel that the Promote screen preselects. */
 export interface QuickPromoteItem {
   type: 'post' | 'reel';
   id: string;

@@ -1,14 +1,14 @@
-// What the shell tells about publishing, local reposts and exports while the user goes on browsing.
+// Progress and status banners for uploads, local reposts and exports, shown while the user keeps browsing.
 import { createStore } from '../lib/index.ts';
 
 export interface FeedNotice {
   message: string;
   type: 'upload' | 'repost' | 'quote';
-  /** Picture addresses. */
+  /** Image URLs. */
   avatars: string[];
   /** The post that a tap opens. */
   targetPostId?: string;
-  /** What a tap does in place of that. */
+  /** Runs on tap instead of opening the post. */
   onView?(): void;
 }
 
@@ -59,7 +59,7 @@ const FAILURE_MS = 9000;
 let noticeTimer: ReturnType<typeof setTimeout> | undefined;
 let statusTimer: ReturnType<typeof setTimeout> | undefined;
 
-/** Goes away by itself. */
+/** Hides automatically. */
 export function showFeedNotice(feedNotice: FeedNotice): void {
   clearTimeout(noticeTimer);
   publishing.set({ feedNotice });
@@ -71,7 +71,7 @@ export function closeFeedNotice(): void {
   publishing.set({ feedNotice: null });
 }
 
-/** Goes away by itself; a failure stays longer. */
+/** Hides automatically, later for a failure than for a success. */
 export function showUploadStatus(uploadStatus: UploadStatus): void {
   clearTimeout(statusTimer);
   publishing.set({ uploadStatus });

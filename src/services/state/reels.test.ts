@@ -22,18 +22,18 @@ async function open() {
 
 test('the first reels are fetched once for each account', async () => {
   const sent = fakeApi(({ path }) => (path.startsWith('/api/reels') ? page('a b') : {}));
-  const asked = () => sent.filter(({ path }) => path.startsWith('/api/reels')).length;
+  const requestCount = () => sent.filter(({ path }) => path.startsWith('/api/reels')).length;
   const { prefetchInitialReels, setIdentity, shown } = await open();
   await Promise.all([prefetchInitialReels(), prefetchInitialReels()]);
   await prefetchInitialReels();
-  expect([shown(), asked()]).toEqual(['a b', 1]);
+  expect([shown(), requestCount()]).toEqual(['a b', 1]);
   setIdentity('usr_ada', 'usr_ada');
   expect(shown()).toBe('');
   await prefetchInitialReels();
-  expect(asked()).toBe(2);
+  expect(requestCount()).toBe(2);
 });
 
-test('opening the tab keeps the opened reel; deleted ones do not come back', async () => {
+test('loading keeps the opened reel, and deleted reels do not come back', async () => {
   fakeApi(() => page('a b c', 'next'));
   const { deleteReel, loadMoreReels, loadReels, openReels, putReelFirst, reels, refreshReels, restoreReel, shown } = await open();
   putReelFirst({ ...reel('mine'), id: 'mine' } as never);
@@ -50,7 +50,7 @@ test('opening the tab keeps the opened reel; deleted ones do not come back', asy
   expect(shown()).toBe('b c d');
 });
 
-test('a page that was asked for before a refresh is dropped', async () => {
+test('a page requested before a refresh is discarded', async () => {
   fakeApi(() => page('a b', 'next'));
   const { loadMoreReels, openTab, loadReels, reels, refreshReels, shown } = await open();
   openTab('reels');

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest';
-import { fakeApi, refusal } from '../testing/fakePage.ts';
+import { errorResponse, fakeApi } from '../testing/fakePage.ts';
 
 beforeEach(() => {
   vi.resetModules();
@@ -10,50 +10,50 @@ beforeEach(() => {
 const KEY = 'kelumi_user_relationships_v1';
 const entries = (...ids: string[]) => ids.map((id) => ({ id }));
 
-/** The store in the name of Ada, whom the server holds to follow the given people. */
+/** Loads the store with `stored` in localStorage and an API that returns `following` as the follow list. */
 async function load(following: unknown = [], stored: object = {}) {
   localStorage.setItem(KEY, JSON.stringify(stored));
   const { apiClient } = await import('../api/apiClient.ts');
   const { setIdentity } = await import('../accountScope.ts');
   const { relationshipStore: store } = await import('./relationshipStore.ts');
-  const { notices } = await import('../lib/notify.ts');
+  const { toasts } = await import('../lib/notify.ts');
   const { actionNotices } = await import('./actionNotices.ts');
-  const answers = new Map<string, () => unknown>();
+  const responses = new Map<string, () => unknown>();
   const sent = fakeApi(({ method, path }) => {
     if (path.includes('/me/following')) return typeof following === 'function' ? following(path) : following;
-    return answers.get(`${method} ${path}`)?.() ?? { success: true };
+    return responses.get(`${method} ${path}`)?.() ?? { success: true };
   });
   const signIn = (id: string) => {
     apiClient.setToken(id && `token of ${id}`);
     setIdentity(id, '');
   };
   const changes = () => sent.filter(({ path }) => /(follow|mute|block)$/.test(path)).map(({ method, path }) => `${method} ${path}`);
-  const said = () => [actionNotices.get().current?.message, ...notices.get().list.map(({ text }) => text)].filter(Boolean);
-  return { store, answers, sent, signIn, changes, said };
+  const toastTexts = () => [actionNotices.get().current?.message, ...toasts.get().list.map(({ text }) => text)].filter(Boolean);
+  return { store, responses, sent, signIn, changes, toastTexts };
 }
 
-test('a refused follow takes back itself alone, and says why', async () => {
-  const { store, answers, signIn, said } = await load();
+test("a rejected follow rolls back only that follow and shows the server's message", async () => {
+  const { store, responses, signIn, toastTexts } = await load();
   signIn('ada');
-  answers.set('POST /api/social/usr_1/follow', () => refusal(403, 'RELATIONSHIP_RESTRICTED', 'You cannot follow this account.'));
+  responses.set('POST /api/social/usr_1/follow', () => errorResponse(403, 'RELATIONSHIP_RESTRICTED', 'You cannot follow this account.'));
   expect(store.toggleFollow('@USR_1 ', 'Obi')).toBe(true);
-  expect(said()).toEqual(['You are now following Obi.']);
+  expect(toastTexts()).toEqual(['You are now following Obi.']);
   store.follow('usr_2', 'Zik');
   expect(store.getState().following).toEqual(['usr_1', 'usr_2']);
   await vi.waitFor(() => expect(store.getState().following).toEqual(['usr_2']));
-  expect(said()).toEqual(['You are now following Zik.', 'You cannot follow this account.']);
+  expect(toastTexts()).toEqual(['You are now following Zik.', 'You cannot follow this account.']);
   expect(JSON.parse(localStorage.getItem(KEY) ?? '').following).toEqual(['usr_2']);
 });
 
-test('a change that never arrives is named', async () => {
-  const { store, answers, signIn, said } = await load();
+test('a network error shows the fallback message', async () => {
+  const { store, responses, signIn, toastTexts } = await load();
   signIn('ada');
-  answers.set('POST /api/social/usr_1/follow', () => Promise.reject(new TypeError('Failed to fetch')));
+  responses.set('POST /api/social/usr_1/follow', () => Promise.reject(new TypeError('Failed to fetch')));
   store.follow('usr_1');
-  await vi.waitFor(() => expect(said()).toEqual(['Could not follow this account.']));
+  await vi.waitFor(() => expect(toastTexts()).toEqual(['Could not follow this account.']));
 });
 
-test('quick taps reach the server one after the other, and only as far as they matter', async () => {
+test('rapid toggles are sent in order, skipping redundant requests', async () => {
   const { store, signIn, changes } = await load();
   signIn('ada');
   for (let tap = 0; tap < 4; tap += 1) store.toggleFollow('usr_1');
@@ -61,18 +61,18 @@ test('quick taps reach the server one after the other, and only as far as they m
   expect(store.isFollowing('usr_1')).toBe(false);
 });
 
-test('a refused block gives the follow back', async () => {
-  const { store, answers, signIn, said } = await load(entries('usr_1'));
+test('a rejected block restores the follow', async () => {
+  const { store, responses, signIn, toastTexts } = await load(entries('usr_1'));
   signIn('ada');
   await vi.waitFor(() => expect(store.isFollowing('usr_1')).toBe(true));
-  answers.set('POST /api/social/usr_1/block', () => refusal(500, 'SERVER_ERROR', 'Try later.'));
+  responses.set('POST /api/social/usr_1/block', () => errorResponse(500, 'SERVER_ERROR', 'Try later.'));
   store.block('usr_1');
   expect([store.isFollowing('usr_1'), store.canAccessProfileContent('usr_1')]).toEqual([false, false]);
   await vi.waitFor(() => expect([store.isFollowing('usr_1'), store.isBlocked('usr_1')]).toEqual([true, false]));
-  expect(said()).toEqual(['Try later.']);
+  expect(toastTexts()).toEqual(['Try later.']);
 });
 
-test('follows are read once and whole, and taps made meanwhile stay', async () => {
+test('loads all pages of follows once, and keeps toggles made meanwhile', async () => {
   const full = Array.from({ length: 100 }, (_, index) => `usr_${index}`);
   const { store, sent, signIn } = await load((path: string) => (path.endsWith('offset=0') ? entries(...full) : entries('usr_old')));
   signIn('ada');
@@ -84,7 +84,7 @@ test('follows are read once and whole, and taps made meanwhile stay', async () =
   expect(sent.filter(({ path }) => path.includes('/me/following'))).toHaveLength(2);
 });
 
-test('pages read while another account was here never count for the first', async () => {
+test('drops pages that arrive after an account change', async () => {
   const full = entries(...Array.from({ length: 100 }, (_, index) => `usr_${index}`));
   const [first, second] = [Promise.withResolvers(), Promise.withResolvers()];
   const pages = [first.promise, second.promise];
@@ -99,7 +99,7 @@ test('pages read while another account was here never count for the first', asyn
   expect(sent.filter(({ path }) => path.endsWith('offset=100'))).toEqual([]);
 });
 
-test('every account finds its own mutes and nobody else’s', async () => {
+test('mutes are stored per account', async () => {
   const { store, signIn } = await load([], { muted: ['@Usr_9'], blockedByOthers: ['usr_8'] });
   signIn('ada');
   expect([store.isMuted('usr_9'), store.canShowInFeed('usr_8'), store.canShowInFeed('')]).toEqual([true, false, true]);
@@ -114,14 +114,14 @@ test('every account finds its own mutes and nobody else’s', async () => {
   expect(store.getState().muted).toEqual(['usr_5']);
 });
 
-test('a guest follows on this device alone', async () => {
-  const { store, sent, said } = await load();
+test("a guest's follows stay local", async () => {
+  const { store, sent, toastTexts } = await load();
   store.follow('usr_1');
   store.follow('USR_1');
-  expect([store.getState().following, said(), sent]).toEqual([['usr_1'], ['You are now following usr_1.'], []]);
+  expect([store.getState().following, toastTexts(), sent]).toEqual([['usr_1'], ['You are now following usr_1.'], []]);
 });
 
-test('a guest after an ended session finds nothing of the account before', async () => {
+test("after an expired session, a guest does not see the previous account's lists", async () => {
   const { store, signIn } = await load();
   signIn('ada');
   store.mute('usr_9');

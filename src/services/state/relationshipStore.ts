@@ -4,10 +4,10 @@ import { keepPerAccount } from '../accountStorage.ts';
 import { apiClient } from '../api/apiClient.ts';
 import { createStore, optimistic, storedText, useStore } from '../lib/index.ts';
 import { retentionTracker } from '../retentionTracker.ts';
-import { socialService } from '../socialService.ts';
+import { getMyFollowing, relationshipRequests } from '../socialRequests.ts';
 import { type ActionType, actionNotices, dismissActionNotification, emitActionNotification } from './actionNotices.ts';
 
-/** Normalised ids of accounts. */
+/** Lists of normalised account ids. */
 export interface RelationshipState {
   following: string[];
   muted: string[];
@@ -46,12 +46,12 @@ function persistRelationships(change: Partial<RelationshipState>): void {
   if (!stored.write(JSON.stringify(relationships.get()))) console.error('Failed to persist user relationships');
 }
 
-/** Follows changed here since the server was asked for them: its answer does not know of these yet. */
+/** Follows toggled since the list was requested, which the server's response may not include yet. */
 const changedFollows = new Set<string>();
 
 const has = (kind: Kind, id: string): boolean => relationships.get()[kind].includes(id);
 
-function put(kind: Kind, id: string, isIn: boolean): void {
+function setMembership(kind: Kind, id: string, isIn: boolean): void {
   if (kind === 'following') changedFollows.add(id);
   const others = relationships.get()[kind].filter((other) => other !== id);
   persistRelationships({ [kind]: isIn ? [...others, id] : others });
@@ -60,10 +60,10 @@ function put(kind: Kind, id: string, isIn: boolean): void {
 const PAGE_SIZE = 100;
 const RETRY_AFTER_MS = 30_000;
 
-/** At a start or a switch the token is there before the identity, and until then the stored lists are somebody else's. */
+/** Empty until both are set: during start-up or a switch the token arrives first, while the stored lists still belong to another user. */
 const currentSession = (): string => (currentUserId() && apiClient.getToken() ? `${currentUserId()} ${apiClient.getToken()}` : '');
 
-/** The session whose follows have been asked for. All cards share one reading. */
+/** The session whose follows have been requested, so that all cards share one load. */
 let hydratedSession = '';
 
 async function hydrateFollowing(): Promise<void> {
@@ -73,7 +73,7 @@ async function hydrateFollowing(): Promise<void> {
   try {
     const following = new Set<string>();
     for (let offset = 0, isFull = true; isFull; offset += PAGE_SIZE) {
-      const page = await socialService.getMyFollowing(PAGE_SIZE, offset);
+      const page = await getMyFollowing(PAGE_SIZE, offset);
       if (session !== currentSession()) return;
       for (const { id } of page) following.add(normalizeAccountId(id));
       isFull = page.length >= PAGE_SIZE;
@@ -102,39 +102,39 @@ keepPerAccount([KEY], () => {
   hydrateFollowing();
 });
 
-interface Deed {
-  /** Names the request as well as the notice. */
+interface RelationshipAction {
+  /** Selects both the request and the toast. */
   type: Exclude<ActionType, 'bookmark' | 'unbookmark'>;
   title: string;
-  /** Goes before the person's name. */
-  says: string;
+  /** The message up to the account's name. */
+  messagePrefix: string;
 }
 
-const DEEDS: Record<Kind, { on: Deed; off: Deed }> = {
+const ACTIONS: Record<Kind, { on: RelationshipAction; off: RelationshipAction }> = {
   following: {
-    on: { type: 'follow', title: 'Following Account', says: 'You are now following ' },
-    off: { type: 'unfollow', title: 'Unfollowed Account', says: 'You have unfollowed ' },
+    on: { type: 'follow', title: 'Following Account', messagePrefix: 'You are now following ' },
+    off: { type: 'unfollow', title: 'Unfollowed Account', messagePrefix: 'You have unfollowed ' },
   },
   muted: {
-    on: { type: 'mute', title: 'Account Muted', says: 'Muted posts from ' },
-    off: { type: 'unmute', title: 'Account Unmuted', says: 'Unmuted posts from ' },
+    on: { type: 'mute', title: 'Account Muted', messagePrefix: 'Muted posts from ' },
+    off: { type: 'unmute', title: 'Account Unmuted', messagePrefix: 'Unmuted posts from ' },
   },
   blocked: {
-    on: { type: 'block', title: 'Account Blocked', says: 'You have blocked ' },
-    off: { type: 'unblock', title: 'Account Unblocked', says: 'You have unblocked ' },
+    on: { type: 'block', title: 'Account Blocked', messagePrefix: 'You have blocked ' },
+    off: { type: 'unblock', title: 'Account Unblocked', messagePrefix: 'You have unblocked ' },
   },
 };
 
-/** Tells the server, again and again while the user changes their mind. `server` keeps what it holds by now. */
-async function settle(kind: Kind, id: string, server: { isIn: boolean }): Promise<void> {
-  const asker = identityKey();
-  while (asker === identityKey() && server.isIn !== has(kind, id)) {
+/** Sends requests until the server matches the local state, which may change meanwhile. `server` tracks the confirmed value. */
+async function syncToServer(kind: Kind, id: string, server: { isIn: boolean }): Promise<void> {
+  const requestedBy = identityKey();
+  while (requestedBy === identityKey() && server.isIn !== has(kind, id)) {
     const isIn = !server.isIn;
-    const { type } = DEEDS[kind][isIn ? 'on' : 'off'];
+    const { type } = ACTIONS[kind][isIn ? 'on' : 'off'];
     try {
-      await socialService[type](id);
+      await relationshipRequests[type](id);
     } catch (error) {
-      if (asker !== identityKey()) return;
+      if (requestedBy !== identityKey()) return;
       throw error;
     }
     server.isIn = isIn;
@@ -143,44 +143,44 @@ async function settle(kind: Kind, id: string, server: { isIn: boolean }): Promis
   }
 }
 
-/** Changes that are on their way. They take later ones to the same account along, so that all arrive in order. */
-const settling = new Set<string>();
+/** Changes in flight. A later toggle of the same relationship joins the running sync, so requests stay in order. */
+const syncing = new Set<string>();
 
 function change(kind: Kind, isIn: boolean, account: string, name = account, failure?: string): void {
   const id = normalizeAccountId(account);
   if (!id || has(kind, id) === isIn) return;
-  const { type, title, says } = DEEDS[kind][isIn ? 'on' : 'off'];
+  const { type, title, messagePrefix } = ACTIONS[kind][isIn ? 'on' : 'off'];
   const wasFollowed = has('following', id);
   const apply = () => {
-    put(kind, id, isIn);
-    if (kind === 'blocked' && isIn && wasFollowed) put('following', id, false);
+    setMembership(kind, id, isIn);
+    if (kind === 'blocked' && isIn && wasFollowed) setMembership('following', id, false);
   };
 
   const key = `${identityKey()} ${kind} ${id}`;
-  if (!apiClient.getToken() || settling.has(key)) apply();
+  if (!apiClient.getToken() || syncing.has(key)) apply();
   else {
     const server = { isIn: !isIn };
-    settling.add(key);
+    syncing.add(key);
     optimistic({
       apply,
-      send: () => settle(kind, id, server),
+      send: () => syncToServer(kind, id, server),
       failure: failure ?? `Could not ${type} this account.`,
       undo() {
-        put(kind, id, server.isIn);
-        if (kind === 'blocked' && !server.isIn && wasFollowed) put('following', id, true);
-        // It still says that this was done.
+        setMembership(kind, id, server.isIn);
+        if (kind === 'blocked' && !server.isIn && wasFollowed) setMembership('following', id, true);
+        // Remove the success toast if it is still showing.
         if (actionNotices.get().current?.accountHandle === id) dismissActionNotification();
       },
-    }).finally(() => settling.delete(key));
+    }).finally(() => syncing.delete(key));
   }
 
-  emitActionNotification({ type, title, message: `${says}${name}.`, accountName: name, accountHandle: id });
+  emitActionNotification({ type, title, message: `${messagePrefix}${name}.`, accountName: name, accountHandle: id });
 }
 
 type Id = string | null | undefined;
 
-/** What screens ask of every account. An empty id belongs to nobody and is let through. */
-const questionsTo = ({ following, muted, blocked, blockedByOthers }: RelationshipState) => {
+/** Predicates over the lists. An empty id is never muted or blocked. */
+const predicatesFor = ({ following, muted, blocked, blockedByOthers }: RelationshipState) => {
   const isIn = (id: Id, ...lists: string[][]) => lists.some((list) => list.includes(normalizeAccountId(id)));
   return {
     isFollowing: (id: Id): boolean => isIn(id, following),
@@ -193,20 +193,20 @@ const questionsTo = ({ following, muted, blocked, blockedByOthers }: Relationshi
 };
 
 type Operation = (id: string, displayName?: string) => void;
-const to =
+const operation =
   (kind: Kind, isIn: boolean): Operation =>
   (id, displayName) =>
     change(kind, isIn, id, displayName);
 
-/** What the user does to accounts. It shows at once; what the server refuses is taken back and said. */
+/** Applied optimistically. A failed request rolls the change back and shows a toast. */
 const operations = {
-  follow: to('following', true),
-  unfollow: to('following', false),
-  mute: to('muted', true),
-  unmute: to('muted', false),
-  block: to('blocked', true),
-  unblock: to('blocked', false),
-  /** True when the account is followed now. `failure` is said when it fails without the server's words. */
+  follow: operation('following', true),
+  unfollow: operation('following', false),
+  mute: operation('muted', true),
+  unmute: operation('muted', false),
+  block: operation('blocked', true),
+  unblock: operation('blocked', false),
+  /** Returns whether the account is now followed. `failure` is the error text if the server sends none. */
   toggleFollow(id: string, displayName?: string, failure?: string): boolean {
     const isIn = !has('following', normalizeAccountId(id));
     change('following', isIn, id, displayName, failure);
@@ -214,17 +214,17 @@ const operations = {
   },
 };
 
-const ask = (question: keyof ReturnType<typeof questionsTo>) => (id: Id) => questionsTo(relationships.get())[question](id);
+const predicate = (name: keyof ReturnType<typeof predicatesFor>) => (id: Id) => predicatesFor(relationships.get())[name](id);
 
 /** The user's own follows, mutes and blocks. */
 export const relationshipStore = {
   getState: relationships.get,
-  isFollowing: ask('isFollowing'),
-  isMuted: ask('isMuted'),
-  isBlocked: ask('isBlocked'),
-  isMutuallyBlocked: ask('isMutuallyBlocked'),
-  canShowInFeed: ask('canShowInFeed'),
-  canAccessProfileContent: ask('canAccessProfileContent'),
+  isFollowing: predicate('isFollowing'),
+  isMuted: predicate('isMuted'),
+  isBlocked: predicate('isBlocked'),
+  isMutuallyBlocked: predicate('isMutuallyBlocked'),
+  canShowInFeed: predicate('canShowInFeed'),
+  canAccessProfileContent: predicate('canAccessProfileContent'),
   ...operations,
 };
 
@@ -232,11 +232,11 @@ function useHydration(): void {
   useEffect(() => void hydrateFollowing(), []);
 }
 
-/** Draws anew at every change of any account; who only shows one follow takes `useIsFollowing`. */
+/** Re-renders on any relationship change. Use `useIsFollowing` to show a single follow state. */
 export function useRelationships() {
   useHydration();
   const state = useStore(relationships, (current) => current);
-  return { relationships: state, ...questionsTo(state), ...operations };
+  return { relationships: state, ...predicatesFor(state), ...operations };
 }
 
 export function useIsFollowing(id: string): boolean {

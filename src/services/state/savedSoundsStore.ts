@@ -30,7 +30,7 @@ const readStored = (): SavedSound[] => stored.read().filter(isSound);
 
 const saved = createStore({ sounds: readStored() });
 
-function keep(sounds: SavedSound[]): void {
+function persist(sounds: SavedSound[]): void {
   stored.write(sounds);
   saved.set({ sounds });
 }
@@ -43,11 +43,11 @@ if (typeof window !== 'undefined') {
 
 export const isSoundSaved = (id: string): boolean => saved.get().sounds.some((sound) => sound.id === id);
 
-/** True when the sound is saved now. Newest first. */
+/** Returns whether the sound is now saved. New sounds go first. */
 export function toggleSavedSound(sound: SoundToSave): boolean {
   const { sounds } = saved.get();
   if (isSoundSaved(sound.id)) {
-    keep(sounds.filter(({ id }) => id !== sound.id));
+    persist(sounds.filter(({ id }) => id !== sound.id));
     return false;
   }
   const { id, title, originalCreator: creator } = sound;
@@ -65,13 +65,13 @@ export function toggleSavedSound(sound: SoundToSave): boolean {
     creatorId: creator?.id || undefined,
     creatorUsername: creator?.username || undefined,
   };
-  keep([entry, ...sounds]);
+  persist([entry, ...sounds]);
   return true;
 }
 
-/** Takes over the server's list. */
+/** Replaces the list with the server's. */
 export function replaceSavedSounds(sounds: unknown): void {
-  keep(Array.isArray(sounds) ? sounds.filter((entry) => typeof Object(entry).id === 'string') : []);
+  persist(Array.isArray(sounds) ? sounds.filter((entry) => typeof Object(entry).id === 'string') : []);
 }
 
 export const useSavedSounds = (): SavedSound[] => useStore(saved, ({ sounds }) => sounds);

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { fakeApi, fakePage, refusal } from '../testing/fakePage.ts';
+import { errorResponse, fakeApi, fakePage } from '../testing/fakePage.ts';
 
 let page: ReturnType<typeof fakePage>;
 beforeEach(() => {
@@ -21,20 +21,20 @@ async function load() {
 
 const person = (username: string, name: string) => ({ id: username, username, name, avatar: '', bio: '', isVerified: false });
 
-test('recent searches: newest first, each once whatever its letters, ten at most', async () => {
+test('keeps at most ten recent searches, newest first, without case-insensitive duplicates', async () => {
   const { forgetSearch, forgetSearches, rememberSearch, search } = await load();
   expect(search.get().recent).toHaveLength(5);
   forgetSearches();
   for (const term of ['a', 'b', 'c', 'd', 'e', 'f', 'g', 'h', 'i', 'j', ' ', ' B ', 'k']) rememberSearch(term);
   expect(search.get().recent).toEqual(['k', 'B', 'j', 'i', 'h', 'g', 'f', 'e', 'd', 'c']);
   for (const term of search.get().recent) forgetSearch(term);
-  // The next start shows an emptied list, and the samples again only after it was wiped.
+  // Removing terms one by one stores an empty list. Only clearing all of them brings the samples back.
   expect(page.stored.get(KEY)).toBe('[]');
   forgetSearches();
   expect(page.stored.has(KEY)).toBe(false);
 });
 
-test('whom one account has looked for is not shown to the next', async () => {
+test('recent searches are stored per account', async () => {
   const { rememberSearch, search, setIdentity } = await load();
   setIdentity('usr_1', 'usr_1');
   rememberSearch('Ada Obi');
@@ -44,7 +44,7 @@ test('whom one account has looked for is not shown to the next', async () => {
   expect(search.get().recent[0]).toBe('Ada Obi');
 });
 
-test('accounts are looked up once the typing rests, and late answers are dropped', async () => {
+test('debounces the account search and drops stale responses', async () => {
   const found = [person('ada', 'Ada Obi'), person('@bola', 'Adaeze')];
   const sent = fakeApi(() => found);
   const { matchingAccounts, search, setIdentity, setSearchText } = await load();
@@ -54,15 +54,15 @@ test('accounts are looked up once the typing rests, and late answers are dropped
 
   setIdentity('usr_1', 'usr_1');
   for (const text of ['a', 'ad', '@Ada']) setSearchText(text);
-  expect(search.get().isLooking).toBe(true);
+  expect(search.get().isSearching).toBe(true);
   await vi.runAllTimersAsync();
   expect(sent.map(({ path }) => path)).toEqual(['/api/social/search?q=%40Ada&limit=20']);
   expect(matchingAccounts(search.get())).toEqual(found);
 
-  fakeApi(() => refusal(500, 'SERVER_ERROR', 'The search is resting.'));
+  fakeApi(() => errorResponse(500, 'SERVER_ERROR', 'The search is resting.'));
   setSearchText('bol');
   await vi.runAllTimersAsync();
-  expect(search.get()).toMatchObject({ accounts: [], isLooking: false, error: 'The search is resting.' });
+  expect(search.get()).toMatchObject({ accounts: [], isSearching: false, error: 'The search is resting.' });
 
   setSearchText('ada');
   vi.advanceTimersByTime(300);

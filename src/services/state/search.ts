@@ -2,16 +2,16 @@ import type { UserSearchResult } from '#/shared/wire/social.ts';
 import { currentUserId } from '../accountScope.ts';
 import { keepPerAccount } from '../accountStorage.ts';
 import { createStore, failureText, latestOnly, storedJson } from '../lib/index.ts';
-import { socialService } from '../socialService.ts';
+import { searchUsers } from '../socialRequests.ts';
 
-const MOST_RECENT = 10;
-const MOST_ACCOUNTS = 20;
-const TYPING_PAUSE_MS = 220;
+const MAX_RECENT = 10;
+const MAX_ACCOUNTS = 20;
+const DEBOUNCE_MS = 220;
 
-/** Shown until somebody has searched. */
+/** Shown until the user has searched. */
 const SAMPLE_TERMS = ['Afrobeats', 'Lagos food', 'Ankara style', 'Amapiano dance', 'Street football'];
 
-/** Long enough to look for accounts by. */
+/** Whether the text is long enough for an account search. */
 export const isAccountName = (text: string): boolean => text.trim().length >= 2;
 
 const isTermList = (value: unknown): value is string[] => Array.isArray(value) && value.every((term) => typeof term === 'string');
@@ -19,14 +19,14 @@ const RECENT_KEY = 'kelumi_recent_searches';
 const storedTerms = storedJson(RECENT_KEY, isTermList, SAMPLE_TERMS);
 
 interface SearchState {
-  /** What the header's field shows. It also filters the Home feed. */
+  /** The text in the header's search field. It also filters the Home feed. */
   text: string;
   isOpen: boolean;
   /** Most recent first. */
   recent: string[];
   accounts: UserSearchResult[];
-  /** The accounts for what was typed last are still on their way. */
-  isLooking: boolean;
+  /** The account search for the latest text is pending. */
+  isSearching: boolean;
   error: string | null;
 }
 
@@ -35,12 +35,12 @@ export const search = createStore<SearchState>({
   isOpen: false,
   recent: storedTerms.read(),
   accounts: [],
-  isLooking: false,
+  isSearching: false,
   error: null,
 });
 
 const lookups = latestOnly();
-let pause: ReturnType<typeof setTimeout> | undefined;
+let debounce: ReturnType<typeof setTimeout> | undefined;
 
 keepPerAccount([RECENT_KEY], () => {
   setSearchText('');
@@ -48,22 +48,22 @@ keepPerAccount([RECENT_KEY], () => {
 });
 
 export function setSearchText(text: string): void {
-  clearTimeout(pause);
+  clearTimeout(debounce);
   const isLatest = lookups.start();
   const name = text.trim();
   if (!isAccountName(name) || !currentUserId()) {
-    search.set({ text, accounts: [], isLooking: false, error: null });
+    search.set({ text, accounts: [], isSearching: false, error: null });
     return;
   }
-  search.set({ text, isLooking: true });
-  pause = setTimeout(async () => {
+  search.set({ text, isSearching: true });
+  debounce = setTimeout(async () => {
     try {
-      const accounts = await socialService.searchUsers(name, MOST_ACCOUNTS);
-      if (isLatest()) search.set({ accounts, isLooking: false, error: null });
+      const accounts = await searchUsers(name, MAX_ACCOUNTS);
+      if (isLatest()) search.set({ accounts, isSearching: false, error: null });
     } catch (error) {
-      if (isLatest()) search.set({ accounts: [], isLooking: false, error: failureText(error, 'Could not search Kelumi accounts.') });
+      if (isLatest()) search.set({ accounts: [], isSearching: false, error: failureText(error, 'Could not search Kelumi accounts.') });
     }
-  }, TYPING_PAUSE_MS);
+  }, DEBOUNCE_MS);
 }
 
 export const clearSearchText = (): void => setSearchText('');
@@ -71,7 +71,7 @@ export const clearSearchText = (): void => setSearchText('');
 export const openSearch = (): void => search.set({ isOpen: true });
 export const closeSearch = (): void => search.set({ isOpen: false });
 
-function keepRecent(recent: string[]): void {
+function saveRecent(recent: string[]): void {
   search.set({ recent });
   if (!storedTerms.write(recent)) console.warn('[KELUMI] Recent searches could not be stored.');
 }
@@ -80,12 +80,12 @@ const otherThan = (term: string) => (other: string) => other.toLowerCase() !== t
 
 export function rememberSearch(text: string): void {
   const term = text.trim();
-  if (term) keepRecent([term, ...search.get().recent.filter(otherThan(term))].slice(0, MOST_RECENT));
+  if (term) saveRecent([term, ...search.get().recent.filter(otherThan(term))].slice(0, MAX_RECENT));
 }
 
-export const forgetSearch = (term: string): void => keepRecent(search.get().recent.filter(otherThan(term)));
+export const forgetSearch = (term: string): void => saveRecent(search.get().recent.filter(otherThan(term)));
 
-/** The next start shows the samples again. */
+/** Removes the stored list, so the samples show again after a reload. */
 export function forgetSearches(): void {
   search.set({ recent: [] });
   storedTerms.remove();
@@ -93,7 +93,7 @@ export function forgetSearches(): void {
 
 const bareHandle = (text: string): string => text.replace(/^@/, '').toLowerCase();
 
-/** The found accounts whose name or handle holds what was typed. */
+/** The results whose name or handle contains the search text. */
 export function matchingAccounts({ text, accounts }: Pick<SearchState, 'text' | 'accounts'>): UserSearchResult[] {
   const query = bareHandle(text.trim());
   return accounts.filter(({ username, name }) => bareHandle(username ?? '').includes(query) || (name ?? '').toLowerCase().includes(query));

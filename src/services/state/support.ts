@@ -1,4 +1,4 @@
-import { currentUserId, onAccountChange, StaleResponse, whileCurrent } from '../accountScope.ts';
+import { currentUserId, initPerAccount, StaleResponse, whileCurrent } from '../accountScope.ts';
 import { createStore, latestOnly } from '../lib/index.ts';
 import type { CreatorProfile } from '../records.ts';
 import { type SupportEvent, type SupportOpportunity, supportService } from '../supportService.ts';
@@ -8,7 +8,11 @@ import { openTip } from './tip.ts';
 /** A creator whom the user may want to support, suggested on Home and Reels. */
 export const support = createStore<{ supportOpportunity: SupportOpportunity | null }>({ supportOpportunity: null });
 
-onAccountChange(() => {
+const SNOOZE_MS = 7 * 24 * 60 * 60 * 1000;
+let snoozedUntil = 0;
+const requests = latestOnly();
+
+initPerAccount(() => {
   support.reset();
   refreshSupportOpportunity();
 });
@@ -17,13 +21,9 @@ navigation.subscribe((now, before) => {
   if (now.tab !== before.tab) refreshSupportOpportunity();
 });
 
-const SNOOZE_MS = 7 * 24 * 60 * 60 * 1000;
-let snoozedUntil = 0;
-const offers = latestOnly();
-
-/** Looks for somebody to support, as often as Home or Reels comes into view. */
+/** Fetches a suggestion each time Home or Reels opens. */
 async function refreshSupportOpportunity(): Promise<void> {
-  const isLatest = offers.start();
+  const isLatest = requests.start();
   const { tab } = navigation.get();
   if (!currentUserId() || (tab !== 'home' && tab !== 'reels')) {
     support.set({ supportOpportunity: null });

@@ -5,7 +5,7 @@ export const TIP_GUIDE_STORAGE_KEY = 'kelumi_tip_discovered_v1';
 const stored = storedText(TIP_GUIDE_STORAGE_KEY);
 const guide = createStore({ isDiscovered: stored.read() === 'true' });
 
-/** Whether somebody on this device has found the tip button. Until then the first cards point at it. */
+/** Whether the tip button has been used on this device. Until then, the first cards point at it. */
 export const tipGuideStore = {
   isDiscovered: (): boolean => guide.get().isDiscovered,
   markDiscovered(): void {

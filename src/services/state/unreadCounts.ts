@@ -3,18 +3,12 @@ import type { RealtimeEvent } from '#/shared/wire/messages.ts';
 import { identityKey, onAccountChange, StaleResponse, whileCurrent } from '../accountScope.ts';
 import { apiClient } from '../api/apiClient.ts';
 import { createStore, useStore, windowSignal } from '../lib/index.ts';
-import { messagingService } from '../messagingService.ts';
-import {
-  getLocalUnreadNotificationCount,
-  isNotificationListWhole,
-  notificationService,
-  notificationsChanged,
-  refreshNotificationList,
-} from '../notificationService.ts';
-import { getLocalUnreadTotal, messagesChanged } from './localDialogueStore.ts';
+import { getUnreadMessageCount, getUnreadNotificationCount } from '../unreadService.ts';
+import { getLocalUnreadTotal, messagesChanged } from './localDialogueLists.ts';
+import { getLocalUnreadNotificationCount, isNotificationListComplete, notificationsChanged } from './notifications.ts';
 
-const MESSAGES_EVERY_MS = 15_000;
-const NOTIFICATIONS_EVERY_MS = 3_000;
+const MESSAGES_POLL_MS = 15_000;
+const NOTIFICATIONS_POLL_MS = 3_000;
 
 interface UnreadCounts {
   messages: number;
@@ -23,8 +17,17 @@ interface UnreadCounts {
 
 export const unreadCounts = createStore<UnreadCounts>({ messages: getLocalUnreadTotal(), notifications: 0 });
 
-/** Tells the conversation lists that something in them is new or has been read. */
+/** Emitted when a message arrives or is read, so that conversation lists can refresh. */
 export const inboxUpdated = windowSignal('kelumi:inbox-update');
+
+/** Both chunks load at sign-in: when a notification arrives later, a new release may already have removed them. */
+async function loadSignedInCode() {
+  const [{ connectInboxRealtime }, { refreshNotificationList }] = await Promise.all([
+    import('../messagingRealtime.ts'),
+    import('./notificationActions.ts'),
+  ]);
+  return { connectInboxRealtime, refreshNotificationList };
+}
 
 let isCounting = false;
 let isCountOutdated = false;
@@ -36,27 +39,27 @@ async function countMessages(): Promise<void> {
   if (isCounting) return;
   isCounting = true;
   try {
-    unreadCounts.set({ messages: await whileCurrent(messagingService.getUnreadCount()) });
+    unreadCounts.set({ messages: await whileCurrent(getUnreadMessageCount()) });
   } catch (error) {
     if (!(error instanceof StaleResponse)) unreadCounts.set({ messages: getLocalUnreadTotal() });
   }
   isCounting = false;
-  // However often it was asked for meanwhile, once more is enough.
+  // Any number of calls made during the request cause one follow-up.
   if (isCountOutdated) countMessages();
 }
 
-function hearInbox({ type }: RealtimeEvent): void {
+function onInboxEvent({ type }: RealtimeEvent): void {
   if (type !== 'inbox:message:new' && type !== 'inbox:messages:read') return;
   inboxUpdated.send();
   countMessages();
 }
 
-/** The session that the inbox socket belongs to. */
+/** The session token that the inbox socket belongs to. */
 let token = apiClient.getToken();
 let closeInbox: (() => void) | null = null;
 
-/** Counts the messages, and listens for more in the name of whoever is signed in now. */
-function followInbox(): void {
+/** Refreshes the message count and keeps the inbox socket connected for the current session. */
+function syncInbox(): void {
   if (!identityKey()) return;
   if (token !== apiClient.getToken()) {
     token = apiClient.getToken();
@@ -65,17 +68,29 @@ function followInbox(): void {
     unreadCounts.set({ messages: 0, notifications: 0 });
   }
   countMessages();
-  if (token) closeInbox ??= messagingService.connectInboxRealtime(hearInbox);
+  if (token && !closeInbox) openInbox();
+}
+
+async function openInbox(): Promise<void> {
+  // Without the socket, polling still updates the badge, and the next poll tries again.
+  const code = await loadSignedInCode().catch(() => null);
+  if (code && token) closeInbox ??= code.connectInboxRealtime(onInboxEvent);
+}
+
+async function prefetchNotificationList(): Promise<void> {
+  // The list also loads when it is opened.
+  const code = await whileCurrent(loadSignedInCode()).catch(() => null);
+  code?.refreshNotificationList();
 }
 
 async function countNotifications(): Promise<void> {
   if (!identityKey()) return;
   if (!apiClient.getToken()) return unreadCounts.set({ notifications: 0 });
   try {
-    const notifications = await whileCurrent(notificationService.getUnreadCount());
+    const notifications = await whileCurrent(getUnreadNotificationCount());
     unreadCounts.set({ notifications });
-    // The list is there, up to date, when the bell is pressed.
-    if (notifications !== getLocalUnreadNotificationCount()) refreshNotificationList();
+    // So that the list is up to date when the user opens it.
+    if (notifications !== getLocalUnreadNotificationCount()) prefetchNotificationList();
   } catch (error) {
     if (!(error instanceof StaleResponse)) unreadCounts.set({ notifications: getLocalUnreadNotificationCount() });
   }
@@ -83,30 +98,30 @@ async function countNotifications(): Promise<void> {
 
 async function pollNotifications(): Promise<void> {
   await countNotifications();
-  setTimeout(pollNotifications, NOTIFICATIONS_EVERY_MS);
+  setTimeout(pollNotifications, NOTIFICATIONS_POLL_MS);
 }
 
-function adoptNotificationList(): void {
+function countFromNotificationList(): void {
   const notifications = getLocalUnreadNotificationCount();
-  if (notifications === 0 || isNotificationListWhole()) unreadCounts.set({ notifications });
+  if (notifications === 0 || isNotificationListComplete()) unreadCounts.set({ notifications });
 }
 
 let isWatching = false;
 
-/** Begins with the first reader and lasts as long as the page: other screens need the inbox while no badge is drawn. */
+/** Starts on first use and never stops: other screens need the inbox events even while no badge is mounted. */
 export function watchUnreadCounts(): void {
   if (isWatching) return;
   isWatching = true;
-  followInbox();
-  setInterval(followInbox, MESSAGES_EVERY_MS);
-  document.addEventListener('visibilitychange', followInbox);
-  onAccountChange(followInbox);
+  syncInbox();
+  setInterval(syncInbox, MESSAGES_POLL_MS);
+  document.addEventListener('visibilitychange', syncInbox);
+  onAccountChange(syncInbox);
   messagesChanged.listen(countMessages);
   window.addEventListener('storage', countMessages);
 
   pollNotifications();
   onAccountChange(countNotifications);
-  notificationsChanged.listen(adoptNotificationList);
+  notificationsChanged.listen(countFromNotificationList);
 }
 
 /** The numbers on the header's badges. */

@@ -19,7 +19,7 @@ async function signIn() {
   return { setIdentity, ...store };
 }
 
-test('the wallet belongs to one account: late answers for another are dropped', async () => {
+test('drops a wallet response that arrives after an account change', async () => {
   fakeApi(() => summary(1000));
   const { loadWallet, wallet, setIdentity } = await signIn();
   expect(wallet.get()).toMatchObject({ balance: 1000, pendingBalance: 2500 });
@@ -33,7 +33,7 @@ test('the wallet belongs to one account: late answers for another are dropped', 
   expect(wallet.get()).toMatchObject({ balance: 0, pendingBalance: 0, isLoading: false, error: null });
 });
 
-test('a failed load keeps what was known and says why', async () => {
+test('a failed load keeps the balance and sets the error', async () => {
   fakeApi(() => summary(1000));
   const { loadWallet, wallet } = await signIn();
   fakeApi(() => Promise.reject(new Error('No network.')));
@@ -41,7 +41,7 @@ test('a failed load keeps what was known and says why', async () => {
   expect(wallet.get()).toMatchObject({ balance: 1000, isLoading: false, error: 'No network.' });
 });
 
-test('money is taken down to nothing and never below', async () => {
+test('deducts down to zero but never below', async () => {
   fakeApi(() => summary(1000));
   const { deductWallet, wallet } = await signIn();
   expect(deductWallet(1001)).toBe(false);
@@ -50,10 +50,11 @@ test('money is taken down to nothing and never below', async () => {
   expect(wallet.get().balance).toBe(0);
 });
 
-test('a tip raises what its post has earned, and is celebrated when its sheet has closed', async () => {
+test("a tip raises the post's total, and the celebration starts when the tip sheet closes", async () => {
   fakeApi(() => summary(5000));
   await signIn();
-  const { closeTip, openTip, tip, tipSucceeded } = await import('./tip.ts');
+  const { closeTip, openTip, tip } = await import('./tip.ts');
+  const { tipSucceeded } = await import('./tipSucceeded.ts');
   const { homeFeed } = await import('./homeFeed.ts');
   homeFeed.set({ posts: [song] });
 

@@ -1,6 +1,6 @@
-import { currentUserId, onAccountChange, StaleResponse, whileCurrent } from '../accountScope.ts';
+import { currentUserId, initPerAccount, StaleResponse, whileCurrent } from '../accountScope.ts';
 import { createStore, failureText, latestOnly } from '../lib/index.ts';
-import { walletService } from '../walletService.ts';
+import { getWalletMe } from '../walletSummary.ts';
 import { toWalletTransaction, type WalletTransaction } from './walletTransaction.ts';
 
 interface WalletState {
@@ -17,7 +17,7 @@ export const wallet = createStore<WalletState>({ balance: 0, pendingBalance: 0, 
 
 const loads = latestOnly();
 
-onAccountChange(() => {
+initPerAccount(() => {
   loads.start();
   wallet.reset();
   if (currentUserId()) loadWallet();
@@ -28,7 +28,7 @@ export async function loadWallet(): Promise<void> {
   const isLatest = loads.start();
   wallet.set({ isLoading: true, error: null });
   try {
-    const { availableNaira, lockedKobo, recentTransactions } = await whileCurrent(walletService.getWalletMe());
+    const { availableNaira, lockedKobo, recentTransactions } = await whileCurrent(getWalletMe());
     if (!isLatest() || typeof availableNaira !== 'number') return;
     wallet.set({
       balance: availableNaira,
@@ -44,13 +44,13 @@ export async function loadWallet(): Promise<void> {
   }
 }
 
-/** Shows money as gone that the server has taken or is about to take, and asks it for the truth. */
+/** Lowers the displayed balance immediately, then reloads it from the server. */
 export function spend(amount: number): void {
   wallet.set(({ balance }) => ({ balance: Math.max(0, balance - amount) }));
   loadWallet();
 }
 
-/** False when the wallet does not hold that much. */
+/** Returns false, and changes nothing, if the balance is too low. */
 export function deductWallet(amount: number): boolean {
   if (wallet.get().balance < amount) return false;
   spend(amount);

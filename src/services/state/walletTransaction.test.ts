@@ -6,9 +6,9 @@ test.each([
   ['a tip received, without the fee', { type: 'tip', direction: 'in', amount: 500, netAmount: 450 }, { type: 'tip_receive', amount: 450 }],
   ['a deposit', { type: 'deposit', direction: 'in', amount: 2000, netAmount: 2000 }, { type: 'deposit', amount: 2000 }],
   ['an advert', { type: 'ad_payment', direction: 'out', amount: 100 }, { type: 'ad_payment', amount: -100 }],
-  ['what names nothing', { amount: 70 }, { type: 'store_purchase', amount: -70, toFrom: 'Transaction', status: 'completed' }],
-  ['a row that waits', { status: 'pending', reference: 'kld_1' }, { id: 'kld_1', toFrom: 'kld_1', status: 'pending' }],
-  ['a row that is done', { id: 'tx_1', status: 'successful', narration: 'For the song' }, { toFrom: 'For the song', status: 'completed' }],
-] as const)('%s', (_case, row, shown) => {
-  expect(toWalletTransaction(row)).toMatchObject(shown);
+  ['a row with only an amount', { amount: 70 }, { type: 'store_purchase', amount: -70, toFrom: 'Transaction', status: 'completed' }],
+  ['a pending row', { status: 'pending', reference: 'kld_1' }, { id: 'kld_1', toFrom: 'kld_1', status: 'pending' }],
+  ['a successful row', { id: 'tx_1', status: 'successful', narration: 'For the song' }, { toFrom: 'For the song', status: 'completed' }],
+] as const)('%s', (_case, row, expected) => {
+  expect(toWalletTransaction(row)).toMatchObject(expected);
 });

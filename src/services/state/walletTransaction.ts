@@ -7,13 +7,13 @@ export interface WalletTransaction {
   /** Naira: positive for money received, negative for money spent. */
   amount: number;
   toFrom: string;
-  /** Ready to show. */
+  /** Formatted for display. */
   date: string;
   status: string;
 }
 
-const DAY: Intl.DateTimeFormatOptions = { month: 'short', day: 'numeric' };
-const MOMENT: Intl.DateTimeFormatOptions = { ...DAY, hour: '2-digit', minute: '2-digit' };
+const DATE_FORMAT: Intl.DateTimeFormatOptions = { month: 'short', day: 'numeric' };
+const DATE_TIME_FORMAT: Intl.DateTimeFormatOptions = { ...DATE_FORMAT, hour: '2-digit', minute: '2-digit' };
 
 export function toWalletTransaction(row: Partial<LedgerTransaction>): WalletTransaction {
   const isTip = row.type === 'tip';
@@ -24,7 +24,7 @@ export function toWalletTransaction(row: Partial<LedgerTransaction>): WalletTran
     type: isTip ? (isReceived ? 'tip_receive' : 'tip_send') : row.type || 'store_purchase',
     amount: isReceived ? Math.abs(received ?? 0) : -Math.abs(row.amount ?? 0),
     toFrom: row.narration || row.reference || 'Transaction',
-    date: row.date ? new Date(row.date).toLocaleString(undefined, MOMENT) : new Date().toLocaleDateString(undefined, DAY),
+    date: row.date ? new Date(row.date).toLocaleString(undefined, DATE_TIME_FORMAT) : new Date().toLocaleDateString(undefined, DATE_FORMAT),
     status: row.status === 'successful' ? 'completed' : row.status || 'completed',
   };
 }

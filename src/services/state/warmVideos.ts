@@ -2,7 +2,7 @@ import { isDataSaverEnabled } from '../dataSaverPreference.ts';
 import { prepareInline, releaseSource } from '../lib/index.ts';
 import type { ReelItem } from '../records.ts';
 
-/** Out of sight; held here so that the browser does not throw them away half-way. */
+/** Referenced here so that the detached elements are not garbage-collected while loading. */
 let preloads: HTMLVideoElement[] = [];
 
 export function releasePreloads(): void {
@@ -10,7 +10,7 @@ export function releasePreloads(): void {
   preloads = [];
 }
 
-const isDataScarce = (): boolean =>
+const shouldSaveData = (): boolean =>
   isDataSaverEnabled() || Boolean((navigator as Navigator & { connection?: { saveData?: boolean } }).connection?.saveData);
 
 function preload(url: string): HTMLVideoElement {
@@ -18,16 +18,16 @@ function preload(url: string): HTMLVideoElement {
   video.hidden = true;
   video.preload = 'metadata';
   prepareInline(video, true);
-  // The length and size are all that is wanted: this ends the download.
+  // Only the metadata is needed, so stop the download.
   video.addEventListener('loadedmetadata', () => releaseSource(video), { once: true });
   video.src = url;
   video.load();
   return video;
 }
 
-/** Fetches the beginnings of the videos, so that the Reels tab starts at once. */
+/** Preloads the videos' metadata so that the Reels tab starts quickly. Skipped with the data saver on. */
 export function warmVideos(reels: ReelItem[]): void {
   releasePreloads();
-  if (isDataScarce()) return;
+  if (shouldSaveData()) return;
   preloads = reels.filter(({ videoUrl, mediaType }) => videoUrl && mediaType !== 'image').map(({ videoUrl }) => preload(videoUrl));
 }

@@ -1,6 +1,6 @@
 import { vi } from 'vitest';
 
-/** For tests without a browser: storage, window and document events. Import what is tested afterwards. */
+/** Stubs storage and the window and document events for tests in Node. Call it before importing the code under test. */
 export function fakePage(origin = 'https://kelumi.test') {
   const stored = new Map<string, string>();
   const methods = {
@@ -8,7 +8,7 @@ export function fakePage(origin = 'https://kelumi.test') {
     setItem: (key: string, value: string) => void stored.set(key, value),
     removeItem: (key: string) => void stored.delete(key),
   };
-  // As in a browser, `Object.keys` gives the stored keys.
+  // As in a browser, `Object.keys` returns the stored keys.
   const localStorage = new Proxy(methods, {
     ownKeys: () => [...stored.keys()],
     getOwnPropertyDescriptor: () => ({ enumerable: true, configurable: true, writable: true }),
@@ -28,18 +28,18 @@ interface SentRequest {
   headers: Headers;
 }
 
-/** A network that answers each request with what the function gives: a record for `data`, or a whole answer. Keeps what was sent. */
-export function fakeApi(answer: (request: SentRequest) => unknown) {
+/** Stubs `fetch`. `respond` returns the `data` of a success envelope, or a whole `Response`. Returns the list of sent requests. */
+export function fakeApi(respond: (request: SentRequest) => unknown) {
   const sent: SentRequest[] = [];
   vi.stubGlobal('fetch', async (path: string, { method = 'GET', body, headers }: RequestInit = {}) => {
     const request = { method, path, body: typeof body === 'string' ? JSON.parse(body) : body, headers: new Headers(headers) };
     sent.push(request);
     await null;
-    const data = await answer(request);
+    const data = await respond(request);
     return data instanceof Response ? data : Response.json({ success: true, data });
   });
   return sent;
 }
 
-export const refusal = (status: number, code: string, message = 'No.', more = {}): Response =>
+export const errorResponse = (status: number, code: string, message = 'No.', more = {}): Response =>
   Response.json({ success: false, error: { code, message, ...more } }, { status });

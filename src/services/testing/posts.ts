@@ -1,7 +1,6 @@
 import { normalizePost } from '../normalizePost.ts';
 import type { FeedPost } from '../records.ts';
 
-/** A post for tests. */
 export const post = (id: string, more: Partial<FeedPost> = {}): FeedPost => ({
   ...normalizePost({ id, creator: { id: `author of ${id}`, username: `by_${id}` }, mediaUrls: ['/a.jpg'] }),
   ...more,

@@ -1,8 +1,8 @@
-// People as the API answers them: the account's own record and its public part.
+// Wire types for users: the private account record and the public profile.
 
 export interface AuthUser {
   id: string;
-  /** "KLU-" and ten characters of the id, for people to read out. */
+  /** "KLU-" and ten characters of the id, short enough to read aloud. */
   kelumiId: string;
   username: string;
   /** The username with "@". */
@@ -46,7 +46,7 @@ export interface AuthUser {
   creatorInterests: string[];
 }
 
-/** What everybody may see of a person. */
+/** The only user fields that other people may see. */
 export const PUBLIC_PROFILE_FIELDS = [
   'id',
   'username',

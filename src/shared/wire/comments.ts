@@ -1,4 +1,4 @@
-// What people do with one post, as the API takes and answers it.
+// Wire types for engagement with a post: comments, likes, bookmarks and poll votes.
 import type { PostCreator, PostPoll } from './posts.ts';
 
 export const COMMENT_MEDIA_TYPES = ['image', 'gif', 'video'] as const;
@@ -18,7 +18,7 @@ export interface CommentRecord {
   videoAvatarUrl: string;
   isVerified: boolean;
   createdAt: number;
-  /** How long ago, in words. */
+  /** The age as display text. */
   timestamp: string;
   likesCount: number;
   isLikedByMe: boolean;
@@ -30,10 +30,10 @@ export interface CommentRecord {
   mediaType?: CommentMediaType;
 }
 
-/** A comment in its writer's profile. */
+/** A comment as listed on its author's profile. */
 export type CreatorComment = Omit<CommentRecord, 'username' | 'videoAvatarUrl'> & { repostsCount: number; isRepostedByMe: boolean };
 
-/** The commented post, as much of it as a profile shows. */
+/** The fields of the parent post that a profile shows with a comment. */
 export interface CommentedPost {
   id: string;
   creator: Omit<PostCreator, 'videoAvatarUrl'> & { videoAvatarUrl?: string };
@@ -71,15 +71,15 @@ export interface EngagementSummary {
   bookmarkCount: number;
   isBookmarkedByMe: boolean;
   /**
-   * Oldest first, at most `COMMENTS_PER_PAGE`. After a comment was sent the last entry is always that comment, even when
-   * others that are not in the list lie between.
+   * Oldest first, at most `COMMENTS_PER_PAGE`. In the response to a new comment, the last entry is always that comment,
+   * even if the comments just before it did not fit on the page.
    */
   comments: CommentRecord[];
 }
 
 export const COMMENTS_PER_PAGE = 100;
 
-/** The query value `after` that asks for the comments behind this one. */
+/** The `after` query parameter for the page that follows this comment. */
 export const commentCursor = ({ createdAt, id }: Pick<CommentRecord, 'createdAt' | 'id'>): string => `${createdAt}~${id}`;
 
 export type EngagementRequest =
@@ -100,9 +100,9 @@ export type EngagementRequest =
     };
 
 export interface PollResult extends PostPoll {
-  /** One number for each option. */
+  /** The vote count of each option. */
   votes: number[];
-  /** The reader's choice, counted from 0. */
+  /** The index of the viewer's choice. */
   selectedOption: number | null;
   totalVotes: number;
 }

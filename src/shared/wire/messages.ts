@@ -1,4 +1,4 @@
-// Direct messages as the API takes and answers them, and what the live rooms say.
+// Wire types for direct messages and their realtime events.
 
 export const MESSAGE_TYPES = ['text', 'voice', 'image', 'video', 'gif', 'sticker', 'status_reply', 'status_reaction'] as const;
 export type MessageType = (typeof MESSAGE_TYPES)[number];
@@ -57,13 +57,13 @@ export interface MessageRecord {
   sender_id: string;
   recipient_id: string;
   message_text: string;
-  /** A link that opens for the reader alone, for an hour. */
+  /** A private link issued to the viewer. It expires after an hour. */
   media_url: string | null;
   media_type: MessageMediaKind | null;
   message_type: MessageType;
-  /** 0 or 1, as it was before this reading. */
+  /** 0 or 1: the state before this request marked the thread as read. */
   is_read: number;
-  /** Differs for every message of a conversation: the oldest one's is the `before` of the next page. */
+  /** Unique within a conversation. Pass the oldest message's value as `before` to get the next page. */
   created_at: number;
   updated_at: number;
   is_edited: number;
@@ -81,7 +81,7 @@ export interface MessageRecord {
 
 export interface NewMessage {
   text?: string;
-  /** As the upload answered it. */
+  /** The URL that the upload returned. */
   mediaUrl?: string;
   mediaType?: MessageMediaKind;
   type?: MessageType;
@@ -122,7 +122,7 @@ export interface UploadedMessageMedia {
 export interface ToggledReaction {
   messageId: string;
   reaction: Reaction;
-  /** False when the same reaction was there and is now gone. */
+  /** False when the toggle removed the reaction. */
   active: boolean;
 }
 
@@ -134,7 +134,7 @@ export interface RealtimeTicket {
   expiresIn: number;
 }
 
-/** What a room is told. Frames carry no message text: clients load what they need. */
+/** An event broadcast to a room. Events carry no message text; clients fetch what they need. */
 export type RoomEvent =
   | { type: 'typing:start' | 'typing:stop'; senderId: string }
   | {
@@ -144,5 +144,5 @@ export type RoomEvent =
     }
   | { type: 'messages:read' | 'inbox:messages:read' };
 
-/** A frame of a live socket. `conversationId` is the room's name: a conversation, or "inbox_" and a user's id. */
+/** A WebSocket message. `conversationId` is the room's name: a conversation, or "inbox_" and a user's id. */
 export type RealtimeEvent = (RoomEvent | { type: 'connection:ready' }) & { conversationId: string; emittedAt: number };

@@ -1,4 +1,4 @@
-// What people are told about, as the API answers it.
+// Wire types for notifications.
 
 export const NOTIFICATION_TYPES = ['follow', 'like', 'comment', 'message', 'tip'] as const;
 export type NotificationType = (typeof NOTIFICATION_TYPES)[number];
@@ -25,9 +25,9 @@ export interface NotificationRecord {
   mediaThumbnail: string | null;
   isRead: boolean;
   createdAt: number;
-  /** Null when the account is gone. */
+  /** Null when the account no longer exists. */
   actor: NotificationActor | null;
-  /** The post to open: the target itself, or the one under which the comment stands. */
+  /** The post to open: the target itself, or the post that the comment belongs to. */
   postId: string | null;
   /** Whether that post is a reel. */
   isReel: boolean;

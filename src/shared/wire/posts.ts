@@ -1,4 +1,4 @@
-// Posts and reels as the API answers them, for the server that writes them and the client that reads them.
+// Wire types for posts and reels.
 
 export type PostKind = 'feed' | 'status' | 'reel';
 export type MediaKind = 'image' | 'video' | 'carousel';
@@ -35,14 +35,14 @@ export interface PostPoll {
   options: string[];
 }
 
-/** The sound as its publisher sent it. */
+/** Stored as the author sent it. */
 export interface AudioTrack {
   title?: string;
   artist?: string;
   [member: string]: unknown;
 }
 
-/** The series as its publisher sent it: nothing in it is checked. */
+/** Stored as the author sent it, without validation: fields may have any type. */
 export interface SeriesInfo {
   seriesId?: string;
   seriesTitle?: string;
@@ -55,7 +55,7 @@ export interface SeriesInfo {
   [member: string]: unknown;
 }
 
-/** What the client keeps of a post just as the API says it. */
+/** The fields of a post that the client stores unchanged. */
 export interface PostDetails {
   isVideo: boolean;
   posterUrl?: string;
@@ -75,14 +75,14 @@ export interface PostDetails {
   seriesInfo?: SeriesInfo;
 }
 
-/** One post of a list. Lists leave out what their screens do not show. */
+/** A post in a list. Each list omits the optional fields that its screen does not show. */
 export interface PostRecord extends PostDetails {
   id: string;
   creator: PostCreator;
   caption: string;
   mediaUrls: string[];
   likes: number;
-  /** Up to three people who liked the post, followed by the reader and following back. */
+  /** Up to three of the viewer's mutual follows who liked the post. */
   likedBy?: PostLiker[];
   isLikedByMe?: boolean;
   isBookmarkedByMe?: boolean;
@@ -93,7 +93,7 @@ export interface PostRecord extends PostDetails {
   tippedAmount: number;
   /** Where the author lives, not where the post was made. */
   location: string;
-  /** How long ago, in words. */
+  /** The age as display text. */
   timestamp: string;
   createdAt?: number;
   category: string;
@@ -129,7 +129,7 @@ export interface ReelRecord {
   createdAt: number;
 }
 
-/** Handed back unchanged as `cursor` for the next page. */
+/** Opaque. Pass it as `cursor` to get the next page. */
 export type FeedCursor = string;
 
 export interface HomeFeedPage {
@@ -170,7 +170,7 @@ export interface PostSummary {
   caption: string;
   mediaUrls: string[];
   createdAt: number;
-  /** With every member. Absent when lists hide the author from the reader. */
+  /** The full record. Absent when the author is hidden from the viewer's lists. */
   post?: PostRecord;
 }
 

@@ -1,12 +1,12 @@
-// Uploading media and publishing them, as the API takes and answers it.
+// Wire types for uploading media and publishing posts.
 import type { MediaKind, PostCreator, PostKind } from './posts.ts';
 
-/** The answer of a single upload and of a finished one in parts. */
+/** The response to a single-request upload or a completed multipart upload. */
 export interface UploadedMedia {
   key: string;
   mediaUrl: string;
   mediaType: 'video' | 'image';
-  /** The item's place in its post. */
+  /** The item's position in its post. */
   index: number;
 }
 
@@ -16,7 +16,7 @@ export interface UploadedCommentMedia {
   mediaType: 'gif' | 'video' | 'image' | 'audio';
 }
 
-/** An upload in parts has begun: each part may be sent again until it is stored. */
+/** The response to starting a multipart upload. Each part can be retried until it is stored. */
 export interface StartedUpload {
   key: string;
   uploadId: string;
@@ -41,7 +41,7 @@ export interface PublishedPost {
   creator?: PostCreator;
 }
 
-/** The answer to a repeated publish: the post stands as it was. */
+/** The response to a repeated publish request, which leaves the post unchanged. */
 export interface AlreadyPublished {
   id: string;
   status: string;

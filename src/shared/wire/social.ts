@@ -1,6 +1,6 @@
-// People and what ties them, as the API answers it.
+// Wire types for relationships, people search and reports.
 
-/** How the caller stands to another person. A block by the other one does not show. */
+/** The viewer's relationship to another user. It does not reveal whether that user blocked the viewer. */
 export interface RelationshipStatus {
   following: boolean;
   followsYou: boolean;
@@ -64,7 +64,7 @@ export const MOST_CONTACTS = 50;
 export const CONTENT_REPORT_REASONS = ['spam', 'harassment', 'hate', 'violence', 'sexual_content', 'scam', 'other'] as const;
 
 export interface ContentReport {
-  /** A post, a reel, a comment or a person. */
+  /** The id of a post, reel, comment or user. */
   contentId: string;
   reason: (typeof CONTENT_REPORT_REASONS)[number];
   details?: string;

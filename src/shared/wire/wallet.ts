@@ -1,4 +1,4 @@
-// What the wallet routes take and answer. Fields named "...Kobo" are whole kobo, "...Naira" are naira.
+// Wire types for the wallet. Fields named "...Kobo" are whole kobo, "...Naira" are naira.
 
 export interface WalletPinStatus {
   userId: string;
@@ -12,7 +12,7 @@ export interface WalletPinStatus {
 
 export interface SetupPinResult {
   configured: boolean;
-  /** Shown to the person once: the server keeps only its hash. */
+  /** Shown to the user once: the server keeps only its hash. */
   recoveryCode: string;
   walletAuthToken?: string;
   expiresInSeconds?: number;
@@ -46,11 +46,11 @@ export type LedgerStatus = 'pending' | 'successful' | 'failed' | 'reversed';
 export interface LedgerTransaction {
   id: string;
   reference: string;
-  /** "tip", "deposit" and what else moves money; a tip is called so on both sides. */
+  /** Such as "tip" or "deposit". A tip has the same type for sender and recipient. */
   type: string;
   /** "in" when the viewer received the money. */
   direction: 'in' | 'out';
-  /** This and the next two in naira, positive whatever the direction. */
+  /** This and the next two fields are in naira, and positive in both directions. */
   amount: number;
   netAmount: number;
   platformFee: number;

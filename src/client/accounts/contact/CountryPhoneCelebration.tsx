@@ -11,7 +11,7 @@ interface CountryPhoneCelebrationProps {
   durationMs?: number;
 }
 
-/** Turns the screen gold and greets a new phone number in the words of its country. Every press goes through it. */
+/** A full-screen greeting in the language of a newly added phone number's country. Ignores pointer events. */
 export default function CountryPhoneCelebration({ celebration, onComplete, durationMs = 4000 }: CountryPhoneCelebrationProps) {
   const [shown, setShown] = useState(celebration);
   if (celebration && celebration !== shown) setShown(celebration);
@@ -25,7 +25,7 @@ export default function CountryPhoneCelebration({ celebration, onComplete, durat
 
   if (!shown) return null;
   const { isoCode, emojiFlag, countryName, phrase } = shown;
-  const [words, more] = phrase.split(' — ');
+  const [greeting, transcription] = phrase.split(' — ');
   return createPortal(
     <div
       key={isoCode ?? 'fallback'}
@@ -37,8 +37,8 @@ export default function CountryPhoneCelebration({ celebration, onComplete, durat
       <div className="country-column grid justify-items-center gap-7 text-center text-ink">
         {/* An Arabic phrase runs from right to left, and its transcription the other way. */}
         <p className="max-w-100 text-3xl text-balance font-extrabold [word-spacing:0.1em]">
-          <bdi>{words}</bdi>
-          {more && ` — ${more}`}
+          <bdi>{greeting}</bdi>
+          {transcription && ` — ${transcription}`}
         </p>
         <WavingCountryFlag isoCode={isoCode} emojiFlag={emojiFlag} countryName={countryName} />
         <p className="text-lg font-semibold">{countryName}</p>

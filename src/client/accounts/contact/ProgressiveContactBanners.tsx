@@ -11,9 +11,9 @@ interface ContactFormProps {
   isFilled: boolean;
   save(): Promise<AccountResult>;
   failure: string;
-  /** It is saved, also when the sheet was closed before the answer came. */
+  /** Called on success, even if the sheet was closed before the response arrived. */
   onSaved(): void;
-  /** Draws the field with what was wrong with the last attempt. */
+  /** Renders the field, given the error of the last attempt. */
   children(error: string): ReactNode;
 }
 
@@ -38,7 +38,7 @@ function ContactForm({ text, isFilled, save, failure, onSaved, children }: Conta
     <form onSubmit={send} className="flex flex-col gap-5">
       <p className="text-pretty text-soft">{text}</p>
       {children(error)}
-      <Button type="submit" variant="accent" size="large" fullWidth busy={isBusy} disabled={!isFilled}>
+      <Button type="submit" variant="accent" size="large" fullWidth loading={isBusy} disabled={!isFilled}>
         Let's go!
       </Button>
     </form>
@@ -127,7 +127,7 @@ interface ProgressiveContactBannersProps {
   onClose(completed: boolean): void;
 }
 
-/** Asks for what people left out when they signed up. The address or number is saved as it is, without a code. */
+/** Asks for an e-mail address or phone number that was left out at sign-up. It is saved without verification. */
 export default function ProgressiveContactBanners({ activeType, onClose }: ProgressiveContactBannersProps) {
   const sheet = { title: 'Hey there!', closeLabel: 'Close banner', glow: true, onClose: () => onClose(false) };
   return (

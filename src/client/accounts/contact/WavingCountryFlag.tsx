@@ -12,20 +12,20 @@ interface WavingCountryFlagProps {
   countryName: string;
 }
 
-const pictureOf = (artwork: string): string => {
+const toCssImage = (artwork: string): string => {
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 180 120" preserveAspectRatio="none">${artwork}</svg>`;
   return `url("data:image/svg+xml,${encodeURIComponent(svg)}")`;
 };
 
-/** The flag in the wind: narrow slices that swing one after the other. Without artwork the emoji stands on a dark panel. */
+/** A flag cut into vertical slices that animate in sequence. Without artwork it shows the flag emoji on a dark panel. */
 export function WavingCountryFlag({ isoCode, emojiFlag, countryName }: WavingCountryFlagProps) {
   const artwork = FLAG_ARTWORK[isoCode ?? ''];
-  const backgroundImage = artwork ? pictureOf(artwork) : 'linear-gradient(var(--color-card), var(--color-card))';
+  const backgroundImage = artwork ? toCssImage(artwork) : 'linear-gradient(var(--color-card), var(--color-card))';
   return (
     <div
       role="img"
       aria-label={`${countryName} flag`}
-      // The same flag behind them fills the hairlines between the slices.
+      // A static copy of the flag fills the hairline gaps between the slices.
       style={{ backgroundImage }}
       className="flex h-28 w-42 bg-size-[calc(100%-12px)_calc(100%-9px)] bg-center bg-no-repeat drop-shadow-[0_18px_22px_rgb(0_0_0/0.5)] [perspective:600px] sm:h-31 sm:w-46.5"
     >
@@ -38,7 +38,7 @@ export function WavingCountryFlag({ isoCode, emojiFlag, countryName }: WavingCou
         };
         return (
           <span
-            // biome-ignore lint/suspicious/noArrayIndexKey: the slices never change their places
+            // biome-ignore lint/suspicious/noArrayIndexKey: the slices never reorder
             key={index}
             className="flag-slice relative h-full flex-1 overflow-hidden first:rounded-l-tail last:rounded-r-tail"
             style={{ '--ahead': `${-SLICE_LEAD_MS * index}ms` } as CSSProperties}

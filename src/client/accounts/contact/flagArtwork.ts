@@ -1,17 +1,17 @@
-// The flags of African countries as simple shapes, in a frame of 180 by 120.
+// The flags of African countries as simple SVG shapes, in a 180 x 120 view box.
 
 const rect = (x: number, y: number, width: number, height: number, fill: string) =>
   `<rect x="${x}" y="${y}" width="${width}" height="${height}" fill="${fill}"/>`;
 const disc = (x: number, y: number, radius: number, fill: string) => `<circle cx="${x}" cy="${y}" r="${radius}" fill="${fill}"/>`;
 const shape = (points: string, fill: string) => `<polygon points="${points}" fill="${fill}"/>`;
 
-/** From the hoist to the fly. */
-const upright = (...colours: string[]) => {
+/** Equal stripes, from left to right. */
+const verticalStripes = (...colours: string[]) => {
   const width = 180 / colours.length;
   return colours.map((fill, index) => rect(index * width, 0, width, 120, fill)).join('');
 };
 
-/** From the top down, each as high as its number, or all alike. */
+/** Horizontal stripes from top to bottom, of equal height unless `heights` is given. */
 function bands(colours: string[], heights = colours.map(() => 120 / colours.length)): string {
   let top = 0;
   return colours
@@ -35,7 +35,7 @@ function starPoints(x: number, y: number, radius: number): string {
 const star = (x: number, y: number, radius: number, fill: string) => shape(starPoints(x, y, radius), fill);
 const outlinedStar = (radius: number, colour: string) =>
   `<polygon points="${starPoints(90, 60, radius)}" fill="none" stroke="${colour}" stroke-width="4" stroke-linejoin="round"/>`;
-/** Open towards the fly: a disc with another over it. */
+/** Opens to the right: a disc partly covered by one in the background colour. */
 const crescent = (x: number, radius: number, fill: string, behind: string) =>
   disc(x, 60, radius, fill) + disc(x + radius * 0.3, 60, radius * 0.8, behind);
 
@@ -43,14 +43,14 @@ const WHITE = '#fff';
 const BLACK = '#000';
 
 export const FLAG_ARTWORK: Record<string, string> = {
-  NG: upright('#008751', WHITE, '#008751'),
-  CI: upright('#f77f00', WHITE, '#009e60'),
-  ML: upright('#14b53a', '#fcd116', '#ce1126'),
-  GN: upright('#ce1126', '#fcd116', '#009460'),
-  TD: upright('#002664', '#fecb00', '#c60c30'),
-  SN: upright('#00853f', '#fdef42', '#e31b23') + star(90, 61, 20, '#00853f'),
-  CM: upright('#007a5e', '#ce1126', '#fcd116') + star(90, 61, 20, '#fcd116'),
-  DZ: rect(0, 0, 90, 120, '#006233') + rect(90, 0, 90, 120, WHITE) + algerianSign(),
+  NG: verticalStripes('#008751', WHITE, '#008751'),
+  CI: verticalStripes('#f77f00', WHITE, '#009e60'),
+  ML: verticalStripes('#14b53a', '#fcd116', '#ce1126'),
+  GN: verticalStripes('#ce1126', '#fcd116', '#009460'),
+  TD: verticalStripes('#002664', '#fecb00', '#c60c30'),
+  SN: verticalStripes('#00853f', '#fdef42', '#e31b23') + star(90, 61, 20, '#00853f'),
+  CM: verticalStripes('#007a5e', '#ce1126', '#fcd116') + star(90, 61, 20, '#fcd116'),
+  DZ: rect(0, 0, 90, 120, '#006233') + rect(90, 0, 90, 120, WHITE) + algerianEmblem(),
   BJ: rect(0, 0, 72, 120, '#008751') + rect(72, 0, 108, 60, '#fcd116') + rect(72, 60, 108, 60, '#e8112d'),
   MG: rect(0, 0, 60, 120, WHITE) + rect(60, 0, 120, 60, '#fc3d32') + rect(60, 60, 120, 60, '#007e3a'),
   GH: bands(['#ce1126', '#fcd116', '#006b3f']) + star(90, 61, 21, BLACK),
@@ -95,8 +95,8 @@ export const FLAG_ARTWORK: Record<string, string> = {
     shape('0,25 52,60 0,95', BLACK),
 };
 
-function algerianSign(): string {
+function algerianEmblem(): string {
   const red = '#d21034';
-  // The crescent is cut out, since two colours lie behind it.
+  // Needs a path instead of `crescent`, because its background has two colours.
   return `<path d="M104 39a27 27 0 1 0 0 42a21.5 21.5 0 1 1 0-42z" fill="${red}"/>${star(103, 60, 12, red)}`;
 }

@@ -3,7 +3,7 @@ import { Avatar, Button, cx, type Icon } from '#/client/kit/index.ts';
 import { useAuth } from '#/services/auth/authService.ts';
 import { useActiveAccount } from '#/services/auth/storedAccounts.ts';
 import { bareHandle } from '#/services/auth/userRecord.ts';
-import { MOST_ACCOUNTS, switchTo } from './switcher.ts';
+import { MAX_ACCOUNTS, switchTo } from './switcher.ts';
 import { useSwitcher, type ViewProps } from './view.ts';
 
 const ROW = 'flex min-h-16 w-full items-center gap-3.5 rounded-card px-3 text-left transition-colors hover:bg-card active:bg-raised';
@@ -15,11 +15,11 @@ interface ActionRowProps {
   onClick(): void;
 }
 
-function ActionRow({ icon: Sign, title, text, onClick }: ActionRowProps) {
+function ActionRow({ icon: RowIcon, title, text, onClick }: ActionRowProps) {
   return (
     <button type="button" onClick={onClick} className={ROW}>
       <span className="grid size-12 shrink-0 place-items-center rounded-full bg-amber/14 text-amber">
-        <Sign aria-hidden size={21} />
+        <RowIcon aria-hidden size={21} />
       </span>
       <span className="min-w-0">
         <span className="block font-bold text-white">{title}</span>
@@ -62,7 +62,7 @@ export function AccountList({ switcher, host }: ViewProps) {
         })}
       </ul>
       <hr className="mx-3 my-2 border-hairline" />
-      {allAccounts.length < MOST_ACCOUNTS && (
+      {allAccounts.length < MAX_ACCOUNTS && (
         <ActionRow
           icon={UserPlus}
           title="Create another account"

@@ -6,7 +6,7 @@ import { AccountsCenter } from './AccountsCenter.tsx';
 import { CreateAccountView } from './CreateAccountView.tsx';
 import { DetailsView } from './DetailsView.tsx';
 import { ResetView, SignInView } from './SignInView.tsx';
-import { createSwitcher, forgetEntries, type SwitcherHost, type SwitcherState } from './switcher.ts';
+import { createSwitcher, resetForms, type SwitcherHost, type SwitcherState } from './switcher.ts';
 import { useSwitcher, type ViewProps } from './view.ts';
 
 const VIEWS: Record<SwitcherState['view'], ComponentType<ViewProps>> = {
@@ -22,15 +22,15 @@ interface AccountSwitcherSheetProps extends SwitcherHost {
   isOpen: boolean;
 }
 
-/** The accounts of this device: switch, sign in to another, or create one. */
+/** Lists the accounts stored on this device, to switch between them, sign in to another or create one. */
 export default function AccountSwitcherSheet({ isOpen, ...host }: AccountSwitcherSheetProps) {
   const [switcher] = useState(createSwitcher);
   const { view } = useSwitcher(switcher);
-  const startAnew = useEffectEvent(() => {
-    forgetEntries(switcher);
+  const reset = useEffectEvent(() => {
+    resetForms(switcher);
     if (!currentUserId()) host.onClose();
   });
-  useEffect(() => onAccountChange(() => startAnew()), []);
+  useEffect(() => onAccountChange(() => reset()), []);
   const View = VIEWS[view];
   return (
     <Sheet open={isOpen} onClose={host.onClose} title="Accounts" titleHidden={view !== 'accounts'}>

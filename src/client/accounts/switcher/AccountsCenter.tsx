@@ -2,14 +2,14 @@ import { Copy, FingerprintPattern } from 'lucide-react';
 import { Button, IconButton } from '#/client/kit/index.ts';
 import { useAuth } from '#/services/auth/authService.ts';
 import { useActiveAccount } from '#/services/auth/storedAccounts.ts';
-import { copyText } from '#/services/lib/index.ts';
+import { copyText, notify } from '#/services/lib/index.ts';
 import { addPasskey } from './switcher.ts';
 import { ViewHeader } from './ViewHeader.tsx';
 import { useSwitcher, type ViewProps } from './view.ts';
 
 const BOX = 'rounded-card bg-card p-4 ring-1 ring-hairline';
 
-export function AccountsCenter({ switcher, host }: ViewProps) {
+export function AccountsCenter({ switcher }: ViewProps) {
   const { isPasskeyBusy } = useSwitcher(switcher);
   const { allAccounts, activeAccount } = useActiveAccount();
   const kelumiId = useAuth().user?.kelumiId;
@@ -20,7 +20,7 @@ export function AccountsCenter({ switcher, host }: ViewProps) {
       () => true,
       () => false,
     );
-    host.onAddToast(isCopied ? 'Kelumi ID copied.' : `Kelumi ID: ${kelumiId}`, 'success');
+    notify(isCopied ? 'Kelumi ID copied.' : `Kelumi ID: ${kelumiId}`, 'success');
   };
   return (
     <>
@@ -36,7 +36,7 @@ export function AccountsCenter({ switcher, host }: ViewProps) {
           </div>
           <hr className="my-4 border-hairline" />
           <p className="mb-4 text-sm text-soft">Use your phone's fingerprint, face, PIN, or device lock as your Kelumi passkey.</p>
-          <Button icon={FingerprintPattern} variant="accent" fullWidth busy={isPasskeyBusy} onClick={() => addPasskey(switcher, host)}>
+          <Button icon={FingerprintPattern} variant="accent" fullWidth loading={isPasskeyBusy} onClick={() => addPasskey(switcher)}>
             {isPasskeyBusy ? 'Setting up...' : 'Add a passkey'}
           </Button>
         </section>

@@ -1,7 +1,7 @@
 import { Avatar, Button, cx, Field, PasswordField } from '#/client/kit/index.ts';
 import { useActiveAccount } from '#/services/auth/storedAccounts.ts';
 import { RegistrationDetailsFields } from '../RegistrationDetailsFields.tsx';
-import { createAccount, MOST_ACCOUNTS, type SwitcherState } from './switcher.ts';
+import { createAccount, MAX_ACCOUNTS, type SwitcherState } from './switcher.ts';
 import { ViewHeader } from './ViewHeader.tsx';
 import { useSwitcher, type ViewProps } from './view.ts';
 
@@ -35,7 +35,7 @@ export function CreateAccountView({ switcher, host }: ViewProps) {
           onChange={(username) => change({ username })}
         />
         <PasswordField
-          fresh
+          newPassword
           label="Password"
           placeholder="Create a password (8+ characters)"
           required
@@ -57,7 +57,7 @@ export function CreateAccountView({ switcher, host }: ViewProps) {
         />
         <Field
           label="Bio"
-          lines={2}
+          rows={2}
           placeholder="Tell people about this account..."
           value={account.bio}
           onChange={(bio) => change({ bio })}
@@ -65,21 +65,21 @@ export function CreateAccountView({ switcher, host }: ViewProps) {
         <fieldset>
           <legend className="mb-2 text-sm font-semibold text-soft">Select Avatar</legend>
           <div className="flex gap-3">
-            {PRESET_AVATARS.map((address, index) => {
-              const isChosen = address === account.avatarUrl;
+            {PRESET_AVATARS.map((url, index) => {
+              const isSelected = url === account.avatarUrl;
               return (
                 <button
-                  key={address}
+                  key={url}
                   type="button"
                   aria-label={`Avatar ${index + 1}`}
-                  aria-pressed={isChosen}
-                  onClick={() => change({ avatarUrl: address })}
+                  aria-pressed={isSelected}
+                  onClick={() => change({ avatarUrl: url })}
                   className={cx(
                     'flex rounded-full ring-offset-2 ring-offset-panel transition',
-                    isChosen ? 'ring-2 ring-amber' : 'opacity-55 hover:opacity-100',
+                    isSelected ? 'ring-2 ring-amber' : 'opacity-55 hover:opacity-100',
                   )}
                 >
-                  <Avatar src={address} size={60} />
+                  <Avatar src={url} size={60} />
                 </button>
               );
             })}
@@ -93,8 +93,8 @@ export function CreateAccountView({ switcher, host }: ViewProps) {
             type="submit"
             variant="accent"
             size="large"
-            busy={isBusy}
-            disabled={allAccounts.length >= MOST_ACCOUNTS || !account.birthDate || !account.gender}
+            loading={isBusy}
+            disabled={allAccounts.length >= MAX_ACCOUNTS || !account.birthDate || !account.gender}
           >
             {isBusy ? 'Creating...' : 'Create Account'}
           </Button>

@@ -4,7 +4,7 @@ import { saveDetails } from './switcher.ts';
 import { ViewHeader } from './ViewHeader.tsx';
 import { useSwitcher, type ViewProps } from './view.ts';
 
-/** Asks an older account for what every account needs by now. */
+/** Asks for the birth date and gender of an account created before they were required. */
 export function DetailsView({ switcher, host }: ViewProps) {
   const { details, isBusy } = useSwitcher(switcher);
   return (
@@ -19,7 +19,7 @@ export function DetailsView({ switcher, host }: ViewProps) {
         gender={details.gender}
         onGenderChange={(gender) => switcher.set({ details: { ...details, gender } })}
       />
-      <Button variant="accent" size="large" fullWidth busy={isBusy} onClick={() => saveDetails(switcher, host)} className="mt-6">
+      <Button variant="accent" size="large" fullWidth loading={isBusy} onClick={() => saveDetails(switcher, host)} className="mt-6">
         {isBusy ? 'Saving details...' : 'Save and continue'}
       </Button>
     </>

@@ -4,13 +4,13 @@ import { authService } from '#/services/auth/authService.ts';
 import { notify } from '#/services/lib/index.ts';
 
 interface PasswordResetProps {
-  /** What was typed for signing in. It is taken over when it is an e-mail address. */
+  /** The identifier typed on the sign-in form. Prefills the field if it is an e-mail address. */
   email: string;
-  /** The new password holds: time to sign in with it. */
+  /** Called after the password has been changed. */
   onDone(email: string): void;
 }
 
-/** A forgotten password in two steps: a code by e-mail, then the code and a new password. */
+/** Resets a password in two steps: request a code by e-mail, then enter it with a new password. */
 export function PasswordReset({ email: typed, onDone }: PasswordResetProps) {
   const [email, setEmail] = useState(typed.includes('@', 1) ? typed.trim() : '');
   const [code, setCode] = useState('');
@@ -28,7 +28,7 @@ export function PasswordReset({ email: typed, onDone }: PasswordResetProps) {
     else setError(result.error);
   };
   const askForCode = () => attempt(authService.requestPasswordReset(email), (message) => setSent(message || 'The code is on its way.'));
-  /** A code holds for one address only. */
+  /** A code is valid only for the e-mail address that it was sent to. */
   const changeEmail = (text: string) => {
     setEmail(text);
     setSent('');
@@ -72,7 +72,7 @@ export function PasswordReset({ email: typed, onDone }: PasswordResetProps) {
             error={error}
           />
           <PasswordField
-            fresh
+            newPassword
             label="New password"
             placeholder="At least 8 characters"
             required
@@ -82,7 +82,7 @@ export function PasswordReset({ email: typed, onDone }: PasswordResetProps) {
           />
         </>
       )}
-      <Button type="submit" variant="accent" size="large" fullWidth busy={isBusy} disabled={!email.trim()}>
+      <Button type="submit" variant="accent" size="large" fullWidth loading={isBusy} disabled={!email.trim()}>
         {sent ? 'Save new password' : 'Send me a code'}
       </Button>
       {sent && (

@@ -46,11 +46,11 @@ export function SignInView({ switcher, host }: ViewProps) {
           <Button size="large" onClick={close}>
             Cancel
           </Button>
-          <Button type="submit" variant="accent" size="large" busy={isBusy}>
+          <Button type="submit" variant="accent" size="large" loading={isBusy}>
             Sign In
           </Button>
         </div>
-        <Button icon={FingerprintPattern} busy={isPasskeyBusy} onClick={() => signInWithPasskey(switcher, host)}>
+        <Button icon={FingerprintPattern} loading={isPasskeyBusy} onClick={() => signInWithPasskey(switcher, host)}>
           {isPasskeyBusy ? 'Checking passkey...' : 'Sign in with passkey'}
         </Button>
       </form>

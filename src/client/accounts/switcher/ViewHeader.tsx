@@ -5,11 +5,11 @@ import { IconButton } from '#/client/kit/index.ts';
 interface ViewHeaderProps {
   heading: string;
   text?: string;
-  /** Without it there is no way past the view. */
+  /** Omit it for a view that cannot be skipped. */
   onClose?(): void;
 }
 
-/** Names a view of the sheet and leads back to its list. It takes the focus, which went with the view before. */
+/** A view's heading and close button. Takes focus on mount, since focus was lost when the previous view unmounted. */
 export function ViewHeader({ heading, text, onClose }: ViewHeaderProps) {
   const title = useRef<HTMLHeadingElement>(null);
   useEffect(() => title.current?.focus({ preventScroll: true }), []);

@@ -2,18 +2,16 @@ import type { Gender } from '#/services/auth/accountCalls.ts';
 import { authService } from '#/services/auth/authService.ts';
 import { accountManager } from '#/services/auth/storedAccounts.ts';
 import { bareHandle, type StoredAccount } from '#/services/auth/userRecord.ts';
-import type { NoticeKind } from '#/services/lib/index.ts';
-import { createStore, failureText, type Store } from '#/services/lib/index.ts';
+import { createStore, failureText, notify, type Store } from '#/services/lib/index.ts';
 import { isAdultBirthDate } from '#/shared/agePolicy.ts';
 import type { AuthUser } from '#/shared/wire/auth.ts';
 
-/** Only creating is limited: any number of accounts may sign in here. */
-export const MOST_ACCOUNTS = 3;
-const SHORTEST_PASSWORD = 8;
+/** Limits only account creation; any number of existing accounts can sign in. */
+export const MAX_ACCOUNTS = 3;
+const MIN_PASSWORD_LENGTH = 8;
 
 export interface SwitcherHost {
   onClose(): void;
-  onAddToast(text: string, kind: NoticeKind): void;
 }
 
 const EMPTY_ACCOUNT = { name: '', username: '', password: '', birthDate: '', gender: '' as Gender | '', bio: '', avatarUrl: '' };
@@ -24,7 +22,7 @@ const INITIAL = {
   isPasskeyBusy: false,
   identifier: '',
   password: '',
-  /** Signed in, but without all that every account needs by now. */
+  /** A signed-in account that still lacks a birth date or gender. */
   incomplete: null as AuthUser | null,
   details: { birthDate: '', gender: '' as Gender | '' },
   account: EMPTY_ACCOUNT,
@@ -34,11 +32,11 @@ const INITIAL = {
 export type SwitcherState = typeof INITIAL;
 export type Switcher = Store<SwitcherState>;
 
-/** What is open and typed in. It outlives the closing of the sheet. */
+/** The current view and form input, kept while the sheet is closed. */
 export const createSwitcher = (): Switcher => createStore<SwitcherState>(INITIAL);
 
-/** What one account has typed or left open is not for the next. */
-export const forgetEntries = (switcher: Switcher): void =>
+/** Clears the view and form input, so that the next account does not see them. */
+export const resetForms = (switcher: Switcher): void =>
   switcher.set(({ isBusy, isPasskeyBusy, category }) => ({ ...INITIAL, isBusy, isPasskeyBusy, category }));
 
 export async function switchTo(switcher: Switcher, host: SwitcherHost, account: StoredAccount): Promise<void> {
@@ -49,32 +47,32 @@ export async function switchTo(switcher: Switcher, host: SwitcherHost, account: 
   const isSwitched = await authService.switchToStoredAccount(account.id);
   switcher.set({ isBusy: false });
   if (isSwitched) {
-    host.onAddToast(`Switched to @${username}`, 'success');
+    notify(`Switched to @${username}`, 'success');
     host.onClose();
   } else if (username) {
     switcher.set({ view: 'signIn', identifier: username, password: '' });
   } else {
-    host.onAddToast('This account needs to be signed in before it can be switched to.', 'gold');
+    notify('This account needs to be signed in before it can be switched to.', 'gold');
   }
 }
 
 export async function signIn(switcher: Switcher, host: SwitcherHost): Promise<void> {
   const { identifier, password, isBusy } = switcher.get();
   if (isBusy) return;
-  if (!identifier.trim() || !password) return host.onAddToast('Enter your username/email/phone and password', 'gold');
+  if (!identifier.trim() || !password) return notify('Enter your username/email/phone and password', 'gold');
   switcher.set({ isBusy: true });
   try {
     const user = await authService.login({ identifier: identifier.trim(), password });
     switcher.set({ view: 'accounts', identifier: '', password: '' });
     if (user.birthDate && user.gender) {
-      host.onAddToast(`Signed in as ${user.username}`, 'success');
+      notify(`Signed in as ${user.username}`, 'success');
       host.onClose();
     } else {
       const gender = user.gender === 'male' || user.gender === 'female' ? user.gender : '';
       switcher.set({ view: 'details', incomplete: user, details: { birthDate: user.birthDate ?? '', gender } });
     }
   } catch (error) {
-    host.onAddToast(failureText(error, 'Invalid login credentials'), 'gold');
+    notify(failureText(error, 'Invalid login credentials'), 'gold');
   }
   switcher.set({ isBusy: false });
 }
@@ -82,53 +80,53 @@ export async function signIn(switcher: Switcher, host: SwitcherHost): Promise<vo
 export async function signInWithPasskey(switcher: Switcher, host: SwitcherHost): Promise<void> {
   const { identifier, isPasskeyBusy } = switcher.get();
   if (isPasskeyBusy) return;
-  if (!identifier.trim()) return host.onAddToast('Enter your @username first so Kelumi can find your passkey.', 'gold');
+  if (!identifier.trim()) return notify('Enter your @username first so Kelumi can find your passkey.', 'gold');
   switcher.set({ isPasskeyBusy: true });
   try {
     const user = await authService.loginWithPasskey(identifier.trim());
-    host.onAddToast(`Signed in securely as ${user.username}`, 'success');
+    notify(`Signed in securely as ${user.username}`, 'success');
     switcher.set({ view: 'accounts' });
     host.onClose();
   } catch (error) {
-    host.onAddToast(failureText(error, 'Passkey sign-in failed.'), 'gold');
+    notify(failureText(error, 'Passkey sign-in failed.'), 'gold');
   }
   switcher.set({ isPasskeyBusy: false });
 }
 
-/** Sends only what the account lacked. */
+/** Sends only the fields that the account is missing. */
 export async function saveDetails(switcher: Switcher, host: SwitcherHost): Promise<void> {
   const { incomplete: user, details, isBusy } = switcher.get();
   if (!user || isBusy) return;
   const birthDate = user.birthDate || details.birthDate;
   const gender = user.gender || details.gender;
   if (!isAdultBirthDate(birthDate)) {
-    return host.onAddToast('Enter a valid date of birth. Kelumi accounts are for adults aged 18 and above.', 'gold');
+    return notify('Enter a valid date of birth. Kelumi accounts are for adults aged 18 and above.', 'gold');
   }
-  if (gender !== 'male' && gender !== 'female') return host.onAddToast('Select Male or Female to continue.', 'gold');
+  if (gender !== 'male' && gender !== 'female') return notify('Select Male or Female to continue.', 'gold');
 
   switcher.set({ isBusy: true });
   const result = await authService.updateProfile({ ...(!user.birthDate && { birthDate }), ...(!user.gender && { gender }) });
   switcher.set({ isBusy: false });
-  if (!result.success) return host.onAddToast(result.error || 'Could not save your account details.', 'gold');
+  if (!result.success) return notify(result.error || 'Could not save your account details.', 'gold');
   switcher.set({ view: 'accounts', incomplete: null, details: INITIAL.details });
-  host.onAddToast('Your account details have been saved.', 'success');
+  notify('Your account details have been saved.', 'success');
   host.onClose();
 }
 
-function findFault({ name, username, password, birthDate, gender }: SwitcherState['account']): string | null {
-  if (!name.trim() || !username.trim() || password.length < SHORTEST_PASSWORD) {
+function validateAccountForm({ name, username, password, birthDate, gender }: SwitcherState['account']): string | null {
+  if (!name.trim() || !username.trim() || password.length < MIN_PASSWORD_LENGTH) {
     return 'Enter a name, username, and a password of at least 8 characters.';
   }
   if (!isAdultBirthDate(birthDate)) return 'Kelumi accounts are for adults aged 18 and above. Enter a valid date of birth.';
   if (!gender) return 'Select Male or Female to continue.';
-  return accountManager.getAccounts().length >= MOST_ACCOUNTS ? 'You have reached the account limit.' : null;
+  return accountManager.getAccounts().length >= MAX_ACCOUNTS ? 'You have reached the account limit.' : null;
 }
 
 export async function createAccount(switcher: Switcher, host: SwitcherHost): Promise<void> {
   const { account, isBusy } = switcher.get();
   if (isBusy) return;
-  const fault = findFault(account);
-  if (fault) return host.onAddToast(fault, 'gold');
+  const problem = validateAccountForm(account);
+  if (problem) return notify(problem, 'gold');
 
   const category = switcher.get().category.trim();
   const bio = account.bio.trim();
@@ -146,20 +144,20 @@ export async function createAccount(switcher: Switcher, host: SwitcherHost): Pro
   });
   if (result.success) {
     if (bio || category) await authService.updateProfile({ bio: bio || 'KELUMI Creator', category: category || 'Creator' });
-    host.onAddToast(`Account ${result.user.username} created and synced to D1!`, 'success');
+    notify(`Account ${result.user.username} created and synced to D1!`, 'success');
     switcher.set({ view: 'accounts', account: EMPTY_ACCOUNT });
     host.onClose();
   } else {
-    host.onAddToast(result.error || 'Could not create the account. Please try again.', 'gold');
+    notify(result.error || 'Could not create the account. Please try again.', 'gold');
   }
   switcher.set({ isBusy: false });
 }
 
-export async function addPasskey(switcher: Switcher, host: SwitcherHost): Promise<void> {
+export async function addPasskey(switcher: Switcher): Promise<void> {
   if (switcher.get().isPasskeyBusy) return;
   switcher.set({ isPasskeyBusy: true });
   const result = await authService.setupPasskey();
-  if (result.success) host.onAddToast('Passkey added to this device.', 'success');
-  else host.onAddToast(result.error || 'Could not add passkey.', 'gold');
+  if (result.success) notify('Passkey added to this device.', 'success');
+  else notify(result.error || 'Could not add passkey.', 'gold');
   switcher.set({ isPasskeyBusy: false });
 }

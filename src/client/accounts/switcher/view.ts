@@ -1,7 +1,6 @@
 import { useStore } from '#/services/lib/index.ts';
 import type { Switcher, SwitcherHost, SwitcherState } from './switcher.ts';
 
-/** What every view of the sheet is given. */
 export interface ViewProps {
   switcher: Switcher;
   host: SwitcherHost;

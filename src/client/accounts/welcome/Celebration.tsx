@@ -1,14 +1,14 @@
 import { Button } from '#/client/kit/index.ts';
 import { EmojiRain } from './EmojiRain.tsx';
 import { enterKelumi, firstName } from './finish.ts';
-import { StepFrame, type StepProps, useFlow } from './parts.tsx';
+import { StepLayout, type StepProps, useFlow } from './parts.tsx';
 
 const SHOWN_EMOJIS = 6;
 
 export function Celebration({ flow, host }: StepProps) {
   const { name, handle, emojis } = useFlow(flow);
   return (
-    <StepFrame heading={`You're in, ${firstName(name)}! 🎉`} text="Welcome to Kelumi! We celebrate the arrival of a legend">
+    <StepLayout heading={`You're in, ${firstName(name)}! 🎉`} text="Welcome to Kelumi! We celebrate the arrival of a legend">
       <p aria-hidden className="flex justify-center gap-2 text-2xl">
         {emojis.slice(0, SHOWN_EMOJIS).map((emoji, index) => (
           <span key={emoji} className="wumble-arrive" style={{ animationDelay: `${index * 80}ms` }}>
@@ -23,6 +23,6 @@ export function Celebration({ flow, host }: StepProps) {
       <Button variant="accent" size="large" fullWidth onClick={() => enterKelumi(flow, host)}>
         Enter Kelumi
       </Button>
-    </StepFrame>
+    </StepLayout>
   );
 }

@@ -3,27 +3,27 @@ import { createPortal } from 'react-dom';
 
 const DROPS = 48;
 
-/** A whole number from `low` up to, but without, `high`. */
-const whole = (low: number, high: number): number => Math.floor(low + Math.random() * (high - low));
+/** From `low` (inclusive) to `high` (exclusive). */
+const randomInt = (low: number, high: number): number => Math.floor(low + Math.random() * (high - low));
 
 const makeDrops = (emojis: string[]) =>
   Array.from({ length: DROPS }, (_, index) => ({
     id: index,
     emoji: emojis[index % emojis.length],
-    look: { left: `${whole(3, 97)}%`, fontSize: whole(26, 42) },
+    style: { left: `${randomInt(3, 97)}%`, fontSize: randomInt(26, 42) },
     delay: Math.random() * 2200,
     duration: 2600 + Math.random() * 1800,
-    drift: whole(-30, 30),
-    turn: whole(-180, 180),
+    drift: randomInt(-30, 30),
+    turn: randomInt(-180, 180),
   }));
 
 type Drop = ReturnType<typeof makeDrops>[number];
 
-// How it sways and fades on its way down, at equal distances.
+// Evenly spaced keyframes for a drop's sideways drift and opacity.
 const SWAY = [0, 0.75, 0.25, -0.125, 1];
 const OPACITY = [0, 1, 1, 0.85, 0];
 
-/** Lets it fall again and again, each time after another pause. Gives the function that ends it. */
+/** Repeats the fall with a random pause in between. Returns the cleanup function. */
 function rain(element: Element, { delay, duration, drift, turn }: Drop): () => void {
   const frames = SWAY.map((sway, index) => ({
     transform: `translate(${sway * drift}px, calc(${index * 28.75}dvh - ${60 - index * 15}px)) rotate(${(index * turn) / 2}deg)`,
@@ -38,7 +38,7 @@ function rain(element: Element, { delay, duration, drift, turn }: Drop): () => v
   return () => falling.cancel();
 }
 
-/** Emojis that fall over the whole screen and let every press through. */
+/** Emojis falling over the whole screen. Ignores pointer events. */
 export function EmojiRain({ emojis }: { emojis: string[] }) {
   const [drops] = useState(() => makeDrops(emojis));
   if (matchMedia('(prefers-reduced-motion: reduce)').matches) return null;
@@ -49,7 +49,7 @@ export function EmojiRain({ emojis }: { emojis: string[] }) {
           key={drop.id}
           ref={(element) => (element ? rain(element, drop) : undefined)}
           className="absolute -top-12.5 leading-none opacity-0"
-          style={drop.look}
+          style={drop.style}
         >
           {drop.emoji}
         </span>

@@ -3,14 +3,14 @@ import { RegistrationDetailsFields } from '../RegistrationDetailsFields.tsx';
 import { PasswordReset } from '../switcher/PasswordReset.tsx';
 import { filterHandle, register, signIn } from './entry.ts';
 import { ProviderChips } from './ProviderChips.tsx';
-import { ErrorBox, StepFrame, type StepProps, useFlow } from './parts.tsx';
+import { ErrorBox, StepLayout, type StepProps, useFlow } from './parts.tsx';
 
 const HANDLE_INPUT = { autoComplete: 'username', autoCapitalize: 'none', autoCorrect: 'off', spellCheck: false };
 
 export function GuestChoice({ flow }: StepProps) {
   const { error } = useFlow(flow);
   return (
-    <StepFrame heading="Hey, I’m Wumble." text="Lagos to Nairobi, your people are already here. Let’s get you in.">
+    <StepLayout heading="Hey, I’m Wumble." text="Lagos to Nairobi, your people are already here. Let’s get you in.">
       <div className="grid gap-3">
         <ErrorBox>{error}</ErrorBox>
         <Button variant="accent" size="large" fullWidth onClick={() => flow.set({ step: 'register_entry', error: null })}>
@@ -20,15 +20,15 @@ export function GuestChoice({ flow }: StepProps) {
           Log in
         </Button>
       </div>
-    </StepFrame>
+    </StepLayout>
   );
 }
 
 export function RegisterEntry({ flow, host }: StepProps) {
   const { username, password, confirmPassword, birthDate, gender, busy, error } = useFlow(flow);
   return (
-    <StepFrame
-      above="Create your Kelumi"
+    <StepLayout
+      eyebrow="Create your Kelumi"
       heading="Your account starts here"
       text="Choose your username and password. You can add your email and phone later."
       onSubmit={() => register(flow)}
@@ -57,13 +57,13 @@ export function RegisterEntry({ flow, host }: StepProps) {
         variant="accent"
         size="large"
         fullWidth
-        busy={busy === 'register'}
+        loading={busy === 'register'}
         disabled={!username.trim() || !password || !confirmPassword}
       >
         {busy === 'register' ? 'Setting things up...' : 'Next'}
       </Button>
       <ProviderChips flow={flow} host={host} />
-      {/* In sight for people who come back, until somebody begins to sign up and needs the room. */}
+      {/* Sticky for returning users, until a username is typed and the form needs the space. */}
       <p className={cx('text-center text-sm text-muted', !username && 'wumble-foot')}>
         {'Already have an Kelumi account? '}
         <button
@@ -74,14 +74,14 @@ export function RegisterEntry({ flow, host }: StepProps) {
           Sign in
         </button>
       </p>
-    </StepFrame>
+    </StepLayout>
   );
 }
 
 export function Login({ flow, host }: StepProps) {
   const { identifier, loginPassword, busy, error } = useFlow(flow);
   return (
-    <StepFrame
+    <StepLayout
       heading="Welcome back! 👋"
       text="Sign in with your @username, email address, or phone number."
       onSubmit={() => signIn(flow, host)}
@@ -107,19 +107,26 @@ export function Login({ flow, host }: StepProps) {
       >
         Forgot password?
       </button>
-      <Button type="submit" variant="accent" size="large" fullWidth busy={busy === 'login'} disabled={!identifier.trim() || !loginPassword}>
+      <Button
+        type="submit"
+        variant="accent"
+        size="large"
+        fullWidth
+        loading={busy === 'login'}
+        disabled={!identifier.trim() || !loginPassword}
+      >
         {busy === 'login' ? 'Signing in...' : 'Sign In to Kelumi'}
       </Button>
       <ProviderChips flow={flow} host={host} />
-    </StepFrame>
+    </StepLayout>
   );
 }
 
 export function ForgottenPassword({ flow }: StepProps) {
   const { identifier } = useFlow(flow);
   return (
-    <StepFrame heading="Forgot your password?" text="It happens to the best of us. Wumble mails you a code for a new one.">
+    <StepLayout heading="Forgot your password?" text="It happens to the best of us. Wumble mails you a code for a new one.">
       <PasswordReset email={identifier} onDone={(email) => flow.set({ step: 'login', identifier: email, loginPassword: '' })} />
-    </StepFrame>
+    </StepLayout>
   );
 }

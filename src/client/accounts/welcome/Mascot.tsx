@@ -1,7 +1,7 @@
 import { cx } from '#/client/kit/index.ts';
 import { WUMBLE_PICTURES, type WumblePicture } from './content.ts';
 
-/** Wumble in a mood, as large as the step leaves room for. A change of mood is a small arrival. */
+/** The mascot, as large as the step has room for. Animates in whenever the picture changes. */
 export function Mascot({ picture }: { picture: WumblePicture }) {
   const source = WUMBLE_PICTURES[picture];
   const isPhoto = source.endsWith('.jpg');
@@ -17,7 +17,7 @@ export function Mascot({ picture }: { picture: WumblePicture }) {
         onError={({ currentTarget }) => {
           if (!currentTarget.src.includes('hello')) currentTarget.src = WUMBLE_PICTURES.welcome;
         }}
-        // Photographs show more of the ground around him.
+        // The photos have wider margins, so they are scaled up.
         className={cx('wumble-arrive absolute max-w-none', isPhoto ? 'wumble-photo -top-[11%] -left-[12.5%] size-[125%]' : 'size-full')}
       />
     </div>

@@ -7,7 +7,7 @@ import { CREATOR_INTEREST_OPTIONS, FUTURE_DIRECTION_OPTIONS, INTEREST_OPTIONS, W
 import { filterHandle } from './entry.ts';
 import { changeHandle, firstName, lacksDetails, submit } from './finish.ts';
 import { advance, type Flow, type Mood } from './flow.ts';
-import { ErrorBox, StepFrame, type StepProps, useFlow } from './parts.tsx';
+import { ErrorBox, StepLayout, type StepProps, useFlow } from './parts.tsx';
 
 const MOODS: [Mood, string][] = [
   ['Happy', '😊'],
@@ -18,7 +18,7 @@ const MOODS: [Mood, string][] = [
 export function MoodStep({ flow }: StepProps) {
   const { error } = useFlow(flow);
   useEffect(() => {
-    // So that every answer finds him in his mood at once.
+    // Preloads the mascot's images, so that they show at once on later steps.
     for (const source of Object.values(WUMBLE_PICTURES)) new Image().src = source;
   }, []);
   const choose = (mood: Mood) => {
@@ -26,7 +26,7 @@ export function MoodStep({ flow }: StepProps) {
     advance(flow);
   };
   return (
-    <StepFrame heading="Hey! How are you doing?" text="Wumble wants to check in on you before you dive into Kelumi.">
+    <StepLayout heading="Hey! How are you doing?" text="Wumble wants to check in on you before you dive into Kelumi.">
       <div className="grid gap-3">
         <ErrorBox>{error}</ErrorBox>
         {MOODS.map(([mood, emoji]) => (
@@ -35,11 +35,11 @@ export function MoodStep({ flow }: StepProps) {
           </Button>
         ))}
       </div>
-    </StepFrame>
+    </StepLayout>
   );
 }
 
-const ANSWERS: Record<Mood, { heading: string; text: ReactNode; button: string }> = {
+const MOOD_RESPONSES: Record<Mood, { heading: string; text: ReactNode; button: string }> = {
   Happy: {
     heading: 'Yesss! I like that energy 😂❤️',
     text: 'I hope we get to have plenty of good moments together.',
@@ -59,9 +59,9 @@ const ANSWERS: Record<Mood, { heading: string; text: ReactNode; button: string }
 
 export function MoodResponse({ flow }: StepProps) {
   const { mood } = useFlow(flow);
-  const { heading, text, button } = ANSWERS[mood ?? 'Happy'];
+  const { heading, text, button } = MOOD_RESPONSES[mood ?? 'Happy'];
   return (
-    <StepFrame heading={heading} text={text}>
+    <StepLayout heading={heading} text={text}>
       {mood === 'Sad' && (
         <>
           <p className="flex items-start gap-3 rounded-card bg-card p-4 text-sm ring-1 ring-hairline">
@@ -77,7 +77,7 @@ export function MoodResponse({ flow }: StepProps) {
       <Button variant="accent" size="large" fullWidth onClick={() => advance(flow)}>
         {button}
       </Button>
-    </StepFrame>
+    </StepLayout>
   );
 }
 
@@ -86,7 +86,12 @@ export function NameStep({ flow }: StepProps) {
   const { name, handle, asksHandle, birthDate, gender } = state;
   const asksDetails = lacksDetails(state);
   return (
-    <StepFrame above="By the way, I'm Wumble" heading="What's your name?" text="I would love to know you." onSubmit={() => advance(flow)}>
+    <StepLayout
+      eyebrow="By the way, I'm Wumble"
+      heading="What's your name?"
+      text="I would love to know you."
+      onSubmit={() => advance(flow)}
+    >
       <Field
         label="Your Name"
         placeholder="e.g. Amara Okafor"
@@ -123,18 +128,18 @@ export function NameStep({ flow }: StepProps) {
       >
         Continue
       </Button>
-    </StepFrame>
+    </StepLayout>
   );
 }
 
 type Selection = 'interests' | 'futureDirection' | 'creatorInterests';
 
 function ContinueOrSkip({ flow, of }: { flow: Flow; of: Selection }) {
-  const isChosen = useFlow(flow)[of].length > 0;
+  const isSelected = useFlow(flow)[of].length > 0;
   return (
     <div className="wumble-foot">
-      <Button variant={isChosen ? 'accent' : 'soft'} size="large" fullWidth onClick={() => advance(flow)}>
-        {isChosen ? 'Continue' : 'Skip'}
+      <Button variant={isSelected ? 'accent' : 'soft'} size="large" fullWidth onClick={() => advance(flow)}>
+        {isSelected ? 'Continue' : 'Skip'}
       </Button>
     </div>
   );
@@ -145,7 +150,7 @@ function OptionChips({ flow, of, options, label }: { flow: Flow; of: Selection; 
     <Chips
       multiple
       wrap
-      tone="amber"
+      variant="accent"
       label={label}
       options={options.map((option) => ({ value: option, label: option }))}
       value={useFlow(flow)[of]}
@@ -158,13 +163,13 @@ function OptionChips({ flow, of, options, label }: { flow: Flow; of: Selection; 
 export function Interests({ flow }: StepProps) {
   const { name } = useFlow(flow);
   return (
-    <StepFrame
+    <StepLayout
       heading={`Okay ${firstName(name)}, tell me what you're into!`}
       text="Pick your favorite interests. Wumble will celebrate you accordingly!"
     >
       <OptionChips flow={flow} of="interests" options={INTEREST_OPTIONS} label="Interests" />
       <ContinueOrSkip flow={flow} of="interests" />
-    </StepFrame>
+    </StepLayout>
   );
 }
 
@@ -177,74 +182,74 @@ export function FutureDirection({ flow }: StepProps) {
         : [...futureDirection, option],
     });
   return (
-    <StepFrame heading="What brings you to Kelumi?" text="There are no wrong answers. Tell me what feels right.">
+    <StepLayout heading="What brings you to Kelumi?" text="There are no wrong answers. Tell me what feels right.">
       <div className="grid gap-2">
         {FUTURE_DIRECTION_OPTIONS.map((option) => {
-          const isChosen = futureDirection.includes(option);
+          const isSelected = futureDirection.includes(option);
           return (
             <button
               key={option}
               type="button"
-              aria-pressed={isChosen}
+              aria-pressed={isSelected}
               onClick={() => toggle(option)}
               className={cx(
                 'flex min-h-13 items-center justify-between gap-3 rounded-card px-4 text-left font-semibold ring-1 transition ring-inset',
-                isChosen ? 'bg-amber/15 text-white ring-amber' : 'bg-card text-soft ring-hairline hover:bg-raised',
+                isSelected ? 'bg-amber/15 text-white ring-amber' : 'bg-card text-soft ring-hairline hover:bg-raised',
               )}
             >
               {option}
-              {isChosen && <Check aria-hidden size={20} className="shrink-0 text-amber" />}
+              {isSelected && <Check aria-hidden size={20} className="shrink-0 text-amber" />}
             </button>
           );
         })}
       </div>
       <ContinueOrSkip flow={flow} of="futureDirection" />
-    </StepFrame>
+    </StepLayout>
   );
 }
 
 export function CreatorInterests({ flow }: StepProps) {
   return (
-    <StepFrame heading="What kind of content do you want to create?" text="Wumble will give you creator tools tailored to your craft.">
+    <StepLayout heading="What kind of content do you want to create?" text="Wumble will give you creator tools tailored to your craft.">
       <OptionChips flow={flow} of="creatorInterests" options={CREATOR_INTEREST_OPTIONS} label="Content" />
       <ContinueOrSkip flow={flow} of="creatorInterests" />
-    </StepFrame>
+    </StepLayout>
   );
 }
 
-export function PromiseStep({ flow, host }: StepProps) {
+export function PromiseStep({ flow }: StepProps) {
   const { promise } = useFlow(flow);
   return (
-    <StepFrame heading="A promise to myself" text="Where do you want to be in the next 3 years?">
+    <StepLayout heading="A promise to myself" text="Where do you want to be in the next 3 years?">
       <Field
         label="Where do you want to be in the next 3 years?"
         labelHidden
-        lines={3}
+        rows={3}
         placeholder="Write where you want to be in the next 3 years..."
         autoFocus
         value={promise}
         onChange={(text) => flow.set({ promise: text })}
       />
-      <Button variant="accent" size="large" fullWidth disabled={!promise.trim()} onClick={() => submit(flow, host)}>
+      <Button variant="accent" size="large" fullWidth disabled={!promise.trim()} onClick={() => submit(flow)}>
         I am never giving up on myself
       </Button>
-    </StepFrame>
+    </StepLayout>
   );
 }
 
-export function Submitting({ flow, host }: StepProps) {
+export function Submitting({ flow }: StepProps) {
   const { error } = useFlow(flow);
   if (!error) {
     return (
-      <StepFrame heading="Welcoming you to Kelumi..." text="Wumble is setting up your profile and celebration.">
+      <StepLayout heading="Welcoming you to Kelumi..." text="Wumble is setting up your profile and celebration.">
         <div className="grid grow justify-center py-4 text-amber">
           <Spinner size={36} label="Welcoming you to Kelumi" />
         </div>
-      </StepFrame>
+      </StepLayout>
     );
   }
   return (
-    <StepFrame
+    <StepLayout
       heading={
         <span className="inline-flex items-center gap-2.5">
           <CircleAlert aria-hidden size={26} className="text-red-soft" />
@@ -257,10 +262,10 @@ export function Submitting({ flow, host }: StepProps) {
         <Button size="large" onClick={() => changeHandle(flow)}>
           Change Handle
         </Button>
-        <Button variant="accent" size="large" onClick={() => submit(flow, host)}>
+        <Button variant="accent" size="large" onClick={() => submit(flow)}>
           Try Again
         </Button>
       </div>
-    </StepFrame>
+    </StepLayout>
   );
 }

@@ -15,7 +15,7 @@ const PROVIDERS: Record<Provider, { name: string; icon: Icon }> = {
   apple: { name: 'Apple', icon: Apple },
 };
 
-/** The ways in without a password. A passkey opens only an account that is there already. */
+/** Passwordless sign-in buttons. A passkey needs an existing account, so it is offered only on the login step. */
 export function ProviderChips({ flow, host }: StepProps) {
   const { step, busy } = useFlow(flow);
   const isSigningIn = step === 'login';
@@ -32,7 +32,7 @@ export function ProviderChips({ flow, host }: StepProps) {
         {offeredProviders.map((provider) => {
           const { name, icon } = PROVIDERS[provider];
           return (
-            <Button key={provider} icon={icon} busy={busy === provider} onClick={() => continueWith(flow, host, provider)}>
+            <Button key={provider} icon={icon} loading={busy === provider} onClick={() => continueWith(flow, host, provider)}>
               <span>
                 <span className="sr-only">Continue with </span>
                 {name}
@@ -41,7 +41,7 @@ export function ProviderChips({ flow, host }: StepProps) {
           );
         })}
         {isSigningIn && (
-          <Button icon={FingerprintPattern} busy={busy === 'passkey'} onClick={() => signInWithPasskey(flow, host)}>
+          <Button icon={FingerprintPattern} loading={busy === 'passkey'} onClick={() => signInWithPasskey(flow, host)}>
             <span>
               <span className="sr-only">Sign in with </span>Passkey
             </span>

@@ -5,7 +5,7 @@ import { Button, Sheet } from '#/client/kit/index.ts';
 import { useAuth } from '#/services/auth/authService.ts';
 import { Celebration } from './Celebration.tsx';
 import { ForgottenPassword, GuestChoice, Login, RegisterEntry } from './EntrySteps.tsx';
-import { canGoBack, createFlow, follow, goBack, type Host, isUnderWay, open, pictureOf, type Step } from './flow.ts';
+import { canGoBack, createFlow, goBack, type Host, isInProgress, mascotFor, open, type Step, syncWithAuth } from './flow.ts';
 import { Mascot } from './Mascot.tsx';
 import {
   CreatorInterests,
@@ -36,9 +36,9 @@ const STEPS: Record<Step, ComponentType<StepProps>> = {
 };
 
 const TITLE = 'Welcome to Kelumi';
-const BACKGROUND = <div className="wumble-ground" />;
+const BACKGROUND = <div className="wumble-backdrop" />;
 
-/** Stands on a guest's profile tab and leaves the ways to all other tabs free. */
+/** The non-modal variant for a guest's profile tab, which leaves the bottom bar usable. */
 function GuestPanel({ children }: { children: ReactNode }) {
   return (
     <div className="pointer-events-none fixed inset-x-0 top-0 bottom-[calc(env(safe-area-inset-bottom)+58px)] z-20 flex items-end justify-center bg-black/55">
@@ -60,26 +60,26 @@ interface WumbleWelcomeBannerProps extends Omit<Host, 'mode'> {
   initialMode?: Host['mode'];
 }
 
-/** Where people sign up and sign in, and where Wumble gets to know everybody new. */
-export default function WumbleWelcomeBanner({ isOpen, initialMode = 'default', ...callbacks }: WumbleWelcomeBannerProps) {
-  const host: Host = { mode: initialMode, ...callbacks };
+/** The sheet for sign-up, sign-in and onboarding, presented by the mascot Wumble. */
+export default function WumbleWelcomeBanner({ isOpen, initialMode = 'default', onClose }: WumbleWelcomeBannerProps) {
+  const host: Host = { mode: initialMode, onClose };
   const [flow] = useState(createFlow);
   const state = useFlow(flow);
   const { status, user, error, pendingProviderRegistrationCode } = useAuth();
-  const isVisible = (isOpen && !state.isLeft) || isUnderWay(state);
+  const isVisible = (isOpen && !state.isDone) || isInProgress(state);
 
   const begin = useEffectEvent(() => {
-    if (!isUnderWay(flow.get())) open(flow, host);
+    if (!isInProgress(flow.get())) open(flow, host);
   });
   useLayoutEffect(() => {
     if (isOpen) begin();
   }, [isOpen]);
 
-  const keepUp = useEffectEvent(() => {
-    if (isVisible) follow(flow, host);
+  const sync = useEffectEvent(() => {
+    if (isVisible) syncWithAuth(flow, host);
   });
-  // biome-ignore lint/correctness/useExhaustiveDependencies: these are what there is to follow
-  useEffect(() => keepUp(), [status, user?.id, error, pendingProviderRegistrationCode, state.busy]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: re-runs whenever the auth state changes
+  useEffect(() => sync(), [status, user?.id, error, pendingProviderRegistrationCode, state.busy]);
 
   const StepView = STEPS[state.step];
   const content = (
@@ -96,7 +96,7 @@ export default function WumbleWelcomeBanner({ isOpen, initialMode = 'default', .
           Back
         </Button>
       )}
-      <Mascot picture={pictureOf(state)} />
+      <Mascot picture={mascotFor(state)} />
       <StepView key={state.step} flow={flow} host={host} />
     </div>
   );
@@ -104,7 +104,7 @@ export default function WumbleWelcomeBanner({ isOpen, initialMode = 'default', .
     return isVisible && <GuestPanel>{content}</GuestPanel>;
   }
   return (
-    <Sheet open={isVisible} onClose={() => {}} held title={TITLE} titleHidden background={BACKGROUND}>
+    <Sheet open={isVisible} onClose={onClose} size="large" dismissible={false} title={TITLE} titleHidden background={BACKGROUND}>
       {content}
     </Sheet>
   );

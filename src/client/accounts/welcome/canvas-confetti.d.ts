@@ -1,10 +1,10 @@
-/** The package brings no types of its own: what this area uses of it. */
+/** The package ships no types; these cover what we use. */
 declare module 'canvas-confetti' {
   export interface Options {
     particleCount?: number;
     angle?: number;
     spread?: number;
-    /** Parts of the window's width and height. */
+    /** Fractions of the window's width and height. */
     origin?: { x?: number; y?: number };
     colors?: string[];
     zIndex?: number;

@@ -10,7 +10,7 @@ function burst(options: Options): void {
   }
 }
 
-/** In the middle, from both sides, and once more in the middle. People who want little motion see the first burst only. */
+/** Bursts in the centre, from both sides, then in the centre again. With reduced motion only the first burst shows. */
 export function startConfetti(): void {
   burst({ particleCount: 120, spread: 100, origin: { x: 0.5, y: 0.6 }, disableForReducedMotion: false });
   setTimeout(() => {

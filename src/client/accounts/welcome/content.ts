@@ -1,6 +1,5 @@
 import { signUpMark } from '#/services/auth/providerRedirect.ts';
 
-/** Wumble by what he is needed for. */
 export const WUMBLE_PICTURES = {
   welcome: '/hello%20i%20am%20wumble.jpg',
   emailMascot: '/Kelumi%20email%20mascot.jpg',
@@ -13,7 +12,7 @@ export const WUMBLE_PICTURES = {
 
 export type WumblePicture = keyof typeof WUMBLE_PICTURES;
 
-// The server keeps these texts as they stand, and finds people for each other by them.
+// The server stores these strings verbatim and matches users by them, so do not reword them.
 export const INTEREST_OPTIONS = [
   'Music',
   'Gaming',
@@ -61,7 +60,7 @@ const ART = '🎨 🖌️ 🌈 🖼️ ✨';
 const EDUCATION = '📚 🎓 ✏️ 📖 💡';
 const PARTY = '🎉 ✨ 🌟 🎊 🔥';
 
-/** What falls from the sky for each interest. */
+/** The celebration's emojis for each interest. */
 export const INTEREST_EMOJIS: Record<string, string> = {
   Military: MEDALS,
   'Military & Tactical History': MEDALS,
@@ -88,19 +87,19 @@ export const INTEREST_EMOJIS: Record<string, string> = {
   'Something else': PARTY,
 };
 
-/** Those of everything that was chosen, each once, and a party for people who chose nothing. */
+/** The emojis of all selected interests without duplicates, or a default set when none is selected. */
 export function celebrationEmojis(interests: string[], creatorInterests: string[]): string[] {
   const chosen = [...interests, ...creatorInterests].flatMap((option) => INTEREST_EMOJIS[option]?.split(' ') ?? []);
   return chosen.length > 0 ? [...new Set(chosen)] : PARTY.split(' ');
 }
 
-const LONGEST_SIGN_UP_MS = 600_000;
+const MAX_SIGN_UP_AGE_MS = 600_000;
 
-/** Whether a sign-up through a provider began here a moment ago. An older mark is forgotten. */
+/** Whether a provider sign-up started on this device in the last ten minutes. Removes an older timestamp. */
 export function hasFreshProviderOnboarding(): boolean {
   const mark = signUpMark.read();
   if (!mark) return false;
-  const isFresh = Number.isFinite(Number(mark)) && Date.now() - Number(mark) <= LONGEST_SIGN_UP_MS;
+  const isFresh = Number.isFinite(Number(mark)) && Date.now() - Number(mark) <= MAX_SIGN_UP_AGE_MS;
   if (!isFresh) signUpMark.remove();
   return isFresh;
 }

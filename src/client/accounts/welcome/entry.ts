@@ -4,11 +4,12 @@ import type { Gender } from '#/services/auth/accountCalls.ts';
 import { authService } from '#/services/auth/authService.ts';
 import type { Provider } from '#/services/auth/platform.ts';
 import { bareHandle } from '#/services/auth/userRecord.ts';
-import { failureText } from '#/services/lib/index.ts';
+import { failureText, notify } from '#/services/lib/index.ts';
+import { applyPendingLikeAfterSignUp } from '#/services/state/engagement/likes.ts';
 import type { AuthUser } from '#/shared/wire/auth.ts';
-import { type Flow, type Host, introduce, open, type WelcomeState } from './flow.ts';
+import { type Flow, type Host, open, startOnboarding, type WelcomeState } from './flow.ts';
 
-/** What a handle may be made of, while it is typed. */
+/** Drops the characters that a handle cannot contain, as the user types. */
 export const filterHandle = (text: string): string =>
   bareHandle(text)
     .toLowerCase()
@@ -16,8 +17,8 @@ export const filterHandle = (text: string): string =>
 
 type SignUpForm = Pick<WelcomeState, 'username' | 'birthDate' | 'gender' | 'password' | 'confirmPassword'>;
 
-/** What is wrong with the form, as far as this side can tell. The server looks at the age. */
-export function findSignUpFault({ username, birthDate, gender, password, confirmPassword }: SignUpForm): string | null {
+/** Returns the first validation error, or null. The server checks the age. */
+export function validateSignUp({ username, birthDate, gender, password, confirmPassword }: SignUpForm): string | null {
   if (!/^[a-z0-9_]{3,24}$/.test(username)) return 'Username must be 3–24 characters and use only letters, numbers, or underscores.';
   if (!birthDate) return 'Please enter your date of birth.';
   if (!gender) return 'Please select your gender.';
@@ -29,18 +30,18 @@ export async function register(flow: Flow): Promise<void> {
   const { birthDate, gender, password, confirmPassword, busy } = flow.get();
   if (busy) return;
   const username = bareHandle(flow.get().username.trim()).toLowerCase();
-  const fault = findSignUpFault({ username, birthDate, gender, password, confirmPassword });
-  if (fault) return flow.set({ error: fault });
+  const error = validateSignUp({ username, birthDate, gender, password, confirmPassword });
+  if (error) return flow.set({ error });
 
   flow.set({ busy: 'register', error: null });
   const result = await authService.registerNative({ username, password, confirmPassword, birthDate, gender: gender as Gender });
-  if (result.success) introduce(flow, result.user, '');
+  if (result.success) startOnboarding(flow, result.user, '');
   else flow.set({ busy: null, error: result.error });
 }
 
 function welcomeBack(flow: Flow, host: Host, user: AuthUser): void {
-  host.onAccountCreated?.(user);
-  host.onAddToast?.(`Welcome back, ${user.callName || user.name}!`, 'success');
+  applyPendingLikeAfterSignUp();
+  notify(`Welcome back, ${user.callName || user.name}!`, 'success');
   open(flow, host);
 }
 
@@ -67,7 +68,7 @@ export async function signInWithPasskey(flow: Flow, host: Host): Promise<void> {
   }
 }
 
-/** Signs up from the form for that, and signs in from the other. */
+/** Signs in with the provider on the login step, and signs up on any other. */
 export async function continueWith(flow: Flow, host: Host, provider: Provider): Promise<void> {
   const { step, busy } = flow.get();
   if (busy) return;

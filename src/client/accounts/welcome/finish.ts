@@ -1,18 +1,20 @@
-// The end of the onboarding: the profile is saved and the person is in.
+// The last onboarding step: saving the profile and entering the app.
 
 import type { AccountResult, ProfileChanges } from '#/services/auth/accountCalls.ts';
 import { authService } from '#/services/auth/authService.ts';
 import type { Failed } from '#/services/auth/results.ts';
 import { bareHandle, buildLegendBio, isUnwrittenBio } from '#/services/auth/userRecord.ts';
+import { notify } from '#/services/lib/index.ts';
+import { applyPendingLikeAfterSignUp } from '#/services/state/engagement/likes.ts';
 import { isAdultBirthDate } from '#/shared/agePolicy.ts';
 import { startConfetti } from './confetti.ts';
 import { celebrationEmojis } from './content.ts';
-import { allRecorded, askToSignIn, type Flow, type Host, type WelcomeState } from './flow.ts';
+import { askToSignIn, type Flow, type Host, progressSaved, type WelcomeState } from './flow.ts';
 
-/** What Wumble calls the person. */
+/** The name that Wumble addresses the user by. */
 export const firstName = (name: string): string => name.trim().split(' ')[0] || 'Friend';
 
-/** Whether the account still lacks what the rules ask of everybody. People who come through a provider bring neither. */
+/** Whether the required birth date or gender is missing. Providers supply neither. */
 export const lacksDetails = ({ user }: Pick<WelcomeState, 'user'>): boolean => !user?.birthDate || !user.gender;
 
 function chosenHandle({ handle, user, name }: WelcomeState): string {
@@ -43,8 +45,8 @@ async function saveProfile(state: WelcomeState): Promise<AccountResult> {
   return authService.registerWithWumble({ ...answers, name, bio, providerRegistrationCode, birthDate, gender });
 }
 
-/** Saves everything and celebrates. After a failure it can be called again, and goes on where it stopped. */
-export async function submit(flow: Flow, host: Host): Promise<void> {
+/** Saves the profile and shows the celebration. Safe to retry after a failure. */
+export async function submit(flow: Flow): Promise<void> {
   if (flow.get().busy) return;
   const { interests, creatorInterests, name } = flow.get();
   flow.set({ step: 'submitting', busy: 'submit', error: null, emojis: celebrationEmojis(interests, creatorInterests) });
@@ -54,7 +56,7 @@ export async function submit(flow: Flow, host: Host): Promise<void> {
     else flow.set({ busy: null, error });
   };
 
-  await allRecorded();
+  await progressSaved();
   const saved = await saveProfile(flow.get());
   if (!saved.success) return fail(saved);
   const { user } = saved;
@@ -65,15 +67,15 @@ export async function submit(flow: Flow, host: Host): Promise<void> {
 
   flow.set({ step: 'celebration', busy: null });
   startConfetti();
-  host.onAccountCreated?.(completed.user);
-  host.onAddToast?.(`Welcome to Kelumi, ${firstName(name)}!`, 'success');
+  applyPendingLikeAfterSignUp();
+  notify(`Welcome to Kelumi, ${firstName(name)}!`, 'success');
 }
 
-/** Back to where the name stands, and now the handle too: the server may have refused the one that was made of the name. */
+/** Returns to the name step and adds a handle field, since the server may have rejected the handle derived from the name. */
 export const changeHandle = (flow: Flow): void =>
   flow.set((state) => ({ step: 'name', error: null, asksHandle: true, handle: chosenHandle(state) }));
 
 export function enterKelumi(flow: Flow, host: Host): void {
-  flow.set({ user: null, isLeft: true });
+  flow.set({ user: null, isDone: true });
   host.onClose();
 }

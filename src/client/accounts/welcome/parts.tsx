@@ -12,23 +12,23 @@ export const useFlow = (flow: Flow): WelcomeState => useStore(flow, (state) => s
 
 const BODY = 'flex grow flex-col gap-4 *:last:mt-auto';
 
-interface StepFrameProps {
+interface StepLayoutProps {
   /** A small line above the heading. */
-  above?: string;
+  eyebrow?: string;
   heading: ReactNode;
   text?: ReactNode;
-  /** Makes it a form, with faults that the step itself explains. */
+  /** Wraps the children in a form without native validation; the step shows its own errors. */
   onSubmit?(): unknown;
-  /** The last one stands at the lower edge, where the thumb is. */
+  /** The last child is pushed to the bottom, within reach of the thumb. */
   children: ReactNode;
 }
 
-/** What a step says, and below it what can be done. */
-export function StepFrame({ above, heading, text, onSubmit, children }: StepFrameProps) {
+/** The layout of a step: heading and text above its controls. */
+export function StepLayout({ eyebrow, heading, text, onSubmit, children }: StepLayoutProps) {
   const frame = useRef<HTMLElement>(null);
   useEffect(() => {
     const step = frame.current;
-    // The step before may have been scrolled, and its focus went with it.
+    // The previous step may have been scrolled, and focus was lost when it unmounted.
     step?.closest('[data-wumble]')?.scrollIntoView({ block: 'start' });
     if (!step?.contains(document.activeElement)) step?.focus({ preventScroll: true });
   }, []);
@@ -39,7 +39,7 @@ export function StepFrame({ above, heading, text, onSubmit, children }: StepFram
       className="wumble-step flex grow flex-col transition duration-250 ease-out outline-none starting:translate-y-2 starting:opacity-0"
     >
       <header className="mx-auto mb-5 grid max-w-90 gap-1.5 text-center text-balance wrap-anywhere">
-        {above && <p className="text-sm font-bold text-amber">{above}</p>}
+        {eyebrow && <p className="text-sm font-bold text-amber">{eyebrow}</p>}
         <h2 className="text-2xl font-extrabold text-white">{heading}</h2>
         {text && <p className="text-soft">{text}</p>}
       </header>
@@ -61,7 +61,7 @@ export function StepFrame({ above, heading, text, onSubmit, children }: StepFram
   );
 }
 
-/** Stands above the fields, since most faults are to be mended there, and comes into sight. */
+/** An error message for the top of a form. Scrolls itself into view. */
 export function ErrorBox({ children }: { children: string | null }) {
   const box = useRef<HTMLParagraphElement>(null);
   useEffect(() => {

@@ -6,14 +6,14 @@ import { CreatorInteractionIcon } from '../CreatorInteractionIcon.tsx';
 import type { CreatorIdentity } from './useCreatorLike.ts';
 
 interface LikeSignProps {
-  /** Nothing is drawn until it is known. */
+  /** The icon is empty until the identity has loaded. */
   identity: CreatorIdentity | undefined;
   liked: boolean;
   size?: number;
   ref?: Ref<HTMLSpanElement>;
 }
 
-/** The heart of a like button, or what the creator has put in its place. */
+/** The icon of a like button: a heart, or the creator's Custom Like emoji. */
 export function LikeSign({ identity, liked, size = 24, ref }: LikeSignProps) {
   return (
     <span

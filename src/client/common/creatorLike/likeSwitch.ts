@@ -4,57 +4,63 @@ export interface LikeState {
 }
 
 export interface LikeSwitchOptions {
-  /** Gives the count that the server has come to, where it told one. */
+  /** Resolves to the server's count, if the response has one. */
   send(liked: boolean): Promise<number | undefined>;
-  /** Draws the like, ahead of the server and again when it refused. */
+  /** Receives the state to render: first the optimistic one, then the confirmed or rolled-back one. */
   show(state: LikeState): void;
   onSaved?(liked: boolean): void;
   onFailed?(error: unknown): void;
 }
 
 /**
- * A like that shows at once. One request is under way at a time; presses in the meantime only change the wish, which is
- * sent next if it still differs. A refusal brings back what the server holds.
+ * An optimistic like with one request in flight at a time. Further clicks only change the wanted state, which is sent next
+ * if it still differs from the saved one. A failure rolls back to the saved state.
  */
-export function createLikeSwitch(start: LikeState, options: () => LikeSwitchOptions) {
-  let held = start;
-  let wish = start.liked;
-  let isBusy = false;
+export function createLikeSwitch(initial: LikeState, options: () => LikeSwitchOptions) {
+  let saved = initial;
+  let wanted = initial.liked;
+  let isSending = false;
+  /** The store's state, if it changed during the request. Used only if the request fails. */
+  let deferred: LikeState | undefined;
 
-  const shown = (): LikeState => ({ liked: wish, count: Math.max(0, held.count + Number(wish) - Number(held.liked)) });
+  const optimistic = (): LikeState => ({ liked: wanted, count: Math.max(0, saved.count + Number(wanted) - Number(saved.liked)) });
 
-  async function settle(): Promise<void> {
-    isBusy = true;
-    while (wish !== held.liked) {
-      const sent = wish;
+  async function sync(): Promise<void> {
+    isSending = true;
+    while (wanted !== saved.liked) {
+      const sent = wanted;
+      deferred = undefined;
       try {
         const count = await options().send(sent);
-        held = { liked: sent, count: count ?? Math.max(0, held.count + (sent ? 1 : -1)) };
+        saved = { liked: sent, count: count ?? Math.max(0, saved.count + (sent ? 1 : -1)) };
       } catch (error) {
-        const isStillWished = wish === sent;
-        wish = held.liked;
-        options().show(held);
-        if (isStillWished) options().onFailed?.(error);
+        const isStillWanted = wanted === sent;
+        saved = deferred ?? saved;
+        wanted = saved.liked;
+        options().show(saved);
+        if (isStillWanted) options().onFailed?.(error);
         break;
       }
-      options().show(shown());
-      if (wish === sent) options().onSaved?.(sent);
+      options().show(optimistic());
+      if (wanted === sent) options().onSaved?.(sent);
     }
-    isBusy = false;
+    isSending = false;
   }
 
   return {
     set(liked: boolean): void {
-      wish = liked;
-      options().show(shown());
-      if (!isBusy) settle();
+      wanted = liked;
+      options().show(optimistic());
+      if (!isSending) sync();
     },
-    /** Takes over what another part of the app knows, unless a wish is on its way. */
+    /** Takes over the store's state, for example after a refresh. A like in flight stays visible. */
     adopt(liked: boolean, count: number): void {
-      if (isBusy || liked === held.liked) return;
-      held = { liked, count };
-      wish = liked;
-      options().show(held);
+      if (isSending) deferred = { liked, count };
+      else if (liked !== saved.liked || count !== saved.count) {
+        saved = { liked, count };
+        wanted = liked;
+        options().show(saved);
+      }
     },
   };
 }

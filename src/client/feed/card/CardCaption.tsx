@@ -1,9 +1,9 @@
 import { useState } from 'react';
 
-const SHORT = 110;
+const PREVIEW_LENGTH = 110;
 
-/** A caption cut to its beginning. The cut never leaves half an emoji behind. */
-export const shortCaption = (caption: string, limit = SHORT): string =>
+/** Truncates a caption without splitting a surrogate pair. */
+export const shortCaption = (caption: string, limit = PREVIEW_LENGTH): string =>
   caption.length > limit ? `${caption.slice(0, limit).replace(/[\uD800-\uDBFF]$/, '')}...` : caption;
 
 export function CardCaption({ caption }: { caption: string }) {
@@ -12,7 +12,7 @@ export function CardCaption({ caption }: { caption: string }) {
   return (
     <p className="whitespace-pre-line text-soft">
       {isExpanded ? caption : shortCaption(caption)}
-      {caption.length > SHORT && (
+      {caption.length > PREVIEW_LENGTH && (
         <button
           type="button"
           aria-expanded={isExpanded}

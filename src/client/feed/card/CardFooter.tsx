@@ -1,15 +1,18 @@
 import { Send, TrendingUp } from 'lucide-react';
 import { Avatar, IconButton } from '#/client/kit/index.ts';
 import type { FeedPost } from '#/services/records.ts';
+import { useIsBookmarked } from '#/services/state/engagement.ts';
+import { openComments } from '#/services/state/overlays.ts';
+import { promotePost } from '#/services/state/promotion.ts';
 import type { FeedCardProps } from '../types.ts';
-import { BookmarkSign } from './BookmarkSign.tsx';
+import { BookmarkIcon } from './BookmarkIcon.tsx';
 import { choosePromoteLabel } from './labels.ts';
 
 function Likers({ people }: { people: FeedPost['likedBy'] }) {
   if (people.length === 0) return <span />;
   const names = people.map(({ name }) => name).join(', ');
   return (
-    // biome-ignore lint/a11y/useSemanticElements: nobody fills in a form here
+    // biome-ignore lint/a11y/useSemanticElements: a fieldset is for form controls
     <div role="group" aria-label={`People you follow who liked this post: ${names}`} className="flex pl-0.5">
       {people.map(({ id, name, avatar }) => (
         <span key={id} title={name} className="-mr-2 rounded-full ring-2 ring-ground">
@@ -22,21 +25,22 @@ function Likers({ people }: { people: FeedPost['likedBy'] }) {
 
 interface CardFooterProps {
   card: FeedCardProps;
-  /** Faces are only fetched for a card that is about to be seen. */
-  isDrawn: boolean;
+  /** The likers' avatars load only once the card is near the viewport. */
+  isRendered: boolean;
   bookmarkPulse: number;
   onBookmark(): void;
   onShare(): void;
 }
 
-/** Who liked the post, and the ways to answer it. */
-export function CardFooter({ card, isDrawn, bookmarkPulse, onBookmark, onShare }: CardFooterProps) {
-  const { post, isBookmarked = false, onOpenComments, onPromoteClick } = card;
+/** The likers, and the comment, promote, share and bookmark buttons. */
+export function CardFooter({ card, isRendered, bookmarkPulse, onBookmark, onShare }: CardFooterProps) {
+  const { post, onOpenComments = openComments } = card;
+  const isBookmarked = useIsBookmarked(post.id);
   const { label, goal } = choosePromoteLabel(post.id);
   return (
     <footer className="flex flex-col gap-2">
       <div className="flex min-h-6 items-center justify-between gap-3">
-        <Likers people={isDrawn ? post.likedBy : []} />
+        <Likers people={isRendered ? post.likedBy : []} />
         <button type="button" onClick={() => onOpenComments(post)} className="touch-target text-sm text-muted">
           View {post.commentsCount.toLocaleString()} comments
         </button>
@@ -45,13 +49,13 @@ export function CardFooter({ card, isDrawn, bookmarkPulse, onBookmark, onShare }
         <button
           type="button"
           title={`Promote post to ${label.toLowerCase()}!`}
-          onClick={() => onPromoteClick?.(post, goal)}
+          onClick={() => promotePost(post, goal)}
           className="flex h-11 items-center gap-1.5 rounded-full bg-amber/12 px-3 text-left text-xs leading-3.5 font-bold text-amber transition duration-150 hover:bg-amber/20 active:scale-95"
         >
           <TrendingUp aria-hidden size={16} className="shrink-0" />
           {label}
         </button>
-        {/* The longest promotion takes two lines on a phone and leaves these words their room. */}
+        {/* The minimum width makes the longest promote label wrap on a phone instead of truncating this text. */}
         <div className="flex h-11 min-w-0 flex-1 items-center min-[360px]:min-w-42 rounded-full bg-card pr-1">
           <button
             type="button"
@@ -71,7 +75,7 @@ export function CardFooter({ card, isDrawn, bookmarkPulse, onBookmark, onShare }
           onClick={onBookmark}
           className="-mr-1 grid size-11 shrink-0 place-items-center rounded-full"
         >
-          <BookmarkSign isBookmarked={isBookmarked} pulse={bookmarkPulse} />
+          <BookmarkIcon isBookmarked={isBookmarked} pulse={bookmarkPulse} />
         </button>
       </div>
     </footer>

@@ -2,25 +2,24 @@ import { Ban, EyeOff, Flag, Pencil, Trash2, UserMinus, UserPlus, VolumeX } from 
 import { type ReactElement, useState } from 'react';
 import { Menu } from '#/client/kit/index.ts';
 import { currentUserId } from '#/services/accountScope.ts';
-import type { CreatorProfile } from '#/services/records.ts';
+import { notify } from '#/services/lib/index.ts';
+import type { CreatorProfile, FeedPost } from '#/services/records.ts';
 import { keepCard } from '#/services/state/homeFeed.ts';
 import { useRelationships } from '#/services/state/relationshipStore.ts';
-import type { FeedCardProps } from '../types.ts';
 import type { CardSheet, HiddenState } from './cardState.ts';
 import { cardHandle, relationshipTarget } from './labels.ts';
 import { trackEngagement } from './trackEngagement.ts';
 
 export interface CardMenuProps {
-  card: FeedCardProps;
+  post: FeedPost;
   creator: CreatorProfile;
   trigger: ReactElement;
   onOpenSheet(sheet: CardSheet): void;
   onHide(state: HiddenState): void;
 }
 
-/** What the owner can do with the post, and everybody else with its author. */
-export default function CardMenu({ card, creator, trigger, onOpenSheet, onHide }: CardMenuProps) {
-  const { post, onAddToast } = card;
+/** Edit and delete for the owner; follow, hide, mute, block and report for everyone else. */
+export default function CardMenu({ post, creator, trigger, onOpenSheet, onHide }: CardMenuProps) {
   const [isOwner] = useState(() => currentUserId() !== '' && currentUserId() === post.creator.id);
   const { isFollowing, toggleFollow, mute, block } = useRelationships();
   const target = relationshipTarget(post.creator);
@@ -43,7 +42,7 @@ export default function CardMenu({ card, creator, trigger, onOpenSheet, onHide }
           onSelect() {
             trackEngagement(post, 'feed_not_interested', { creatorId: undefined });
             onHide('notInterested');
-            onAddToast("We'll show you fewer posts like this", 'success');
+            notify("We'll show you fewer posts like this", 'success');
           },
         },
         {
@@ -66,5 +65,5 @@ export default function CardMenu({ card, creator, trigger, onOpenSheet, onHide }
         },
         { label: 'Report', icon: Flag, danger: true, onSelect: () => onOpenSheet('report') },
       ];
-  return <Menu startOpen trigger={trigger} items={items} />;
+  return <Menu defaultOpen trigger={trigger} items={items} />;
 }

@@ -4,6 +4,9 @@ import { CartoonyTipHand } from '#/client/common/CartoonyTipHand.tsx';
 import { LikeSign } from '#/client/common/creatorLike/LikeSign.tsx';
 import { MetallicNairaCoin } from '#/client/common/MetallicNairaCoin.tsx';
 import { cx, useVisible } from '#/client/kit/index.ts';
+import { useHandedness } from '#/services/state/currentUserCard.ts';
+import { openCreatorStore } from '#/services/state/navigation.ts';
+import { openTip } from '#/services/state/tip.ts';
 import { tipGuideStore } from '#/services/state/tipGuideStore.ts';
 import type { CardLike, FeedCardProps } from '../types.ts';
 import { countViews, formatEngagement } from './labels.ts';
@@ -12,27 +15,27 @@ interface RailButtonProps {
   id: string;
   label: string;
   pressed?: boolean;
-  onPress(): void;
-  /** Below the sign. */
+  onClick(): void;
+  /** Shown below the icon. */
   text: string;
-  textLook?: string;
+  textClassName?: string;
   children: ReactNode;
 }
 
 const RAIL_ITEM = 'flex w-13 flex-col items-center gap-0.5';
 
-function RailButton({ id, label, pressed, onPress, text, textLook = 'text-white', children }: RailButtonProps) {
+function RailButton({ id, label, pressed, onClick, text, textClassName = 'text-white', children }: RailButtonProps) {
   return (
     <button
       id={id}
       type="button"
       aria-label={label}
       aria-pressed={pressed}
-      onClick={onPress}
+      onClick={onClick}
       className={cx(RAIL_ITEM, 'min-h-11 justify-center transition-transform duration-150 active:scale-90')}
     >
       {children}
-      <span className={cx('font-bold tabular-nums', text.length > 7 ? 'text-2xs tracking-tight' : 'text-xs', textLook)}>{text}</span>
+      <span className={cx('font-bold tabular-nums', text.length > 7 ? 'text-2xs tracking-tight' : 'text-xs', textClassName)}>{text}</span>
     </button>
   );
 }
@@ -41,17 +44,16 @@ interface FeedActionRailProps {
   card: FeedCardProps;
   like: CardLike;
   likeIcon: Ref<HTMLSpanElement>;
-  shareCount: number;
-  /** A hand points at the tip button. */
+  /** Shows a hand pointing at the tip button. */
   showTipGuide: boolean;
   onRepostOptions(): void;
 }
 
-/** What can be done with the post, in reach of the thumb. */
-export function FeedActionRail({ card, like, likeIcon, shareCount, showTipGuide, onRepostOptions }: FeedActionRailProps) {
-  const { post, onOpenStore, onTipClick } = card;
+/** The column beside the media: like, shop, repost, view count and tip. */
+export function FeedActionRail({ card, like, likeIcon, showTipGuide, onRepostOptions }: FeedActionRailProps) {
+  const { post, onOpenStore = openCreatorStore, onTipClick = openTip } = card;
   const { liked, count, identity } = like;
-  const isLeft = card.handedness === 'left';
+  const isLeft = useHandedness() === 'left';
 
   const tip = () => {
     tipGuideStore.markDiscovered();
@@ -63,9 +65,9 @@ export function FeedActionRail({ card, like, likeIcon, shareCount, showTipGuide,
         id={`btn-react-${post.id}`}
         label={`${identity?.isActive ? identity.actionLabel : 'Like'}, ${formatEngagement(count)}`}
         pressed={liked}
-        onPress={() => like.toggle()}
+        onClick={() => like.toggle()}
         text={formatEngagement(count)}
-        textLook={liked ? 'text-red-soft' : undefined}
+        textClassName={liked ? 'text-red-soft' : undefined}
       >
         <span className="relative grid place-items-center">
           {liked && (
@@ -78,19 +80,19 @@ export function FeedActionRail({ card, like, likeIcon, shareCount, showTipGuide,
         <RailButton
           id={`btn-store-${post.id}`}
           label={`Shop, ${post.ecommercePrice || '50'}`}
-          onPress={() => onOpenStore?.(post.creator)}
+          onClick={() => onOpenStore(post.creator)}
           text={post.ecommercePrice || '50'}
         >
           <ShoppingCart aria-hidden size={23} className="text-white" />
         </RailButton>
       )}
-      <RailButton id={`btn-repost-${post.id}`} label={`Repost, ${shareCount}`} onPress={onRepostOptions} text={String(shareCount)}>
+      <RailButton id={`btn-repost-${post.id}`} label={`Repost, ${post.shares}`} onClick={onRepostOptions} text={String(post.shares)}>
         <Repeat2 aria-hidden size={25} className="text-white" />
       </RailButton>
       <Views count={countViews(post.viewsCount)} />
       <div className="relative">
         {showTipGuide && <TipGuide isLeft={isLeft} onTip={tip} />}
-        <RailButton id={`btn-tip-${post.id}`} label={`Tip ${post.creator.name}`} onPress={tip} text="TIP" textLook="text-amber">
+        <RailButton id={`btn-tip-${post.id}`} label={`Tip ${post.creator.name}`} onClick={tip} text="TIP" textClassName="text-amber">
           <MetallicNairaCoin id={post.id} size={36} />
         </RailButton>
       </div>
@@ -98,14 +100,14 @@ export function FeedActionRail({ card, like, likeIcon, shareCount, showTipGuide,
   );
 }
 
-/** The hand only moves on screen: elsewhere its animation would keep the whole page busy. */
+/** Mounts the hand only while it is visible, because its animation keeps the main thread busy even off screen. */
 function TipGuide({ isLeft, onTip }: { isLeft: boolean; onTip(): void }) {
-  const place = useRef<HTMLSpanElement>(null);
-  const isSeen = useVisible(place);
+  const ref = useRef<HTMLSpanElement>(null);
+  const isVisible = useVisible(ref);
   return (
-    <span ref={place} className="pointer-events-none absolute inset-0">
-      {/* On the left edge there is only room over the media. */}
-      {isSeen && <CartoonyTipHand badgeBehindHand={!isLeft} pointLeft={isLeft} placement={isLeft ? 'right' : 'left'} onClick={onTip} />}
+    <span ref={ref} className="pointer-events-none absolute inset-0">
+      {/* With the rail on the left, the hand only fits on its right, over the media. */}
+      {isVisible && <CartoonyTipHand badgeBehindHand={!isLeft} pointLeft={isLeft} placement={isLeft ? 'right' : 'left'} onClick={onTip} />}
     </span>
   );
 }

@@ -1,59 +1,67 @@
 import { ChevronLeft, ChevronRight, Music } from 'lucide-react';
-import { type CSSProperties, type RefObject, Suspense } from 'react';
-import { cx, IconButton, onDemand, type PressPoint, usePress } from '#/client/kit/index.ts';
+import type { CSSProperties, RefObject } from 'react';
+import { cx, IconButton, LazyBoundary, loadFailure, onDemand, type PressPoint, usePress } from '#/client/kit/index.ts';
 import type { FeedPost } from '#/services/records.ts';
+import { recordView } from '#/services/state/engagement/viewRecorder.ts';
 import { resolveMediaUrl } from '#/services/videoSource.ts';
 import type { CardLike, FeedCardProps } from '../types.ts';
 import { FeedPicture } from './FeedPicture.tsx';
 import { showsAudio, showsVideo } from './mediaRules.ts';
-import { QuotedCommentCard, QuotedPostCard } from './QuotedBlocks.tsx';
-import { UploadOverlay } from './UploadOverlay.tsx';
+import { QuotedContent } from './QuotedContent.tsx';
 import { usePaneDrag } from './usePaneDrag.ts';
 
 const FeedVideoPlayer = onDemand(() => import('../video/FeedVideoPlayer.tsx'));
+const UploadOverlay = onDemand(() => import('./UploadOverlay.tsx'));
+
+const coverWithFailure = (retry: () => void) => (
+  <div className="absolute inset-0 grid place-content-center bg-card">{loadFailure(retry)}</div>
+);
 
 interface FeedMediaBoxProps {
   card: FeedCardProps;
   box: RefObject<HTMLDivElement | null>;
-  /** Clips, and signs that something is loading, wait until the card is about to be seen. */
-  isDrawn: boolean;
-  /** The hand that points at the tip button lies over the lower edge: a clip's controls give way. */
+  /** Videos and loading indicators mount only once the card is near the viewport. */
+  isRendered: boolean;
+  /** The tip guide covers the bottom edge, so the video controls move up. */
   showTipGuide: boolean;
   /** Width divided by height. */
   ratio: number;
   mediaIndex: number;
-  /** May lie before the first and behind the last item. */
+  /** The index may be out of range; the parent wraps it around. */
   onMediaIndex(index: number): void;
   onMeasured(width: number, height: number): void;
   authorName: string;
   like: CardLike;
-  /** A finger is down: what the tap may open can be loaded. */
+  /** Called on pointer down, so that the viewer can be preloaded. */
   onTouch(): void;
   onOpen(): void;
 }
 
-/** What the post is about. It shows in the box alone, or as the pane of a carousel. */
-function MediaItem({ card, box, isDrawn, mediaIndex, onMeasured, authorName, like, onOpen }: FeedMediaBoxProps) {
-  const { post, onView } = card;
+/** The current picture, video or audio item, alone or as a carousel pane. */
+function MediaItem({ card, box, isRendered, mediaIndex, onMeasured, authorName, like, onOpen }: FeedMediaBoxProps) {
+  const { post, trackViews } = card;
   const url = post.mediaUrls[mediaIndex] ?? '';
   const likeAt = (point: PressPoint) => box.current && like.likeFromDoubleTap(box.current, point);
-  // The player of a clip has the same rules for its own taps.
+  // For pictures only: the video player handles its own taps.
   const press = usePress({ onTap: onOpen, onDoubleTap: likeAt, moveLimit: 4 });
   if (showsVideo(post, url)) {
-    if (!isDrawn) return null;
+    if (!isRendered) return null;
     const poster = post.posterUrl && resolveMediaUrl(post.posterUrl);
     return (
-      <Suspense fallback={poster && <img src={poster} alt="" className="absolute inset-0 size-full object-cover" />}>
+      <LazyBoundary
+        fallback={poster && <img src={poster} alt="" className="absolute inset-0 size-full object-cover" />}
+        errorFallback={coverWithFailure}
+      >
         <FeedVideoPlayer
           src={url}
           poster={post.posterUrl}
           filter={post.filter}
           onAspectRatio={onMeasured}
           onDoubleTap={(x, y) => likeAt({ x, y })}
-          onPlaybackStart={() => onView?.(post.id, post.creator.id, post.category)}
+          onPlaybackStart={() => trackViews && recordView(post.id, post.creator.id, post.category)}
           onClick={onOpen}
         />
-      </Suspense>
+      </LazyBoundary>
     );
   }
   if (showsAudio(post, url)) return <AudioPanel url={url} track={post.audioTrack} />;
@@ -64,7 +72,14 @@ function MediaItem({ card, box, isDrawn, mediaIndex, onMeasured, authorName, lik
       {...press}
       className="absolute inset-0 size-full after:absolute after:inset-0 after:rounded-media after:-outline-offset-2 after:outline-amber focus-visible:after:outline-2"
     >
-      <FeedPicture key={url} url={url} alt={`Content from ${authorName}`} filter={post.filter} isDrawn={isDrawn} onMeasured={onMeasured} />
+      <FeedPicture
+        key={url}
+        url={url}
+        alt={`Content from ${authorName}`}
+        filter={post.filter}
+        isRendered={isRendered}
+        onMeasured={onMeasured}
+      />
     </button>
   );
 }
@@ -91,15 +106,15 @@ function Carousel(props: FeedMediaBoxProps) {
   );
 }
 
-/** The post's pictures, clips or sound with what floats on them. A tap opens the viewer, a double tap likes. */
+/** The post's media and its overlays. A tap opens the viewer, a double tap likes. */
 export function FeedMediaBox(props: FeedMediaBoxProps) {
   const { card, box, ratio, mediaIndex, onMediaIndex, like } = props;
   const { post } = card;
   const items = post.mediaUrls.length;
   const isClip = showsVideo(post, post.mediaUrls[mediaIndex]);
 
-  // A reposted comment has nothing else to show either.
-  const quote = (post.isQuote || post.isCommentRepost) && items === 0;
+  // A quote or reposted comment without media shows the quoted content instead.
+  const showsQuote = (post.isQuote || post.isCommentRepost) && items === 0 && (post.quotedComment || post.originalPost);
   return (
     <div
       ref={box}
@@ -107,10 +122,8 @@ export function FeedMediaBox(props: FeedMediaBoxProps) {
       className="group relative max-h-[60svh] min-w-0 flex-1 overflow-hidden rounded-media bg-card"
       style={{ aspectRatio: ratio, '--controls-bottom': props.showTipGuide ? '92px' : undefined } as CSSProperties}
     >
-      {quote && post.quotedComment ? (
-        <QuotedCommentCard card={card} comment={post.quotedComment} fills />
-      ) : quote && post.originalPost ? (
-        <QuotedPostCard card={card} original={post.originalPost} fills />
+      {showsQuote ? (
+        <QuotedContent card={card} fills />
       ) : (
         <div id={`feed-img-click-container-${post.id}`} className="absolute inset-0">
           {items > 1 ? <Carousel {...props} /> : <MediaItem {...props} />}
@@ -134,7 +147,7 @@ export function FeedMediaBox(props: FeedMediaBoxProps) {
           <p
             className={cx(
               'glass pointer-events-none absolute left-3 rounded-full px-2.5 py-1 text-xs font-bold text-white tabular-nums',
-              // A clip shows its time below.
+              // Leaves room for the video's time label.
               isClip ? 'bottom-12' : 'bottom-3',
             )}
           >
@@ -153,19 +166,23 @@ export function FeedMediaBox(props: FeedMediaBoxProps) {
           ❤️
         </span>
       )}
-      {post.uploadStatus && <UploadOverlay {...card} />}
+      {post.uploadStatus && (
+        <LazyBoundary errorFallback={coverWithFailure}>
+          <UploadOverlay post={post} />
+        </LazyBoundary>
+      )}
     </div>
   );
 }
 
-/** Fingers swipe; a pointer and the keyboard get buttons. */
+/** Carousel arrow for mouse and keyboard; touch users swipe. */
 function StepButton({ className, ...button }: Parameters<typeof IconButton>[0]) {
   return (
     <IconButton
       {...button}
       variant="glass"
       className={cx(
-        // Unseen on a phone, its blur would still be worked out for every frame.
+        // On touch screens the button is invisible, but its blur would still be computed on every frame.
         'pointer-coarse:backdrop-filter-none pointer-events-none absolute top-1/2 -translate-y-1/2 opacity-0 group-hover:pointer-events-auto group-hover:opacity-100 focus-visible:opacity-100',
         className,
       )}

@@ -6,56 +6,56 @@ import { resolveMediaUrl } from '#/services/videoSource.ts';
 import { LoadingMedia } from './LoadingMedia.tsx';
 import { MEDIA_FILTERS } from './mediaRules.ts';
 
-/** Addresses that were shown, or failed, on this page: a card that comes back draws them at once. */
+/** URLs that have loaded or failed on this page. A remounted card shows them without a placeholder. */
 const loadedFeedImages = new Set<string>();
 
 interface FeedPictureProps {
   url: string;
   alt: string;
   filter?: string;
-  /** The data saver asks for nothing before. */
-  isDrawn: boolean;
+  /** With the data saver on, the picture is not requested until this is true. */
+  isRendered: boolean;
   onMeasured(width: number, height: number): void;
 }
 
-/** Fills the media box. Give it a `key` of its address. */
-export function FeedPicture({ url, alt, filter, isDrawn, onMeasured }: FeedPictureProps) {
-  const isSaving = useDataSaver();
+/** Fills the media box. Use the URL as its `key`. */
+export function FeedPicture({ url, alt, filter, isRendered, onMeasured }: FeedPictureProps) {
+  const isDataSaverOn = useDataSaver();
   const [isLoaded, setIsLoaded] = useState(() => loadedFeedImages.has(url));
-  /** Somebody looks at the empty box: only then does the picture fade in. */
-  const [isAwaited, setIsAwaited] = useState(false);
+  /** The picture fades in only if its placeholder is on screen. */
+  const [shouldFadeIn, setShouldFadeIn] = useState(false);
   const [src, setSrc] = useState(() => resolveMediaUrl(url) || postJellyPic);
-  const showNow = () => {
+  const markLoaded = () => {
     loadedFeedImages.add(url);
     setIsLoaded(true);
   };
   return (
     <>
-      {!isLoaded && isDrawn && <LoadingMedia onSeen={setIsAwaited} />}
-      {(isDrawn || isLoaded || !isSaving) && (
+      {!isLoaded && isRendered && <LoadingMedia onSeen={setShouldFadeIn} />}
+      {(isRendered || isLoaded || !isDataSaverOn) && (
         <img
-          // A picture from the browser's store may be complete before anybody listens.
+          // A cached picture can finish loading before `onLoad` is attached.
           ref={(picture) => {
-            if (!isLoaded && picture?.complete && picture.naturalWidth > 0) showNow();
+            if (!isLoaded && picture?.complete && picture.naturalWidth > 0) markLoaded();
           }}
           src={src}
           alt={alt}
-          loading={isSaving ? 'lazy' : 'eager'}
+          loading={isDataSaverOn ? 'lazy' : 'eager'}
           decoding="async"
           draggable={false}
           referrerPolicy="no-referrer"
           onLoad={({ currentTarget: { naturalWidth, naturalHeight } }) => {
             onMeasured(naturalWidth, naturalHeight);
-            showNow();
+            markLoaded();
           }}
           onError={() => {
-            showNow();
+            markLoaded();
             setSrc(postJellyPic);
           }}
           style={{ filter: MEDIA_FILTERS[filter ?? ''] }}
           className={cx(
             'absolute inset-0 size-full object-cover',
-            isAwaited && 'transition-opacity duration-150',
+            shouldFadeIn && 'transition-opacity duration-150',
             !isLoaded && 'opacity-0',
           )}
         />

@@ -13,12 +13,12 @@ interface HiddenCardProps {
   onShow(): void;
 }
 
-const SIGNS = { notInterested: EyeOff, muted: VolumeX, blocked: Ban };
-const ID_ENDINGS = { notInterested: 'not-interested', muted: 'muted', blocked: 'blocked' };
+const ICONS = { notInterested: EyeOff, muted: VolumeX, blocked: Ban };
+const ID_SUFFIXES = { notInterested: 'not-interested', muted: 'muted', blocked: 'blocked' };
 
-/** Stands in the place of a post that its reader did not want, with the way back. */
+/** Replaces a card that the user hid, and offers to undo that. */
 export function HiddenCard({ postId, creator, state, onShow }: HiddenCardProps) {
-  const Sign = SIGNS[state];
+  const StateIcon = ICONS[state];
   const { name } = creator;
   const texts = {
     notInterested: "Got it. We'll try to show you fewer posts like this.",
@@ -27,26 +27,26 @@ export function HiddenCard({ postId, creator, state, onShow }: HiddenCardProps) 
   };
   const { isMuted, isBlocked, unmute, unblock } = useRelationships();
   const author = relationshipTarget(creator);
-  // Taken back here or on their profile, or refused by the server.
-  const isOver = (state === 'muted' && !isMuted(author)) || (state === 'blocked' && !isBlocked(author));
+  // The mute or block was undone, here or on the profile, or the server rejected it.
+  const isUndone = (state === 'muted' && !isMuted(author)) || (state === 'blocked' && !isBlocked(author));
   const show = useEffectEvent(onShow);
   useEffect(() => {
-    if (isOver) show();
-  }, [isOver]);
-  const takeBack = () => {
+    if (isUndone) show();
+  }, [isUndone]);
+  const undo = () => {
     if (state === 'muted') unmute(author, name);
     else if (state === 'blocked') unblock(author, name);
     else onShow();
   };
   return (
     <div
-      id={`post-card-${postId}-${ID_ENDINGS[state]}`}
+      id={`post-card-${postId}-${ID_SUFFIXES[state]}`}
       role="status"
       className="mx-4 my-3 flex items-center gap-3 rounded-media bg-card py-3 pr-3 pl-4 text-sm text-soft transition duration-200 starting:scale-98 starting:opacity-0"
     >
-      <Sign aria-hidden size={20} className="shrink-0 text-muted" />
+      <StateIcon aria-hidden size={20} className="shrink-0 text-muted" />
       <p className="min-w-0 flex-1">{texts[state]}</p>
-      <Button size="small" variant="quiet" onClick={takeBack}>
+      <Button size="small" variant="quiet" onClick={undo}>
         {state === 'blocked' ? 'Unblock' : 'Undo'}
       </Button>
     </div>

@@ -2,15 +2,15 @@ import { useRef } from 'react';
 import { Skeleton, Spinner, useVisible } from '#/client/kit/index.ts';
 
 /**
- * Fills the box of a picture or clip that is still on its way. It only moves on screen: elsewhere its animation would keep
- * the whole page busy.
+ * Placeholder for a loading picture or video. It animates only while visible, because the animation keeps the main thread busy
+ * even off screen.
  */
-export function LoadingMedia({ onSeen }: { onSeen?(isSeen: boolean): void }) {
-  const place = useRef<HTMLSpanElement>(null);
-  const isSeen = useVisible(place, { onReport: ({ isIntersecting }) => onSeen?.(isIntersecting) });
+export function LoadingMedia({ onSeen }: { onSeen?(isVisible: boolean): void }) {
+  const ref = useRef<HTMLSpanElement>(null);
+  const isVisible = useVisible(ref, { onIntersect: ({ isIntersecting }) => onSeen?.(isIntersecting) });
   return (
-    <span ref={place} className="absolute inset-0 grid place-items-center">
-      {isSeen && (
+    <span ref={ref} className="absolute inset-0 grid place-items-center">
+      {isVisible && (
         <>
           <Skeleton className="absolute inset-0" />
           <Spinner className="text-muted" />

@@ -1,6 +1,7 @@
 import { type Ref, useRef } from 'react';
 import { cx } from '#/client/kit/index.ts';
 import type { CreatorProfile } from '#/services/records.ts';
+import { useHandedness } from '#/services/state/currentUserCard.ts';
 import { useTipGuide } from '#/services/state/tipGuideStore.ts';
 import { PostPoll } from '../PostPoll.tsx';
 import type { CardLike, FeedCardProps } from '../types.ts';
@@ -10,18 +11,17 @@ import type { CardSheet, HiddenState } from './cardState.ts';
 import { FeedActionRail } from './FeedActionRail.tsx';
 import { FeedMediaBox } from './FeedMediaBox.tsx';
 import { PostCardHeader, RepostLine } from './PostCardHeader.tsx';
-import { CommentRepostStrip, QuotedCommentCard, QuotedPostCard } from './QuotedBlocks.tsx';
+import { QuotedContent } from './QuotedContent.tsx';
 import { useCardTracking } from './useCardTracking.ts';
-import { useIsDrawn } from './useIsDrawn.ts';
+import { useIsRendered } from './useIsRendered.ts';
 
-/** The first cards of the feed show where the tip button is. */
+/** How many cards at the top of the feed show the tip guide. */
 const GUIDED_CARDS = 3;
 
 interface PostCardProps {
   card: FeedCardProps;
-  /** The author as they are shown now. */
+  /** The result of `displayCreator`. */
   creator: CreatorProfile;
-  shareCount: number;
   bookmarkPulse: number;
   onBookmark(): void;
   like: CardLike;
@@ -30,7 +30,7 @@ interface PostCardProps {
   onMediaIndex(index: number): void;
   ratio: number;
   onMeasured(width: number, height: number): void;
-  /** The card has come into view. */
+  /** Called when the card scrolls into view. */
   onSeen(): void;
   onTouchMedia(): void;
   onOpenViewer(): void;
@@ -38,34 +38,34 @@ interface PostCardProps {
   onHide(state: HiddenState): void;
 }
 
-/** The card as a whole, from its author to the ways to answer. */
+/** The layout of a visible card: header, caption, media, actions and footer. */
 export function PostCard(props: PostCardProps) {
-  const { card, creator, shareCount, bookmarkPulse, onBookmark, like, likeIcon, onOpenSheet, onHide } = props;
-  const { post, postIndex, handedness } = card;
+  const { card, creator, bookmarkPulse, onBookmark, like, likeIcon, onOpenSheet, onHide } = props;
+  const { post, postIndex } = card;
+  const handedness = useHandedness();
   const root = useRef<HTMLElement>(null);
   const box = useRef<HTMLDivElement>(null);
-  const isDrawn = useIsDrawn(root);
-  useCardTracking(root, { ...card, mediaUrl: post.mediaUrls[props.mediaIndex] ?? '', isDrawn, onSeen: props.onSeen });
+  const isRendered = useIsRendered(root);
+  useCardTracking(root, { ...card, mediaUrl: post.mediaUrls[props.mediaIndex] ?? '', isRendered, onSeen: props.onSeen });
 
   const { isTipDiscovered } = useTipGuide();
   const showTipGuide = !isTipDiscovered && postIndex !== undefined && postIndex < GUIDED_CARDS;
-  const hasOwnMedia = post.mediaUrls.length > 0;
   return (
     <article
       ref={root}
       id={`post-card-${post.id}`}
       aria-label={`Post by ${creator.name}`}
-      // A long feed only lays out and paints what is near the screen.
+      // `content-visibility` skips layout and paint for cards far from the viewport.
       className="flex flex-col gap-3 px-4 py-3 [contain-intrinsic-height:auto_760px] [content-visibility:auto]"
     >
-      <RepostLine {...card} />
-      <PostCardHeader card={card} creator={creator} onOpenSheet={onOpenSheet} onHide={onHide} />
+      <RepostLine post={post} />
+      <PostCardHeader post={post} creator={creator} onOpenSheet={onOpenSheet} onHide={onHide} />
       <CardCaption caption={post.caption} />
       <div className={cx('flex items-end gap-2', handedness === 'left' && 'flex-row-reverse')}>
         <FeedMediaBox
           card={card}
           box={box}
-          isDrawn={isDrawn}
+          isRendered={isRendered}
           showTipGuide={showTipGuide}
           ratio={props.ratio}
           mediaIndex={props.mediaIndex}
@@ -80,18 +80,15 @@ export function PostCard(props: PostCardProps) {
           card={card}
           like={like}
           likeIcon={likeIcon}
-          shareCount={shareCount}
           showTipGuide={showTipGuide}
           onRepostOptions={() => onOpenSheet('repost')}
         />
       </div>
-      {post.isQuote && post.originalPost && hasOwnMedia && <QuotedPostCard card={card} original={post.originalPost} />}
-      {post.isQuote && post.quotedComment && hasOwnMedia && <QuotedCommentCard card={card} comment={post.quotedComment} />}
-      {post.isCommentRepost && post.quotedComment && <CommentRepostStrip card={card} comment={post.quotedComment} />}
-      {post.poll && <PostPoll postId={post.id} poll={post.poll} onAddToast={card.onAddToast} />}
+      {(post.isQuote || post.isCommentRepost) && <QuotedContent card={card} />}
+      {post.poll && <PostPoll postId={post.id} poll={post.poll} />}
       <CardFooter
         card={card}
-        isDrawn={isDrawn}
+        isRendered={isRendered}
         bookmarkPulse={bookmarkPulse}
         onBookmark={onBookmark}
         onShare={() => onOpenSheet('share')}

@@ -1,20 +1,21 @@
 import { Ellipsis, Repeat2 } from 'lucide-react';
-import { Suspense, useRef, useState } from 'react';
-import { IconButton, onDemand, PersonLine, useVisible } from '#/client/kit/index.ts';
+import { useRef, useState } from 'react';
+import { IconButton, LazyBoundary, onDemand, PersonLine, useVisible } from '#/client/kit/index.ts';
+import type { FeedPost } from '#/services/records.ts';
+import { openProfile } from '#/services/state/navigation.ts';
 import { resolveMediaUrl } from '#/services/videoSource.ts';
-import type { FeedCardProps } from '../types.ts';
 import type { CardMenuProps } from './CardMenu.tsx';
 import { cardHandle } from './labels.ts';
 
 const CardMenu = onDemand(() => import('./CardMenu.tsx'));
 const AnimatedAvatar = onDemand(() => import('#/client/common/AnimatedAvatar.tsx'));
 
-function MovingPicture({ videoUrl, imageUrl, name }: { videoUrl: string; imageUrl: string; name: string }) {
-  const place = useRef<HTMLSpanElement>(null);
-  const isVisible = useVisible(place);
+function VideoAvatar({ videoUrl, imageUrl, name }: { videoUrl: string; imageUrl: string; name: string }) {
+  const ref = useRef<HTMLSpanElement>(null);
+  const isVisible = useVisible(ref);
   return (
-    <span ref={place} className="block size-full">
-      <Suspense>
+    <span ref={ref} className="block size-full">
+      <LazyBoundary errorFallback={() => null}>
         <AnimatedAvatar
           videoUrl={resolveMediaUrl(videoUrl)}
           imageUrl={imageUrl}
@@ -22,19 +23,19 @@ function MovingPicture({ videoUrl, imageUrl, name }: { videoUrl: string; imageUr
           isActive={isVisible}
           className="size-full object-cover"
         />
-      </Suspense>
+      </LazyBoundary>
     </span>
   );
 }
 
-/** Who shared the post with its readers, above the one who wrote it. */
-export function RepostLine({ post, onOpenProfile }: FeedCardProps) {
+/** The "… reposted" line above the header of a repost. */
+export function RepostLine({ post }: { post: FeedPost }) {
   const { repostedBy } = post;
   if (!post.isRepost || !repostedBy) return null;
   return (
     <button
       type="button"
-      onClick={() => onOpenProfile?.(repostedBy)}
+      onClick={() => openProfile(repostedBy)}
       className="touch-target flex items-center gap-1.5 self-start pl-1 text-sm font-semibold text-muted"
     >
       <Repeat2 aria-hidden size={15} />
@@ -44,8 +45,7 @@ export function RepostLine({ post, onOpenProfile }: FeedCardProps) {
 }
 
 export function PostCardHeader(menu: Omit<CardMenuProps, 'trigger'>) {
-  const { card, creator } = menu;
-  const { post, onOpenProfile } = card;
+  const { post, creator } = menu;
   const [isMenuLoaded, setIsMenuLoaded] = useState(false);
   const options = (
     <IconButton
@@ -55,7 +55,7 @@ export function PostCardHeader(menu: Omit<CardMenuProps, 'trigger'>) {
       variant="faint"
       aria-haspopup="menu"
       className="-mr-2"
-      // The menu is on its way before the finger is up.
+      // Starts loading the menu before the click completes.
       onPointerDown={CardMenu.preload}
       onClick={() => isMenuLoaded || CardMenu.whenLoaded(() => setIsMenuLoaded(true))}
     />
@@ -64,21 +64,17 @@ export function PostCardHeader(menu: Omit<CardMenuProps, 'trigger'>) {
     <PersonLine
       name={creator.name}
       avatar={creator.avatar}
-      picture={creator.videoAvatarUrl && <MovingPicture videoUrl={creator.videoAvatarUrl} imageUrl={creator.avatar} name={creator.name} />}
+      avatarContent={
+        creator.videoAvatarUrl && <VideoAvatar videoUrl={creator.videoAvatarUrl} imageUrl={creator.avatar} name={creator.name} />
+      }
       handle={cardHandle(creator)}
       verified={creator.isVerified}
       time={post.timestamp}
       detail={post.location || undefined}
       ring
-      onOpen={() => onOpenProfile?.(creator)}
+      onOpen={() => openProfile(creator)}
     >
-      {isMenuLoaded ? (
-        <Suspense fallback={options}>
-          <CardMenu {...menu} trigger={options} />
-        </Suspense>
-      ) : (
-        options
-      )}
+      {isMenuLoaded ? <CardMenu {...menu} trigger={options} /> : options}
     </PersonLine>
   );
 }

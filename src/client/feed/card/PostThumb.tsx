@@ -3,7 +3,7 @@ import type { FeedPost } from '#/services/records.ts';
 import { resolveMediaUrl } from '#/services/videoSource.ts';
 import { showsVideo } from './mediaRules.ts';
 
-/** The first item of a post that another one is about. A clip stands still and is silent. */
+/** Thumbnail of a quoted post's first media item. A video does not play. */
 export function PostThumb({ post, alt, className }: { post: FeedPost; alt: string; className?: string }) {
   const [url] = post.mediaUrls;
   if (!url) return null;

@@ -1,36 +1,51 @@
 import { Avatar, cx, MediaThumb, VerifiedBadge } from '#/client/kit/index.ts';
 import type { FeedPost, PostComment } from '#/services/records.ts';
+import { selectPost } from '#/services/state/homeFeed.ts';
+import { openProfile } from '#/services/state/navigation.ts';
+import { openCommentContext } from '#/services/state/overlays.ts';
+import { openTip } from '#/services/state/tip.ts';
 import { resolveMediaUrl } from '#/services/videoSource.ts';
 import type { FeedCardProps } from '../types.ts';
 import { showsVideo } from './mediaRules.ts';
 import { PostThumb } from './PostThumb.tsx';
 
-/** Inside the media box a quote fills it; below the media it is a card of its own. */
-const FRAME = 'flex w-full flex-col gap-2.5 text-left';
-const place = (fills: boolean) =>
+/** A quote either fills the media box or is a separate card below it. */
+const BLOCK = 'flex w-full flex-col gap-2.5 text-left';
+const placement = (fills: boolean) =>
   fills ? 'absolute inset-0 bg-panel p-4' : 'relative rounded-card bg-card p-3.5 ring-1 ring-hairline ring-inset';
 
-function openQuotedOriginal({ onSelectPost }: FeedCardProps, original: FeedPost): void {
-  if (onSelectPost) onSelectPost(original);
-  else document.getElementById(`post-card-${original.id}`)?.scrollIntoView({ block: 'center' });
+interface QuotedBlocksProps {
+  card: FeedCardProps;
+  /** Render inside the media box, for a post that has no media of its own. */
+  fills?: boolean;
+}
+
+export default function QuotedBlocks({ card, fills = false }: QuotedBlocksProps) {
+  const { isQuote, isCommentRepost, quotedComment: comment, originalPost: original, mediaUrls } = card.post;
+  if (!fills && isCommentRepost) return comment && <CommentRepostStrip card={card} comment={comment} />;
+  // Without media of its own, a quote is already shown in the media box.
+  if (!fills && !(isQuote && mediaUrls.length > 0)) return null;
+  if (comment) return <QuotedCommentCard card={card} comment={comment} fills={fills} />;
+  return original && <QuotedPostCard card={card} original={original} fills={fills} />;
 }
 
 interface QuotedPostCardProps {
   card: FeedCardProps;
   original: FeedPost;
-  fills?: boolean;
+  fills: boolean;
 }
 
-export function QuotedPostCard({ card, original, fills = false }: QuotedPostCardProps) {
+function QuotedPostCard({ card, original, fills }: QuotedPostCardProps) {
+  const { onTipClick = openTip } = card;
   const { creator, mediaUrls, caption } = original;
   const url = mediaUrls[0];
   const isClip = showsVideo(original, url);
   return (
-    <article className={cx(FRAME, place(fills))}>
+    <article className={cx(BLOCK, placement(fills))}>
       <div className="flex items-center gap-2">
         <button
           type="button"
-          onClick={() => card.onOpenProfile?.(creator)}
+          onClick={() => openProfile(creator)}
           className="touch-target z-10 flex min-w-0 flex-1 items-center gap-2 text-left"
         >
           <Avatar src={creator.avatar} size={32} />
@@ -45,17 +60,17 @@ export function QuotedPostCard({ card, original, fills = false }: QuotedPostCard
         <button
           type="button"
           title={`Tip original creator @${creator.id}!`}
-          onClick={() => card.onTipClick(creator, original)}
+          onClick={() => onTipClick(creator, original)}
           className="touch-target z-10 flex max-w-1/2 shrink-0 gap-1 rounded-full bg-amber/14 px-3 py-1.5 text-xs font-bold text-amber"
         >
           <span className="truncate">Tip {creator.name}</span> ₦
         </button>
       </div>
-      {/* Stretched over the card: a press beside the other two buttons opens the post. */}
+      {/* Stretched over the whole block, so a click outside the other two buttons opens the post. */}
       <button
         type="button"
         aria-label={caption ? undefined : `Open the post by ${creator.name}`}
-        onClick={() => openQuotedOriginal(card, original)}
+        onClick={() => selectPost(original)}
         className="text-left text-sm text-soft after:absolute after:inset-0 after:content-['']"
       >
         <span className="line-clamp-3">{caption}</span>
@@ -74,23 +89,25 @@ export function QuotedPostCard({ card, original, fills = false }: QuotedPostCard
   );
 }
 
-function openComment({ post, onOpenCommentContext }: FeedCardProps, comment: PostComment): void {
-  const commented = post.parentPost ?? post.originalPost;
-  if (commented) onOpenCommentContext?.(commented, comment.id);
-}
+const openComment = ({ post }: FeedCardProps, comment: PostComment): void =>
+  openCommentContext(post.parentPost ?? post.originalPost, comment.id);
 
 interface QuotedCommentCardProps {
   card: FeedCardProps;
   comment: PostComment;
-  fills?: boolean;
+  fills: boolean;
 }
 
-export function QuotedCommentCard({ card, comment, fills = false }: QuotedCommentCardProps) {
+function QuotedCommentCard({ card, comment, fills }: QuotedCommentCardProps) {
   const { creatorName, creatorAvatar, isVerified, commentText, mediaUrl, mediaType } = comment;
   const chip = <span className="w-fit shrink-0 rounded-full bg-amber/14 px-2.5 py-1 text-2xs font-bold text-amber">Quoted Comment</span>;
   return (
-    <button type="button" onClick={() => openComment(card, comment)} className={cx(FRAME, place(fills), fills && 'glow justify-center')}>
-      {/* The box is too narrow for it beside the name. */}
+    <button
+      type="button"
+      onClick={() => openComment(card, comment)}
+      className={cx(BLOCK, placement(fills), fills && 'glow justify-center')}
+    >
+      {/* In the media box the chip does not fit beside the name. */}
       {fills && chip}
       <span className="flex w-full items-center gap-2">
         <Avatar src={creatorAvatar} size={32} />
@@ -118,8 +135,8 @@ export function QuotedCommentCard({ card, comment, fills = false }: QuotedCommen
   );
 }
 
-/** Leads from a reposted comment back to where it was written. */
-export function CommentRepostStrip({ card, comment }: { card: FeedCardProps; comment: PostComment }) {
+/** Links a reposted comment to its thread. */
+function CommentRepostStrip({ card, comment }: { card: FeedCardProps; comment: PostComment }) {
   return (
     <button
       type="button"

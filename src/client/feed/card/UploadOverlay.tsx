@@ -1,5 +1,7 @@
 import { Button } from '#/client/kit/index.ts';
-import type { FeedCardProps } from '../types.ts';
+import type { FeedPost } from '#/services/records.ts';
+import { failUpload, retryUpload } from '#/services/state/engagement/uploadProgress.ts';
+import { removePost } from '#/services/state/homeFeed.ts';
 
 const STAGES: [number, string][] = [
   [35, 'Uploading...'],
@@ -10,12 +12,10 @@ const STAGES: [number, string][] = [
 export const uploadStage = (progress: number): string => STAGES.find(([end]) => progress < end)?.[1] ?? 'Upload Complete';
 
 const RADIUS = 26;
-const ROUND = 2 * Math.PI * RADIUS;
+const CIRCUMFERENCE = 2 * Math.PI * RADIUS;
 
-type UploadOverlayProps = Pick<FeedCardProps, 'post' | 'onRetryUpload' | 'onRemoveDraft' | 'onSimulateFail'>;
-
-/** Lies over the media of a post that is still being published. */
-export function UploadOverlay({ post, onRetryUpload, onRemoveDraft, onSimulateFail }: UploadOverlayProps) {
+/** Covers the media of a post that is uploading or failed to upload. */
+export default function UploadOverlay({ post }: { post: FeedPost }) {
   const progress = post.uploadProgress ?? 0;
   const cover = 'absolute inset-0 z-20 flex flex-col items-center justify-center gap-2 p-4 text-center text-sm text-soft backdrop-blur-md';
   if (post.uploadStatus === 'failed') {
@@ -27,10 +27,10 @@ export function UploadOverlay({ post, onRetryUpload, onRemoveDraft, onSimulateFa
         <p className="text-base font-extrabold text-white">Upload Failed</p>
         <p>A connection dropout prevented post storage propagation.</p>
         <div className="mt-2 flex flex-wrap justify-center gap-2">
-          <Button size="small" variant="accent" onClick={() => onRetryUpload?.(post.id)}>
+          <Button size="small" variant="accent" onClick={() => retryUpload(post.id)}>
             Retry Upload
           </Button>
-          <Button size="small" onClick={() => onRemoveDraft?.(post.id)}>
+          <Button size="small" onClick={() => removePost(post.id)}>
             Remove Draft
           </Button>
         </div>
@@ -50,7 +50,7 @@ export function UploadOverlay({ post, onRetryUpload, onRemoveDraft, onSimulateFa
             stroke="currentColor"
             strokeWidth="4"
             strokeLinecap="round"
-            strokeDasharray={`${ROUND / 4} ${ROUND}`}
+            strokeDasharray={`${CIRCUMFERENCE / 4} ${CIRCUMFERENCE}`}
           />
         </svg>
         <span className="font-extrabold text-white tabular-nums">{Math.round(progress)}%</span>
@@ -60,8 +60,8 @@ export function UploadOverlay({ post, onRetryUpload, onRemoveDraft, onSimulateFa
       <div className="mt-1 h-1 w-40 max-w-full overflow-hidden rounded-full bg-white/15">
         <div className="h-full rounded-full bg-amber transition-[width] duration-150" style={{ width: `${progress}%` }} />
       </div>
-      {onSimulateFail && (
-        <button type="button" onClick={() => onSimulateFail(post.id)} className="touch-target mt-1 text-xs text-muted">
+      {import.meta.env.DEV && (
+        <button type="button" onClick={() => failUpload(post.id)} className="touch-target mt-1 text-xs text-muted">
           [ Simulate Fail ]
         </button>
       )}

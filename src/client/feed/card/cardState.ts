@@ -1,10 +1,10 @@
 import { windowSignal } from '#/services/lib/index.ts';
 
-/** What can lie over a card; one at a time. */
+/** A card's sheets and dialogs. Only one is open at a time. */
 export type CardSheet = 'edit' | 'delete' | 'share' | 'repost' | 'quote' | 'report';
 
-/** Why a notice stands in the card's place. */
+/** Why a card is replaced by `HiddenCard`. */
 export type HiddenState = 'notInterested' | 'muted' | 'blocked';
 
-/** Somebody said of the post with this id that it is not for them: its card gives way, wherever they said it. */
+/** Sent with a post id when the user chooses "Not interested" outside the card, so that the card hides itself. */
 export const postUnwanted = windowSignal<string>('kelumi:post-unwanted');

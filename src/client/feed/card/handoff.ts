@@ -1,7 +1,7 @@
 import { storedText, windowSignal } from '#/services/lib/index.ts';
 import { resolveMediaUrl } from '#/services/videoSource.ts';
 
-/** Where a clip stood when the card gave it to the viewer, or the viewer gave it back. */
+/** Playback state passed from a card's player to the viewer, and restored when the viewer closes. */
 export interface MediaHandoffState {
   /** Seconds. */
   currentTime: number;
@@ -9,25 +9,25 @@ export interface MediaHandoffState {
   wasPlaying: boolean;
 }
 
-/** By resolved address. Only a player that holds the source may write here: a repost shows the same clip twice. */
+/** Keyed by resolved URL. A repost shows the same video twice, so only the active player may write an entry. */
 export const feedMediaHandoffs = new Map<string, MediaHandoffState>();
 
 export const getMediaHandoff = (src: string | undefined): MediaHandoffState | undefined => feedMediaHandoffs.get(resolveMediaUrl(src));
 
-/** The card is about to open the viewer: the player of this source leaves its state behind and pauses. */
+/** Sent before the viewer opens: the player with this source saves its state and pauses. */
 export const handoffFeedMedia = windowSignal<{ src: string }>('kelumi:handoff-feed-media');
-/** The viewer has closed: the player of this source goes on where it stood. */
+/** Sent when the viewer closes: the player with this source restores its state. */
 export const resumeFeedMedia = windowSignal<{ src: string }>('kelumi:resume-feed-media');
-/** The given clip is about to play; every other one pauses. */
+/** Sent with the video that is about to play; all other players pause. */
 export const pauseOtherFeedMedia = windowSignal<HTMLVideoElement>('kelumi:pause-other-feed-media');
-/** Stands on the page while a viewer is open. Every clip asks for it as it comes by, so it has to be found at once. */
+/** Element id of an open viewer. Players check for it on every visibility change, so the lookup must be cheap. */
 export const VIEWER_ID = 'feed-post-viewer';
 
-/** A clip lies across the whole screen, and the bottom bar gives way. */
+/** True while a video fills the screen in landscape; the shell then hides the bottom bar. */
 export const expandedLightVideo = windowSignal<boolean>('kelumi:expanded-light-video');
 
 const sound = storedText('kelumi_feed_sound_enabled');
 
-/** Feed clips start without sound until somebody has asked for it. */
+/** Feed videos start muted until the user turns the sound on. */
 export const isFeedSoundEnabled = (): boolean => sound.read() === 'true';
 export const setFeedSoundEnabled = (on: boolean): void => void sound.write(String(on));

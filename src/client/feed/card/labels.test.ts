@@ -2,12 +2,12 @@ import { expect, test } from 'vitest';
 import { shortCaption } from './CardCaption.tsx';
 import { cardHandle, choosePromoteLabel, countViews, formatEngagement } from './labels.ts';
 
-test('counts stay in thousands', () => {
+test('counts are abbreviated in thousands only', () => {
   expect([0, 999, 1000, 12_345, 1_250_000].map(formatEngagement)).toEqual(['0', '999', '1.0k', '12.3k', '1250.0k']);
   expect([-3, 7.9, 'many', undefined].map(countViews)).toEqual([0, 7, 0, 0]);
 });
 
-test('a post always asks for the same thing', () => {
+test('the promote goal depends only on the post id', () => {
   expect(['abc', 'abd', 'abe'].map((id) => choosePromoteLabel(id).goal)).toEqual(['tips', 'reach', 'followers']);
 });
 
@@ -20,7 +20,7 @@ test.each([
   expect(cardHandle(creator)).toBe(handle);
 });
 
-test('a long caption is cut after 110 characters, but not through an emoji', () => {
+test('a long caption is cut after 110 characters, without splitting an emoji', () => {
   const exact = 'x'.repeat(110);
   expect(shortCaption(exact)).toBe(exact);
   expect(shortCaption(`${exact}y`)).toBe(`${exact}...`);

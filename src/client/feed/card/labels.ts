@@ -1,7 +1,7 @@
-/** 999, 1.0k, 1250.0k: always thousands, so that a card's numbers keep one measure. */
+/** 999, 1.0k, 1250.0k: never switches to millions, so that all counts on a card use the same unit. */
 export const formatEngagement = (count: number): string => (count < 1000 ? String(count) : `${(count / 1000).toFixed(1)}k`);
 
-/** Views as a whole number, whatever the record holds. */
+/** Coerces a view count to a non-negative integer. */
 export const countViews = (views: unknown): number => Math.max(0, Math.floor(Number(views) || 0));
 
 export interface PromoteLabel {
@@ -15,7 +15,7 @@ const PROMOTE_LABELS: [PromoteLabel, ...PromoteLabel[]] = [
   { label: 'Get more engagement', goal: 'followers' },
 ];
 
-/** The same post always asks with the same words. */
+/** Derived from the id, so that a post always gets the same label. */
 export function choosePromoteLabel(postId: string): PromoteLabel {
   let sum = 0;
   for (let index = 0; index < postId.length; index += 1) sum += postId.charCodeAt(index);
@@ -27,10 +27,10 @@ interface Named {
   username?: string;
 }
 
-/** How the lists of followed, muted and blocked people know an author. */
+/** The key of an author in the follow, mute and block lists. */
 export const relationshipTarget = ({ id, username }: Named): string => id || username || '';
 
-/** The handle as the header writes it: never empty. */
+/** The handle with a leading "@"; falls back to the id. */
 export function cardHandle({ username, id }: Named): string {
   if (username) return username.startsWith('@') ? username : `@${username}`;
   return `@${id || 'user'}`;

@@ -6,9 +6,9 @@ const CLIP = '/clips/drum.mp4';
 beforeEach(() => localStorage.clear());
 
 test.each([
-  ['the size of the item before everything else', { mediaDimensions: [{ width: 300, height: 400 }], videoWidth: 9, videoHeight: 9 }, 0.75],
-  ['the size of the clip', { videoWidth: 540, videoHeight: 960, aspectRatio: 1 }, 0.75],
-  ['a declared 0.5625 says nothing', { aspectRatio: 0.5625 }, 1],
+  ["the item's size takes precedence", { mediaDimensions: [{ width: 300, height: 400 }], videoWidth: 9, videoHeight: 9 }, 0.75],
+  ["the video's size", { videoWidth: 540, videoHeight: 960, aspectRatio: 1 }, 0.75],
+  ['a declared 0.5625 counts as unknown', { aspectRatio: 0.5625 }, 1],
   ["an item's 0.5625 still blocks the post's own ratio", { mediaDimensions: [{ aspectRatio: 0.5625 }], aspectRatio: 0.8 }, 1],
   ['a ratio below the limit', { aspectRatio: 0.8 }, 0.75],
   ['the limit itself', { aspectRatio: 0.82 }, 1],
@@ -18,7 +18,7 @@ test.each([
   expect(chooseMediaBoxRatio({ mediaUrls: [CLIP], ...post }, 0)).toBe(box);
 });
 
-test('a clip is remembered for the next time, a picture shapes its box at once', () => {
+test("a video's measured ratio is stored for next time; a picture's applies at once", () => {
   expect(measureMedia(CLIP, true, 300, 1000)).toBeUndefined();
   expect(localStorage.getItem(`kelumi:media-ratio:${CLIP}`)).toBe('0.35');
   expect(chooseMediaBoxRatio({ mediaUrls: [CLIP] }, 0)).toBe(0.75);
@@ -37,11 +37,11 @@ test.each([
   ['blob:https://kelumi.test/1', { mediaType: 'video' }, true],
   ['blob:https://kelumi.test/1', { mediaType: 'image' }, false],
   ['/media/no-ending', { isVideo: true }, true],
-  // The second item of a carousel that begins with a clip, while no host of stock photos is set.
+  // A picture in a carousel that starts with a video, with no stock photo host configured.
   ['https://photos.test/a.JPG?w=800', { isVideo: true }, false],
   ['/a.jpg', {}, false],
   ['', {}, false],
-])('%s of %o shows a clip: %s', (url, post, expected) => {
+])('%s in %o is a video: %s', (url, post, expected) => {
   expect(showsVideo({ isVideo: false, ...post }, url)).toBe(expected);
 });
 
@@ -50,6 +50,6 @@ test.each([
   ['/audio/7', {}, true],
   ['blob:https://kelumi.test/1', { mediaType: 'audio' }, true],
   ['/0-claudio.jpg', {}, false],
-])('%s of %o is sound: %s', (url, post, expected) => {
+])('%s in %o is audio: %s', (url, post, expected) => {
   expect(showsAudio(post, url)).toBe(expected);
 });

@@ -1,25 +1,25 @@
 import { isVideoUrl, storedText } from '#/services/lib/index.ts';
 import type { FeedPost } from '#/services/records.ts';
 
-/** Pictures of this host have no ending that tells them from clips. */
+/** This host's picture URLs have no file extension. */
 const STOCK_PHOTO_HOST: string = (import.meta.env.VITE_STOCK_PHOTO_HOST ?? '').trim();
-const PICTURE_ENDING = /\.(jpe?g|png|webp|gif)(\?|$)/i;
-const SOUND_ENDING = /\.(mp3|wav|ogg)$/i;
+const PICTURE_EXTENSION = /\.(jpe?g|png|webp|gif)(\?|$)/i;
+const AUDIO_EXTENSION = /\.(mp3|wav|ogg)$/i;
 
-const isPicture = (url: string): boolean => PICTURE_ENDING.test(url) || (STOCK_PHOTO_HOST !== '' && url.includes(STOCK_PHOTO_HOST));
+const isPicture = (url: string): boolean => PICTURE_EXTENSION.test(url) || (STOCK_PHOTO_HOST !== '' && url.includes(STOCK_PHOTO_HOST));
 
-/** Whether an item of a post is a clip. Posts of several items have one type for all of them, so the address comes first. */
+/** A post has one media type for all its items, so the item's URL takes precedence. */
 export function showsVideo({ isVideo, mediaType }: Pick<FeedPost, 'isVideo' | 'mediaType'>, url = ''): boolean {
-  // The address of a local file tells nothing.
+  // `isVideoUrl` treats every blob URL as a video.
   if (mediaType === 'image' && url.startsWith('blob:')) return false;
   return isVideoUrl(url) || ((isVideo || mediaType === 'video') && !isPicture(url));
 }
 
-/** Addresses carry the name of the uploaded file, and "claudio.jpg" is a picture all the same. */
+/** URLs contain the uploaded file's name, so "claudio.jpg" must not count as audio. */
 export const showsAudio = ({ mediaType }: Pick<FeedPost, 'mediaType'>, url = ''): boolean =>
-  mediaType === 'audio' || SOUND_ENDING.test(url) || (url.includes('audio') && !isPicture(url));
+  mediaType === 'audio' || AUDIO_EXTENSION.test(url) || (url.includes('audio') && !isPicture(url));
 
-/** Looks that an author can give to pictures and clips. */
+/** CSS filters that an author can choose, by name. */
 export const MEDIA_FILTERS: Partial<Record<string, string>> = {
   cyberpunk: 'hue-rotate(60deg) contrast(125%) saturate(150%)',
   vintage: 'grayscale(100%) sepia(100%) contrast(85%)',
@@ -28,23 +28,23 @@ export const MEDIA_FILTERS: Partial<Record<string, string>> = {
   noir: 'grayscale(100%) contrast(150%) brightness(90%)',
 };
 
-const NARROWEST = 0.35;
-const WIDEST = 3;
-/** What uploads declare when they have not looked. */
+const MIN_RATIO = 0.35;
+const MAX_RATIO = 3;
+/** The default that uploads declare without measuring, so it is treated as unknown. */
 export const UNKNOWN_RATIO = 0.5625;
 
-const isUsable = (ratio: number): boolean => ratio >= NARROWEST && ratio <= WIDEST;
+const isUsable = (ratio: number): boolean => ratio >= MIN_RATIO && ratio <= MAX_RATIO;
 export const isPortraitRatio = (ratio: number): boolean => ratio < 0.82;
 
 const ratioOf = (url: string) => storedText(`kelumi:media-ratio:${url}`);
 
-/** Width divided by height as measured on this device, 0 when it never was. */
+/** Width divided by height as measured on this device, or 0 if unknown. */
 export function storedMediaRatio(url: string): number {
   const ratio = Number(ratioOf(url).read());
   return isUsable(ratio) ? ratio : 0;
 }
 
-/** A local file's address means nothing tomorrow, and some hold the whole file. */
+/** Skips blob URLs, which expire with the page, and data URLs, which contain the whole file. */
 function storeMediaRatio(url: string, ratio: number): void {
   if (url && !/^(blob|data):/.test(url)) ratioOf(url).write(String(ratio));
 }
@@ -52,10 +52,10 @@ function storeMediaRatio(url: string, ratio: number): void {
 const declared = (ratio: number | undefined): number | undefined => (ratio && ratio !== UNKNOWN_RATIO ? ratio : undefined);
 const divided = (width?: number, height?: number): number | undefined => (width && height ? width / height : undefined);
 
-/** Shapes of pictures seen on this page: a card that comes back does not jump. */
+/** Box ratios of the pictures loaded on this page, so that a remounted card does not change size. */
 const measuredPictures = new Map<string, 0.75 | 1>();
 
-/** The shape of a card's media box: tall for portrait media, else square. */
+/** 3:4 for portrait media, otherwise square. */
 const boxFor = (ratio: number): 0.75 | 1 => (isPortraitRatio(ratio) ? 0.75 : 1);
 
 type Sized = Pick<FeedPost, 'mediaUrls' | 'videoWidth' | 'videoHeight' | 'aspectRatio'> & {
@@ -78,12 +78,12 @@ export function chooseMediaBoxRatio(post: Sized, index: number): 0.75 | 1 {
 }
 
 /**
- * What a loaded item says about the box. A clip's shape is only remembered for the next time: the box of a playing clip
- * does not jump.
+ * Records a loaded item's size and returns the new box ratio for a picture. A video's ratio is only stored for next time, so
+ * that the box does not resize during playback.
  */
 export function measureMedia(url: string, isClip: boolean, width: number, height: number): 0.75 | 1 | undefined {
   if (!(width > 0 && height > 0 && Number.isFinite(width / height))) return undefined;
-  const ratio = Math.min(WIDEST, Math.max(NARROWEST, width / height));
+  const ratio = Math.min(MAX_RATIO, Math.max(MIN_RATIO, width / height));
   if (isClip) {
     storeMediaRatio(url, ratio);
     return undefined;

@@ -4,7 +4,7 @@ import { type RetentionEvent, retentionTracker } from '#/services/retentionTrack
 
 type EngagedPost = Pick<FeedPost, 'id' | 'creator' | 'category'>;
 
-/** Lets the feed learn from what signed-in people do. Nothing depends on it, so a failure is not worth a word. */
+/** Sends a retention event for a signed-in user. Best effort: failures are ignored. */
 export function trackEngagement(post: EngagedPost, event: RetentionEvent['event'], more?: Partial<RetentionEvent>): void {
   if (!currentUserId()) return;
   const report = { event, entityId: post.id, creatorId: post.creator.id, category: post.category, ...more };

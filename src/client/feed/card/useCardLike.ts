@@ -4,7 +4,8 @@ import { useCreatorLike } from '#/client/common/creatorLike/useCreatorLike.ts';
 import { useLikeSwitch } from '#/client/common/creatorLike/useLikeSwitch.ts';
 import { currentUserId } from '#/services/accountScope.ts';
 import { engage } from '#/services/engage.ts';
-import { failureText } from '#/services/lib/index.ts';
+import { failureText, notify } from '#/services/lib/index.ts';
+import { toggleLike } from '#/services/state/engagement/likes.ts';
 import { triggerFirstLikeBanner } from '#/services/state/firstLikeBanner.ts';
 import type { CardLike, FeedCardProps } from '../types.ts';
 import { trackEngagement } from './trackEngagement.ts';
@@ -12,26 +13,28 @@ import { trackEngagement } from './trackEngagement.ts';
 const FAILURE = 'Your Like could not be saved. Please try again.';
 const NOT_PUBLISHED = 'This demo post is not published in the live database yet, so its Like cannot be saved.';
 
-type CardLikeProps = Pick<FeedCardProps, 'post' | 'isLiked' | 'onToggleLike' | 'onAddToast'> & { isOwn: boolean };
-
-/** The like of one card. A guest's press is handed to the host, which asks to sign up first. */
-export function useCardLike({ post, isLiked = false, onToggleLike, onAddToast, isOwn }: CardLikeProps) {
+/** The like state and actions of one card. A guest's click sends no like and leads to sign-up. */
+export function useCardLike({ post, isLiked = false, onToggleLike }: FeedCardProps, isOwn: boolean) {
   const icon = useRef<HTMLSpanElement>(null);
   const isFromVideo = useRef(false);
   const { identity, refresh } = useCreatorLike(post.creator.id, isOwn);
+  const record = (liked?: boolean, count?: number) => (onToggleLike ? onToggleLike(liked) : toggleLike(post.id, liked, count));
   const { liked, count, set } = useLikeSwitch({
     liked: isLiked || post.isLikedByMe,
     count: post.likes,
-    send: async (wanted) => (await engage(post.id, 'like', { liked: wanted })).likes,
+    async send(wanted) {
+      const { likes } = await engage(post.id, 'like', { liked: wanted });
+      record(wanted, likes);
+      return likes;
+    },
     onSaved(isNowLiked) {
-      onToggleLike?.(isNowLiked);
-      onAddToast(isNowLiked ? 'Liked post' : 'Removed like', 'success');
+      notify(isNowLiked ? 'Liked post' : 'Removed like', 'success');
       trackEngagement(post, isNowLiked ? 'like' : 'unlike');
       if (isNowLiked) triggerFirstLikeBanner();
     },
     onFailed(error) {
-      const said = failureText(error, FAILURE);
-      onAddToast(!isFromVideo.current && /not found/i.test(said) ? NOT_PUBLISHED : said, 'gold');
+      const message = failureText(error, FAILURE);
+      notify(!isFromVideo.current && /not found/i.test(message) ? NOT_PUBLISHED : message, 'gold');
     },
   });
 
@@ -39,7 +42,7 @@ export function useCardLike({ post, isLiked = false, onToggleLike, onAddToast, i
     if (identity?.isActive && from) startNotificationFly(from, identity.iconEmoji);
   };
   const toggle = (from?: Element | null) => {
-    if (!currentUserId()) return onToggleLike?.();
+    if (!currentUserId()) return record();
     if (!liked) fly(from ?? undefined);
     isFromVideo.current = false;
     set(!liked);
@@ -51,7 +54,7 @@ export function useCardLike({ post, isLiked = false, onToggleLike, onAddToast, i
     identity,
     toggle,
     toggleViewerLike() {
-      if (!currentUserId()) return onAddToast('Sign in to like posts', 'gold');
+      if (!currentUserId()) return notify('Sign in to like posts', 'gold');
       isFromVideo.current = true;
       set(!liked);
     },

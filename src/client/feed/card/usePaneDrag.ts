@@ -1,51 +1,52 @@
 import { type PointerEvent, useRef } from 'react';
 import type { PressPoint } from '#/client/kit/index.ts';
 
-const FAR_ENOUGH = 50;
+const STEP_DISTANCE = 50;
 
 interface PaneDragOptions {
-  /** How much of the finger's way the pane follows, from 0 to 1. */
+  /** The fraction of the pointer's movement that the pane follows, from 0 to 1. */
   elasticity: number;
-  /** 1 for the next item, -1 for the one before. */
+  /** 1 for the next item, -1 for the previous one. */
   onStep(step: 1 | -1): void;
 }
 
-/** Lets a pane be pulled sideways. It springs back, and a long pull shows another item. Vertical moves scroll the page. */
+/** Props that make a pane draggable sideways. It springs back, and a long drag calls `onStep`. Vertical drags scroll the page. */
 export function usePaneDrag({ elasticity, onStep }: PaneDragOptions) {
   const start = useRef<PressPoint>(undefined);
-  const isPulled = useRef(false);
+  const isDragging = useRef(false);
 
-  const letGo = (event: PointerEvent<HTMLElement>, mayStep: boolean) => {
+  const release = (event: PointerEvent<HTMLElement>, mayStep: boolean) => {
     if (!start.current) return;
-    const way = event.clientX - start.current.x;
+    const distance = event.clientX - start.current.x;
     start.current = undefined;
-    isPulled.current = false;
+    isDragging.current = false;
     event.currentTarget.style.transition = 'translate 300ms var(--ease-spring)';
     event.currentTarget.style.translate = '0px';
-    if (mayStep && Math.abs(way) > FAR_ENOUGH) onStep(way < 0 ? 1 : -1);
+    if (mayStep && Math.abs(distance) > STEP_DISTANCE) onStep(distance < 0 ? 1 : -1);
   };
   return {
     style: { touchAction: 'pan-y' },
     ref(pane: HTMLDivElement) {
-      // Left to the browser, a flick rolls on unseen and swallows the next tap. React's own touch listeners cannot prevent it.
-      const claim = (event: TouchEvent) => isPulled.current && event.cancelable && event.preventDefault();
-      pane.addEventListener('touchmove', claim, { passive: false });
-      return () => pane.removeEventListener('touchmove', claim);
+      // Otherwise the browser starts an invisible fling that swallows the next tap. React's touch listeners are passive and
+      // cannot prevent that.
+      const preventFling = (event: TouchEvent) => isDragging.current && event.cancelable && event.preventDefault();
+      pane.addEventListener('touchmove', preventFling, { passive: false });
+      return () => pane.removeEventListener('touchmove', preventFling);
     },
     onPointerDown(event: PointerEvent<HTMLElement>) {
       if (event.isPrimary && event.button === 0) start.current = { x: event.clientX, y: event.clientY };
     },
     onPointerMove(event: PointerEvent<HTMLElement>) {
       if (!start.current) return;
-      const way = event.clientX - start.current.x;
-      isPulled.current ||= Math.abs(way) > 6 && Math.abs(way) > Math.abs(event.clientY - start.current.y);
-      // Capturing a plain press would take its click away from what lies below the pointer.
-      if (isPulled.current && !event.currentTarget.hasPointerCapture(event.pointerId))
+      const distance = event.clientX - start.current.x;
+      isDragging.current ||= Math.abs(distance) > 6 && Math.abs(distance) > Math.abs(event.clientY - start.current.y);
+      // Capture only once dragging: capturing a plain click would retarget it away from the child.
+      if (isDragging.current && !event.currentTarget.hasPointerCapture(event.pointerId))
         event.currentTarget.setPointerCapture(event.pointerId);
       event.currentTarget.style.transition = 'none';
-      event.currentTarget.style.translate = `${way * elasticity}px`;
+      event.currentTarget.style.translate = `${distance * elasticity}px`;
     },
-    onPointerUp: (event: PointerEvent<HTMLElement>) => letGo(event, true),
-    onPointerCancel: (event: PointerEvent<HTMLElement>) => letGo(event, false),
+    onPointerUp: (event: PointerEvent<HTMLElement>) => release(event, true),
+    onPointerCancel: (event: PointerEvent<HTMLElement>) => release(event, false),
   };
 }

@@ -9,9 +9,9 @@ interface AttachmentSheetProps {
   onDelete(): void;
 }
 
-/** What is attached, at a size at which it can be judged. */
+/** A large preview of the attachment. */
 export function AttachmentSheet({ open, onClose, url, isVideo, onReplace, onDelete }: AttachmentSheetProps) {
-  const look = 'mx-auto max-h-[50dvh] max-w-full rounded-media bg-card';
+  const mediaClass = 'mx-auto max-h-[50dvh] max-w-full rounded-media bg-card';
   return (
     <Sheet
       open={open}
@@ -27,7 +27,7 @@ export function AttachmentSheet({ open, onClose, url, isVideo, onReplace, onDele
         </div>
       }
     >
-      {isVideo ? <AttachedVideo url={url} className={look} /> : <img src={url} alt="Attachment" className={look} />}
+      {isVideo ? <AttachedVideo url={url} className={mediaClass} /> : <img src={url} alt="Attachment" className={mediaClass} />}
     </Sheet>
   );
 }

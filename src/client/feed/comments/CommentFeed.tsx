@@ -5,9 +5,9 @@ import { CommentItem } from './CommentItem.tsx';
 
 interface CommentFeedProps {
   comments: PostComment[];
-  /** How many are there but not shown yet. */
+  /** How many comments are loaded but not shown yet. */
   remaining: number;
-  /** The server holds further ones. */
+  /** The server has more comments than were loaded. */
   hasMore: boolean;
   isLoading: boolean;
   hasFailed: boolean;
@@ -15,7 +15,7 @@ interface CommentFeedProps {
   onRetry(): void;
 }
 
-/** The list, or what stands in its place. */
+/** The comment list, or its loading, error or empty state. */
 export function CommentFeed({ comments, remaining, hasMore, isLoading, hasFailed, onMore, onRetry }: CommentFeedProps) {
   if (isLoading) return <DelayedSkeleton />;
   if (hasFailed)
@@ -41,7 +41,7 @@ export function CommentFeed({ comments, remaining, hasMore, isLoading, hasFailed
   );
 }
 
-/** Fades in late: most lists are there before anybody sees it. */
+/** Fades in after a delay, so that it does not flash when the list loads quickly. */
 function DelayedSkeleton() {
   return (
     <div role="status" aria-label="Loading comments" className="transition-opacity delay-150 duration-150 starting:opacity-0">

@@ -3,8 +3,8 @@ import AnimatedAvatar from '#/client/common/AnimatedAvatar.tsx';
 import { useLikeSwitch } from '#/client/common/creatorLike/useLikeSwitch.ts';
 import { MetallicNairaCoin } from '#/client/common/MetallicNairaCoin.tsx';
 import { Avatar, cx, IconButton, Menu, usePress, VerifiedBadge } from '#/client/kit/index.ts';
-import { currentUserId } from '#/services/accountScope.ts';
-import { copyText, failureText, formatCount, formatHandle } from '#/services/lib/index.ts';
+import { currentUserId, useCurrentUserId } from '#/services/accountScope.ts';
+import { copyText, failureText, formatCount, formatHandle, notify } from '#/services/lib/index.ts';
 import type { PostComment } from '#/services/records.ts';
 import { CommentMedia } from './CommentMedia.tsx';
 import { isByPostCreator, withLike } from './commentTree.ts';
@@ -13,12 +13,12 @@ import { isEditable } from './localActions.ts';
 import { commentElementId } from './useComments.ts';
 import { VoiceNote } from './VoiceNote.tsx';
 
-const HOLD_TO_PIN = 600;
-/** Deeper replies stand below each other, or a phone would have no room for their words. */
-const DEEPEST_INDENT = 2;
+const LONG_PRESS_MS = 600;
+/** Deeper replies are not indented further, or their text would not fit on a phone. */
+const MAX_INDENT = 2;
 
-/** The like of one comment. The number is the server's, moved by a like that is still on its way. */
-function useCommentLike(comment: PostComment, { onAddToast, saveLike }: Drawer) {
+/** The count is the server's, adjusted by a like that is still in flight. */
+function useCommentLike(comment: PostComment, { saveLike }: Drawer) {
   const { id, creatorName, isLikedByMe, likesCount } = comment;
   const { liked, set } = useLikeSwitch({
     liked: isLikedByMe,
@@ -27,12 +27,12 @@ function useCommentLike(comment: PostComment, { onAddToast, saveLike }: Drawer) 
       await saveLike(id, wanted);
       return undefined;
     },
-    onSaved: (isNowLiked) => onAddToast(isNowLiked ? `Liked @${creatorName || 'creator'}'s comment` : 'Removed comment Like', 'success'),
-    onFailed: (error) => onAddToast(failureText(error, 'Your comment Like could not be saved.'), 'gold'),
+    onSaved: (isNowLiked) => notify(isNowLiked ? `Liked @${creatorName || 'creator'}'s comment` : 'Removed comment Like', 'success'),
+    onFailed: (error) => notify(failureText(error, 'Your comment Like could not be saved.'), 'gold'),
   });
   const toggleCommentLike = () => {
-    if (!currentUserId()) return onAddToast('Sign in to like comments.', 'gold');
-    if (!isSaved(comment)) return onAddToast('This demo comment is not saved on the server yet.', 'gold');
+    if (!currentUserId()) return notify('Sign in to like comments.', 'gold');
+    if (!isSaved(comment)) return notify('This demo comment is not saved on the server yet.', 'gold');
     set(!liked);
   };
   return { liked, count: withLike(comment, liked).likesCount, toggleCommentLike };
@@ -40,7 +40,7 @@ function useCommentLike(comment: PostComment, { onAddToast, saveLike }: Drawer) 
 
 interface CommentItemProps {
   comment: PostComment;
-  /** 0 for a comment on the post itself, one more for every reply above. */
+  /** 0 for a top-level comment, plus one for each level of nesting. */
   depth?: number;
 }
 
@@ -51,9 +51,9 @@ export function CommentItem({ comment, depth = 0 }: CommentItemProps) {
   const press = usePress({
     onTap: () => drawer.startReply(comment),
     onLongPress: drawer.canPin ? () => drawer.openSheet('pin', comment) : undefined,
-    longPressMs: HOLD_TO_PIN,
+    longPressMs: LONG_PRESS_MS,
   });
-  const isUnfolded = drawer.expandedReplies.has(id);
+  const isExpanded = drawer.expandedReplies.has(id);
   const isReply = depth > 0;
   return (
     <li>
@@ -63,13 +63,13 @@ export function CommentItem({ comment, depth = 0 }: CommentItemProps) {
         className={cx(
           'relative -mx-2 flex cursor-pointer gap-3 rounded-card px-2 py-2 transition-colors duration-200',
           drawer.canPin && 'select-none',
-          drawer.repliedId === id ? 'bg-amber/14' : isVoiceReply && 'bg-amber/6',
+          drawer.replyTargetId === id ? 'bg-amber/14' : isVoiceReply && 'bg-amber/6',
         )}
       >
         {drawer.highlightedId === id && <span aria-hidden className="absolute inset-0 animate-pulse rounded-card bg-amber/20" />}
-        <Picture comment={comment} size={isReply ? 28 : 36} />
+        <AuthorAvatar comment={comment} size={isReply ? 28 : 36} />
         <div className="relative min-w-0 flex-1">
-          <Marks comment={comment} />
+          <Badges comment={comment} />
           <NameLine comment={comment} drawer={drawer} isReply={isReply} />
           {comment.commentText && (
             <p className={cx('whitespace-pre-wrap text-white', isReply && 'text-sm', isVoiceReply && 'italic')}>{comment.commentText}</p>
@@ -84,7 +84,7 @@ export function CommentItem({ comment, depth = 0 }: CommentItemProps) {
           )}
           <CommentMedia comment={comment} onLike={() => !like.liked && like.toggleCommentLike()} />
           {comment.audioUrl && <VoiceNote src={comment.audioUrl} length={comment.audioDuration} />}
-          <Deeds comment={comment} drawer={drawer} />
+          <CommentActions comment={comment} drawer={drawer} />
         </div>
         <button
           type="button"
@@ -99,8 +99,8 @@ export function CommentItem({ comment, depth = 0 }: CommentItemProps) {
         </button>
       </article>
       {replies.length > 0 && (
-        <div className={depth < DEEPEST_INDENT ? 'pl-12' : undefined}>
-          {isUnfolded && (
+        <div className={depth < MAX_INDENT ? 'pl-12' : undefined}>
+          {isExpanded && (
             <ul>
               {replies.map((reply) => (
                 <CommentItem key={reply.id} comment={reply} depth={depth + 1} />
@@ -109,11 +109,11 @@ export function CommentItem({ comment, depth = 0 }: CommentItemProps) {
           )}
           <button
             type="button"
-            aria-expanded={isUnfolded}
-            onClick={() => drawer.fold(id, isUnfolded)}
+            aria-expanded={isExpanded}
+            onClick={() => drawer.setExpanded(id, !isExpanded)}
             className="flex h-9 items-center gap-2.5 text-sm font-bold text-amber before:h-px before:w-6 before:bg-white/20"
           >
-            {isUnfolded ? 'Hide replies' : `View ${replies.length} ${replies.length === 1 ? 'reply' : 'replies'}`}
+            {isExpanded ? 'Hide replies' : `View ${replies.length} ${replies.length === 1 ? 'reply' : 'replies'}`}
           </button>
         </div>
       )}
@@ -121,7 +121,7 @@ export function CommentItem({ comment, depth = 0 }: CommentItemProps) {
   );
 }
 
-function Picture({ comment, size }: { comment: PostComment; size: number }) {
+function AuthorAvatar({ comment, size }: { comment: PostComment; size: number }) {
   const { creatorName, creatorAvatar, videoAvatarUrl, isVoiceReply } = comment;
   return (
     <span className="relative h-fit shrink-0">
@@ -139,38 +139,40 @@ function Picture({ comment, size }: { comment: PostComment; size: number }) {
   );
 }
 
-function Marks({ comment: { isVoiceReply, isPinned } }: { comment: PostComment }) {
-  const marks = [isVoiceReply && 'CREATOR VOICE REPLY', isPinned && 'PINNED TO TOP'].filter((mark) => mark !== false && mark !== undefined);
-  if (marks.length === 0) return null;
+function Badges({ comment: { isVoiceReply, isPinned } }: { comment: PostComment }) {
+  const badges = [isVoiceReply && 'CREATOR VOICE REPLY', isPinned && 'PINNED TO TOP'].filter(
+    (badge) => badge !== false && badge !== undefined,
+  );
+  if (badges.length === 0) return null;
   return (
     <div data-own-press className="mb-1 flex flex-wrap gap-1.5">
-      {marks.map((mark) => (
-        <span key={mark} className="rounded-full bg-amber/14 px-2 text-2xs font-bold text-amber">
-          {mark}
+      {badges.map((badge) => (
+        <span key={badge} className="rounded-full bg-amber/14 px-2 text-2xs font-bold text-amber">
+          {badge}
         </span>
       ))}
     </div>
   );
 }
 
-const CHIP = 'shrink-0 rounded-full bg-orange/20 px-2 text-2xs leading-4.5 font-bold text-amber';
+const CHIP_CLASS = 'shrink-0 rounded-full bg-orange/20 px-2 text-2xs leading-4.5 font-bold text-amber';
 
 function NameLine({ comment, drawer, isReply }: { comment: PostComment; drawer: Drawer; isReply: boolean }) {
   const { authorId, creatorName, username, isVerified, timestamp, isEdited } = comment;
   const isCreator = isByPostCreator(comment, drawer.post.creator);
   const isCommentCreator = drawer.commentCreatorIds.has(authorId);
-  // One line on a phone: the handle gives way to what is said of its owner.
+  // The handle is dropped when there is a chip, so that the row fits on one line on a phone.
   const handle = !isReply && !isCreator && !isCommentCreator && formatHandle(username);
   return (
     <div className="flex flex-wrap items-center gap-x-1.5 text-sm">
       <span className="max-w-full truncate font-bold text-white">{creatorName}</span>
       {isVerified && <VerifiedBadge size={11} />}
       {isCreator && (
-        <span className={CHIP}>
+        <span className={CHIP_CLASS}>
           <span className="sr-only"> · </span>Creator
         </span>
       )}
-      {isCommentCreator && <span className={CHIP}>Comment Creator</span>}
+      {isCommentCreator && <span className={CHIP_CLASS}>Comment Creator</span>}
       <span className="text-muted">
         {handle && `${handle} · `}
         {timestamp}
@@ -180,19 +182,20 @@ function NameLine({ comment, drawer, isReply }: { comment: PostComment; drawer: 
   );
 }
 
-const DEED = 'touch-target flex h-7 items-center gap-1.5 text-sm font-bold text-muted transition-colors hover:text-white';
+const ACTION_CLASS = 'touch-target flex h-7 items-center gap-1.5 text-sm font-bold text-muted transition-colors hover:text-white';
 
-function Deeds({ comment, drawer }: { comment: PostComment; drawer: Drawer }) {
+function CommentActions({ comment, drawer }: { comment: PostComment; drawer: Drawer }) {
   const { id, authorId, creatorName, isRepostedByMe, repostsCount } = comment;
-  const canTip = authorId !== '' && authorId !== drawer.viewerUserId && drawer.commentCreatorIds.has(authorId);
+  const viewerUserId = useCurrentUserId();
+  const canTip = authorId !== '' && authorId !== viewerUserId && drawer.commentCreatorIds.has(authorId);
   const copy = () =>
     copyText(comment.commentText).then(
-      () => drawer.onAddToast('Comment text copied', 'success'),
-      () => drawer.onAddToast('Could not copy the text. Please try again.', 'error'),
+      () => notify('Comment text copied', 'success'),
+      () => notify('Could not copy the text. Please try again.', 'error'),
     );
   return (
     <div className="mt-0.5 -mb-1 flex items-center gap-5">
-      <button type="button" onClick={() => drawer.startReply(comment)} className={DEED}>
+      <button type="button" onClick={() => drawer.startReply(comment)} className={ACTION_CLASS}>
         Reply
       </button>
       {drawer.canRepost && (
@@ -201,14 +204,14 @@ function Deeds({ comment, drawer }: { comment: PostComment; drawer: Drawer }) {
           title="Repost or quote comment"
           aria-label={repostsCount > 0 ? `Repost or quote comment, ${repostsCount}` : 'Repost or quote comment'}
           onClick={() => drawer.openSheet('repost', comment)}
-          className={cx(DEED, isRepostedByMe && 'text-amber')}
+          className={cx(ACTION_CLASS, isRepostedByMe && 'text-amber')}
         >
           <Repeat2 aria-hidden size={17} />
           {repostsCount > 0 && repostsCount}
         </button>
       )}
       {canTip && (
-        <button type="button" title={`Tip @${creatorName}`} onClick={() => drawer.openTipForComment(comment)} className={DEED}>
+        <button type="button" title={`Tip @${creatorName}`} onClick={() => drawer.openTipForComment(comment)} className={ACTION_CLASS}>
           <MetallicNairaCoin id={`comment-${id}`} size={16} />
           Tip
         </button>

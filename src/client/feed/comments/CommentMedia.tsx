@@ -3,7 +3,7 @@ import { resolveMediaUrl } from '#/services/videoSource.ts';
 import { CommentVideoPreview } from './CommentVideoPreview.tsx';
 import { useDrawer } from './drawer.ts';
 
-/** Where the pictures and clips of a comment lie: demo comments have a field for each kind. */
+/** Demo comments have one URL field per kind of media; server comments have `mediaUrl` and `mediaType`. */
 function mediaOf({ imageUrl, videoUrl, stickerUrl, mediaUrl, mediaType }: PostComment) {
   return {
     photo: imageUrl || (mediaType === 'image' && mediaUrl),
@@ -14,11 +14,11 @@ function mediaOf({ imageUrl, videoUrl, stickerUrl, mediaUrl, mediaType }: PostCo
 
 interface CommentMediaProps {
   comment: PostComment;
-  /** A double tap on the clip. */
+  /** Called when the video is double-tapped. */
   onLike(): void;
 }
 
-/** Photo, clip and sticker of a comment. A press shows them large. */
+/** A comment's photo, video or sticker. Clicking it opens the lightbox. */
 export function CommentMedia({ comment, onLike }: CommentMediaProps) {
   const { openMedia } = useDrawer();
   const { photo, video, sticker } = mediaOf(comment);

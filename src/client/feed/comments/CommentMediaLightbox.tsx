@@ -7,9 +7,8 @@ interface CommentMediaLightboxProps {
   onClose(): void;
 }
 
-/** A comment's photo or clip over everything else. */
 export function CommentMediaLightbox({ media, onClose }: CommentMediaLightboxProps) {
-  const look = 'relative max-h-full max-w-full rounded-media';
+  const mediaClass = 'relative max-h-full max-w-full rounded-media';
   return (
     <FullScreen
       open={media !== undefined}
@@ -19,16 +18,16 @@ export function CommentMediaLightbox({ media, onClose }: CommentMediaLightboxPro
     >
       <div className="relative flex h-full items-center justify-center">
         <button type="button" tabIndex={-1} aria-hidden onClick={onClose} className="absolute -inset-x-5 inset-y-0 cursor-default" />
-        {media?.type === 'video' && <Clip media={media} className={look} />}
+        {media?.type === 'video' && <LightboxVideo media={media} className={mediaClass} />}
         {media?.type === 'image' && (
-          <img src={resolveMediaUrl(media.url)} alt="Expanded comment media" referrerPolicy="no-referrer" className={look} />
+          <img src={resolveMediaUrl(media.url)} alt="Expanded comment media" referrerPolicy="no-referrer" className={mediaClass} />
         )}
       </div>
     </FullScreen>
   );
 }
 
-function Clip({ media, className }: { media: OpenedMedia; className: string }) {
+function LightboxVideo({ media, className }: { media: OpenedMedia; className: string }) {
   const video = useManagedVideo({ src: resolveMediaUrl(media.url), playing: true, muted: false });
   return <video ref={video} controls loop preload="auto" poster={media.poster && resolveMediaUrl(media.poster)} className={className} />;
 }

@@ -1,28 +1,19 @@
 import { PenLine, Pin, PinOff, Repeat2 } from 'lucide-react';
 import { useState } from 'react';
 import { ReportSheet } from '#/client/common/ReportSheet.tsx';
-import { Avatar, Button, Dialog, Field, Sheet } from '#/client/kit/index.ts';
-import type { PostComment } from '#/services/records.ts';
-import type { AddToast } from '../types.ts';
+import { Button, Dialog, Field, Sheet } from '#/client/kit/index.ts';
+import { CommentExcerpt } from './CommentExcerpt.tsx';
 import type { CommentSheetName } from './drawer.ts';
-import type { LocalActions } from './localActions.ts';
+import type { CommentSheetProps } from './localActions.ts';
 import { QuoteCommentSheet } from './QuoteCommentSheet.tsx';
-
-export interface CommentSheetProps {
-  open: boolean;
-  onClose(): void;
-  comment: PostComment;
-  actions: LocalActions;
-}
 
 interface CommentMenusProps extends Omit<CommentSheetProps, 'open'> {
   open: CommentSheetName | undefined;
   onOpen(name: CommentSheetName): void;
-  onAddToast: AddToast;
 }
 
-/** Everything that one comment opens over the drawer. */
-export function CommentMenus({ open, onOpen, onAddToast, ...props }: CommentMenusProps) {
+/** The sheets and dialogs for one comment, of which at most one is open. */
+export function CommentMenus({ open, onOpen, ...props }: CommentMenusProps) {
   const { comment, onClose } = props;
   return (
     <>
@@ -37,22 +28,9 @@ export function CommentMenus({ open, onOpen, onAddToast, ...props }: CommentMenu
         contentId={comment.id}
         title="Report Comment"
         question={`Help us understand why you are reporting this comment by @${comment.creatorName}:`}
-        thanks={(reason) => `Comment reported for ${reason.toLowerCase()}`}
+        successMessage={(reason) => `Comment reported for ${reason.toLowerCase()}`}
       />
     </>
-  );
-}
-
-/** The comment that a sheet is about. */
-export function CommentExcerpt({ comment }: { comment: PostComment }) {
-  return (
-    <div className="flex gap-3 rounded-card bg-card p-3.5">
-      <Avatar src={comment.creatorAvatar} size={32} />
-      <div className="min-w-0">
-        <p className="truncate text-sm font-bold text-white">@{comment.creatorName}</p>
-        <p className="line-clamp-3 text-sm text-soft">&quot;{comment.commentText}&quot;</p>
-      </div>
-    </div>
   );
 }
 
@@ -125,7 +103,7 @@ function EditSheet({ open, onClose, comment, actions }: CommentSheetProps) {
         </div>
       }
     >
-      <Field autoFocus label="Comment" labelHidden lines={3} value={text} onChange={setText} />
+      <Field autoFocus label="Comment" labelHidden rows={3} value={text} onChange={setText} />
     </Sheet>
   );
 }

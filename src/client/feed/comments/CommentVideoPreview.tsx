@@ -5,20 +5,20 @@ import { drawFrame, useManagedVideo, useObjectUrl, usePress, useVisible } from '
 import { useDataSaver } from '#/services/dataSaverPreference.ts';
 import { resolveMediaUrl, toVideoSource } from '#/services/videoSource.ts';
 
-interface Measures {
+interface VideoMetadata {
   ratio: number;
   seconds: number;
 }
 
-/** Room for a clip by its shape. */
+/** The box size for a portrait, landscape or square aspect ratio. */
 function sizeOf(ratio = 1): { width: string; maxHeight: string } {
   if (ratio < 0.85) return { width: 'min(195px, 56vw)', maxHeight: 'min(320px, 42vh)' };
   if (ratio > 1.25) return { width: 'min(285px, 76vw)', maxHeight: '170px' };
   return { width: 'min(215px, 60vw)', maxHeight: '215px' };
 }
 
-const DOUBLE_TAP = 260;
-const FRAME_SIDE = 480;
+const DOUBLE_TAP_MS = 260;
+const POSTER_SIZE = 480;
 
 interface CommentVideoPreviewProps {
   src: string;
@@ -27,21 +27,21 @@ interface CommentVideoPreviewProps {
   onOpenLightbox(url: string): void;
 }
 
-/** A clip in a comment. It runs without sound while it is in view and is let go of outside. */
+/** Plays muted while visible, and releases its source when scrolled out of view. */
 export function CommentVideoPreview({ src, poster, onDoubleTap, onOpenLightbox }: CommentVideoPreviewProps) {
   const box = useRef<HTMLDivElement>(null);
-  const [measures, setMeasures] = useState<Measures>();
+  const [metadata, setMetadata] = useState<VideoMetadata>();
   const [frame, setFrame] = useState<Blob>();
-  const still = useObjectUrl(frame);
-  const isSaving = useDataSaver();
-  const isVisible = useVisible(box, { share: 0.65, thresholds: [0, 0.65, 0.85] });
+  const frameUrl = useObjectUrl(frame);
+  const isDataSaverOn = useDataSaver();
+  const isVisible = useVisible(box, { ratio: 0.65, thresholds: [0, 0.65, 0.85] });
   const url = resolveMediaUrl(src);
-  const isShown = isVisible && !isSaving;
+  const isShown = isVisible && !isDataSaverOn;
   const video = useManagedVideo({ src: isShown ? url : undefined, playing: isShown, muted: true });
 
   const press = usePress({
-    doubleTapMs: DOUBLE_TAP,
-    tapDelayMs: DOUBLE_TAP,
+    doubleTapMs: DOUBLE_TAP_MS,
+    tapDelayMs: DOUBLE_TAP_MS,
     onTap: () => onOpenLightbox(url),
     onDoubleTap(point) {
       if (box.current) burstLike(box.current, point);
@@ -49,23 +49,23 @@ export function CommentVideoPreview({ src, poster, onDoubleTap, onOpenLightbox }
     },
   });
 
-  const measure = (clip: HTMLVideoElement) => {
-    const { videoWidth, videoHeight, duration } = clip;
+  const readMetadata = (element: HTMLVideoElement) => {
+    const { videoWidth, videoHeight, duration } = element;
     if (!videoWidth || !videoHeight) return;
-    setMeasures({ ratio: videoWidth / videoHeight, seconds: Number.isFinite(duration) ? Math.floor(duration) : 0 });
+    setMetadata({ ratio: videoWidth / videoHeight, seconds: Number.isFinite(duration) ? Math.floor(duration) : 0 });
   };
-  const keepFrame = (clip: HTMLVideoElement) => {
-    measure(clip);
-    // Clips of another host cannot be read: those keep what they have.
+  const capturePoster = (element: HTMLVideoElement) => {
+    readMetadata(element);
+    // Frames of cross-origin videos cannot be read, so those keep their default poster.
     if (!poster && !frame)
-      drawFrame(clip, FRAME_SIDE, 0.85).then(
-        (drawn) => drawn && setFrame(drawn),
+      drawFrame(element, POSTER_SIZE, 0.85).then(
+        (blob) => blob && setFrame(blob),
         () => {},
       );
   };
 
   return (
-    // biome-ignore lint/a11y/useSemanticElements: a button holds no clip that runs
+    // biome-ignore lint/a11y/useSemanticElements: a playing video does not belong inside a button element
     <div
       {...press}
       ref={box}
@@ -75,7 +75,7 @@ export function CommentVideoPreview({ src, poster, onDoubleTap, onOpenLightbox }
       aria-label="Open full video"
       onKeyDown={(event) => event.key === 'Enter' && onOpenLightbox(url)}
       className="glow relative mt-1.5 cursor-pointer overflow-hidden rounded-media bg-raised"
-      style={{ ...sizeOf(measures?.ratio), aspectRatio: measures?.ratio ?? 1 }}
+      style={{ ...sizeOf(metadata?.ratio), aspectRatio: metadata?.ratio ?? 1 }}
     >
       {!isShown && (
         <span className="absolute inset-0 grid place-items-center">
@@ -88,13 +88,13 @@ export function CommentVideoPreview({ src, poster, onDoubleTap, onOpenLightbox }
         ref={video}
         loop
         preload="none"
-        poster={still ?? toVideoSource(src, poster)?.posterUrl}
-        onLoadedMetadata={(event) => measure(event.currentTarget)}
-        onLoadedData={(event) => keepFrame(event.currentTarget)}
+        poster={frameUrl ?? toVideoSource(src, poster)?.posterUrl}
+        onLoadedMetadata={(event) => readMetadata(event.currentTarget)}
+        onLoadedData={(event) => capturePoster(event.currentTarget)}
         className="size-full object-cover"
       />
       <span className="glass absolute top-2 left-2 rounded-full px-2 py-0.5 text-2xs font-bold text-white tabular-nums">
-        {measures?.seconds ? `${measures.seconds}s` : 'HD'}
+        {metadata?.seconds ? `${metadata.seconds}s` : 'HD'}
       </span>
     </div>
   );

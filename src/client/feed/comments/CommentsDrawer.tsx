@@ -1,35 +1,36 @@
 import { useRef, useState } from 'react';
 import { Sheet } from '#/client/kit/index.ts';
-import { DEMO_ACCOUNT } from '#/services/demo/creators.ts';
+import { DEMO_ACCOUNT } from '#/services/demo/account.ts';
 import { appleProfilePic } from '#/services/demo/pictures.ts';
-import { failureText } from '#/services/lib/index.ts';
+import { failureText, notify } from '#/services/lib/index.ts';
 import type { CreatorProfile, PostComment } from '#/services/records.ts';
-import { patchPost } from '#/services/state/homeFeed.ts';
-import { patchReel } from '#/services/state/reels.ts';
+import type { OpenedPost } from '#/services/state/overlays.ts';
+import { updatePost } from '#/services/state/posts.ts';
+import { openTip } from '#/services/state/tip.ts';
 import { CommentFeed } from './CommentFeed.tsx';
 import { CommentMediaLightbox } from './CommentMediaLightbox.tsx';
 import { CommentMenus } from './CommentMenus.tsx';
 import { CommentsHeader } from './CommentsHeader.tsx';
 import { Composer } from './Composer.tsx';
 import { type SortMode, sortComments } from './commentTree.ts';
-import { type CommentSheetName, type CommentsDrawerProps, type Drawer, DrawerProvider, type OpenedMedia } from './drawer.ts';
+import { type CommentSheetName, type Drawer, DrawerProvider, type OpenedMedia } from './drawer.ts';
 import { createLocalActions } from './localActions.ts';
 import { scrollToComment, useCommentCreators, useComments, useHighlight } from './useComments.ts';
 import type { ReplyTarget } from './useComposer.ts';
 
-const FIRST_SHOWN = 4;
-const SHOWN_MORE = 5;
-/** How many are shown behind a comment that somebody was led to. */
-const SHOWN_BEHIND = 8;
+const INITIAL_COUNT = 4;
+const COUNT_STEP = 5;
+/** Added to the index of a highlighted comment, so that the comments after it are visible too. */
+const HIGHLIGHT_MARGIN = 8;
 
 const oneMore = ({ commentsCount }: { commentsCount: number }) => ({ commentsCount: commentsCount + 1 });
 
-/** The author of a comment as the tip flow takes them. */
+/** The author of a comment, in the shape that the tip sheet needs. */
 function toCreator({ authorId, creatorName, username, creatorAvatar, isVerified }: PostComment): CreatorProfile {
   return {
     id: authorId,
     name: creatorName,
-    // A made-up handle could be somebody else's, so it only stands in where the server told none.
+    // A handle derived from the name could belong to another user, so it is only a fallback.
     username: `@${username ?? creatorName.toLowerCase().replace(/\s+/g, '_')}`,
     avatar: creatorAvatar || appleProfilePic,
     isVerified,
@@ -40,12 +41,20 @@ function toCreator({ authorId, creatorName, username, creatorAvatar, isVerified 
   };
 }
 
-/** The comments of one post: a sheet over the app, or with `inline` a part of the page around it. */
-export default function CommentsDrawer(props: CommentsDrawerProps) {
-  const { post, viewerUserId = '', highlightedCommentId, inline = false, onClose, onAddToast, onTipClick } = props;
+interface CommentsDrawerProps {
+  post: OpenedPost;
+  /** A comment to scroll to and highlight. */
+  highlightedCommentId?: string;
+  /** Renders a panel within the page instead of a bottom sheet. The panel offers no reposts or quotes. */
+  inline?: boolean;
+  /** Called after the sheet's closing animation. */
+  onClose?(): void;
+}
+
+export default function CommentsDrawer({ post, highlightedCommentId, inline = false, onClose }: CommentsDrawerProps) {
   const { comments, list, isLoading, hasFailed, hasMore } = useComments(post.id, highlightedCommentId);
   const [sortMode, setSortMode] = useState<SortMode>('most_recent');
-  const [visibleCount, setVisibleCount] = useState(FIRST_SHOWN);
+  const [visibleCount, setVisibleCount] = useState(INITIAL_COUNT);
   const [expandedReplies, setExpandedReplies] = useState<ReadonlySet<string>>(new Set());
   const [replyTarget, setReplyTarget] = useState<ReplyTarget & { postId: string }>();
   const [sheet, setSheet] = useState<{ open: CommentSheetName | undefined; comment: PostComment }>();
@@ -54,55 +63,53 @@ export default function CommentsDrawer(props: CommentsDrawerProps) {
   const input = useRef<HTMLInputElement>(null);
   const commentCreatorIds = useCommentCreators(list);
   const sorted = sortComments(list, sortMode);
-  // Another post has other comments to answer.
-  const replied = replyTarget?.postId === post.id ? replyTarget : undefined;
+  // Ignore a reply target left over from another post.
+  const activeReplyTarget = replyTarget?.postId === post.id ? replyTarget : undefined;
 
-  const fold = (id: string, isFolded: boolean) =>
-    setExpandedReplies((now) => new Set(isFolded ? [...now].filter((other) => other !== id) : [...now, id]));
+  const setExpanded = (id: string, isExpanded: boolean) =>
+    setExpandedReplies((current) => new Set(isExpanded ? [...current, id] : [...current].filter((other) => other !== id)));
 
   const highlightedId = useHighlight(list, highlightedCommentId, (path) => {
-    setExpandedReplies((now) => new Set([...now, ...path.slice(0, -1).map(({ id }) => id)]));
-    const place = sorted.findIndex(({ id }) => id === path[0]?.id);
-    setVisibleCount((now) => (place >= now ? place + SHOWN_BEHIND : now));
+    setExpandedReplies((current) => new Set([...current, ...path.slice(0, -1).map(({ id }) => id)]));
+    const index = sorted.findIndex(({ id }) => id === path[0]?.id);
+    setVisibleCount((current) => (index >= current ? index + HIGHLIGHT_MARGIN : current));
   });
 
   const drawer: Drawer = {
     post,
-    viewerUserId,
     canPin: post.creator?.id === DEMO_ACCOUNT.id,
-    canRepost: Boolean(props.onRepostComment || props.onQuoteComment),
+    canRepost: !inline,
     commentCreatorIds,
     expandedReplies,
     highlightedId,
-    repliedId: replied?.id,
-    onAddToast,
-    fold,
+    replyTargetId: activeReplyTarget?.id,
+    setExpanded,
     startReply({ id, creatorName }) {
       setReplyTarget({ id, creatorName, postId: post.id });
-      fold(id, false);
+      setExpanded(id, true);
       input.current?.focus();
     },
     saveLike: comments.saveLike,
-    openTipForComment: (comment) => onTipClick(toCreator(comment), post, comment.id),
+    openTipForComment: (comment) => openTip(toCreator(comment), post, inline ? undefined : comment.id),
     openSheet: (open, comment) => setSheet({ open, comment }),
     openMedia: setMedia,
   };
 
   const close = () => setIsOpen(false);
   const showMore = () => {
-    setVisibleCount((now) => now + SHOWN_MORE);
-    if (hasMore && visibleCount + SHOWN_MORE > list.length)
-      comments.loadOn().catch((error) => onAddToast(failureText(error, 'Could not load comments.'), 'gold'));
+    setVisibleCount((current) => current + COUNT_STEP);
+    if (hasMore && visibleCount + COUNT_STEP > list.length)
+      comments.loadMore().catch((error) => notify(failureText(error, 'Could not load comments.'), 'gold'));
   };
 
   const header = (
     <CommentsHeader
       count={list.length}
       sortMode={sortMode}
-      hasCross={!inline}
+      hasCloseButton={!inline}
       onSort={(mode, label) => {
         setSortMode(mode);
-        onAddToast(`Sorted by ${label}`, 'success');
+        notify(`Sorted by ${label}`, 'success');
       }}
     />
   );
@@ -122,22 +129,20 @@ export default function CommentsDrawer(props: CommentsDrawerProps) {
       input={input}
       post={post}
       comments={comments}
-      replyTarget={replied}
+      replyTarget={activeReplyTarget}
       onCancelReply={() => setReplyTarget(undefined)}
-      onPosted={(commentId, answered) => {
-        patchPost(post.id, oneMore);
-        patchReel(post.id, oneMore);
-        // It may not be among the first ones in the chosen order.
-        const place = sortComments(comments.store.get().list, sortMode).findIndex(({ id }) => id === commentId);
-        setVisibleCount((now) => Math.max(now, place + 1));
-        if (answered) {
-          fold(answered.id, false);
-          setReplyTarget((now) => (now?.id === answered.id ? undefined : now));
+      onPosted={(commentId, repliedTo) => {
+        updatePost(post.id, oneMore);
+        // In the current sort order, the new comment may be beyond the visible ones.
+        const index = sortComments(comments.store.get().list, sortMode).findIndex(({ id }) => id === commentId);
+        setVisibleCount((current) => Math.max(current, index + 1));
+        if (repliedTo) {
+          setExpanded(repliedTo.id, true);
+          setReplyTarget((current) => (current?.id === repliedTo.id ? undefined : current));
         }
-        // It is drawn after this.
+        // Waits until the new comment has rendered.
         if (commentId) setTimeout(() => scrollToComment(commentId, 'nearest'));
       }}
-      onAddToast={onAddToast}
     />
   );
   return (
@@ -145,7 +150,7 @@ export default function CommentsDrawer(props: CommentsDrawerProps) {
       {inline ? (
         <section aria-label="Comments" className="flex min-h-80 flex-col">
           <div className="px-4 pt-2 pb-3">{header}</div>
-          {/* A comment that is scrolled to stays clear of the composer. */}
+          {/* A comment that is scrolled to is not hidden by the sticky composer. */}
           <div className="flex-1 px-4 [&_article]:scroll-mb-32">{feed}</div>
           <div className="sticky bottom-0 border-t border-hairline bg-ground px-4 pt-3 pb-[calc(env(safe-area-inset-bottom)+12px)]">
             {composer}
@@ -154,7 +159,7 @@ export default function CommentsDrawer(props: CommentsDrawerProps) {
       ) : (
         <Sheet
           open={isOpen}
-          low
+          size="medium"
           onClose={close}
           onClosed={onClose}
           title={`${list.length} comments`}
@@ -182,10 +187,9 @@ export default function CommentsDrawer(props: CommentsDrawerProps) {
         <CommentMenus
           open={sheet.open}
           comment={sheet.comment}
-          actions={createLocalActions({ ...props, edit: comments.edit })}
+          actions={createLocalActions(post, comments.edit)}
           onOpen={(open) => setSheet({ ...sheet, open })}
           onClose={() => setSheet({ ...sheet, open: undefined })}
-          onAddToast={onAddToast}
         />
       )}
       <CommentMediaLightbox media={media} onClose={() => setMedia(undefined)} />

@@ -11,15 +11,15 @@ const SORTS = [
 interface CommentsHeaderProps {
   count: number;
   sortMode: SortMode;
-  /** Leaves room for the cross in the sheet's corner. */
-  hasCross: boolean;
+  /** Leaves room for the sheet's close button. */
+  hasCloseButton: boolean;
   onSort(mode: SortMode, label: string): void;
 }
 
-export function CommentsHeader({ count, sortMode, hasCross, onSort }: CommentsHeaderProps) {
+export function CommentsHeader({ count, sortMode, hasCloseButton, onSort }: CommentsHeaderProps) {
   return (
     <>
-      <div className={cx('flex h-11 items-center gap-3', hasCross && 'pr-9')}>
+      <div className={cx('flex h-11 items-center gap-3', hasCloseButton && 'pr-9')}>
         <p className="shrink-0 text-lg font-extrabold text-white">{count} comments</p>
         <p className="ml-auto flex min-w-0 items-center gap-1.5 rounded-full bg-card px-3 py-1 text-xs text-muted">
           <span className="truncate">
@@ -31,11 +31,11 @@ export function CommentsHeader({ count, sortMode, hasCross, onSort }: CommentsHe
       <Chips
         label="Sort comments"
         value={sortMode}
-        options={SORTS.map(({ mode, label, icon: Sign }) => ({
+        options={SORTS.map(({ mode, label, icon: Icon }) => ({
           value: mode,
           label: (
             <>
-              <Sign aria-hidden size={15} />
+              <Icon aria-hidden size={15} />
               {label}
             </>
           ),

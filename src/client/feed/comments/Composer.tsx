@@ -9,14 +9,14 @@ import { RecordingPanel, ReviewPanel } from './VoicePanels.tsx';
 
 const EMOJI = ['❤️', '🙌', '🔥', '👏', '😢', '😍', '😮', '😂'];
 
-const Sending = () => <Spinner size={20} />;
+const SendingIcon = () => <Spinner size={20} />;
 
 interface Props extends ComposerProps {
   input: RefObject<HTMLInputElement | null>;
   onCancelReply(): void;
 }
 
-/** Where comments, replies and voice notes are made: the foot of the drawer. */
+/** The drawer's footer, for writing comments and replies and recording voice notes. */
 export function Composer({ input, onCancelReply, ...props }: Props) {
   const { post, replyTarget } = props;
   const composer = useComposer(props);
@@ -24,7 +24,7 @@ export function Composer({ input, onCancelReply, ...props }: Props) {
   const creatorName = post.creator?.username?.replace(/^@/, '') || post.creator?.name || 'creator';
 
   const addEmoji = (emoji: string) => {
-    composer.setText((now) => now + emoji);
+    composer.setText((text) => text + emoji);
     input.current?.focus();
   };
 
@@ -69,7 +69,7 @@ export function Composer({ input, onCancelReply, ...props }: Props) {
               ref={input}
               label="Comment"
               labelHidden
-              round
+              variant="pill"
               autoComplete="off"
               enterKeyHint="send"
               placeholder={replyTarget ? `Reply to @${replyTarget.creatorName}...` : `Add a comment for ${creatorName}...`}
@@ -95,11 +95,11 @@ export function Composer({ input, onCancelReply, ...props }: Props) {
             <IconButton
               type="submit"
               label="Post Comment"
-              icon={composer.isPosting ? Sending : ArrowUp}
+              icon={composer.isPosting ? SendingIcon : ArrowUp}
               variant="accent"
               disabled={!composer.canPost}
               aria-busy={composer.isPosting}
-              // The focus stays in the field, and with it the phone's keyboard.
+              // Keeps the focus in the field, so that the phone's keyboard stays open.
               onMouseDown={(event) => event.preventDefault()}
             />
           </form>
@@ -118,14 +118,14 @@ function AttachmentChip({ composer, attachment, input }: AttachmentChipProps) {
   const { file, type, poster } = attachment;
   const [isOpen, setIsOpen] = useState(false);
   const url = useObjectUrl(file);
-  const still = useObjectUrl(poster);
+  const posterUrl = useObjectUrl(poster);
   const isVideo = type === 'video';
   const focusInput = () => input.current?.focus();
   return (
     <div className="flex items-center rounded-card bg-card p-1.5">
       <button type="button" onClick={() => setIsOpen(true)} className="flex min-w-0 flex-1 items-center gap-3 rounded-card text-left">
         <span className="relative size-12 shrink-0 overflow-hidden rounded-card bg-raised">
-          {url && <MediaThumb src={url} poster={still} kind={isVideo ? 'video' : 'image'} className="size-full" />}
+          {url && <MediaThumb src={url} poster={posterUrl} kind={isVideo ? 'video' : 'image'} className="size-full" />}
           {isVideo && <span className="glass absolute bottom-0.5 left-0.5 rounded-full px-1.5 text-2xs font-bold text-white">HD</span>}
         </span>
         <span className="min-w-0">

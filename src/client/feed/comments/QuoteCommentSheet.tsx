@@ -1,8 +1,8 @@
 import { AudioLines, ImagePlus, Smile, X } from 'lucide-react';
 import { useState } from 'react';
 import { Button, Field, fileKind, IconButton, pickFiles, Sheet } from '#/client/kit/index.ts';
-import { CommentExcerpt, type CommentSheetProps } from './CommentMenus.tsx';
-import type { QuoteMedia } from './localActions.ts';
+import { CommentExcerpt } from './CommentExcerpt.tsx';
+import type { CommentSheetProps, QuoteMedia } from './localActions.ts';
 
 const REACTIONS = ['/reactions/laughing.gif', '/reactions/love.gif', '/reactions/shocked.gif'];
 
@@ -10,7 +10,7 @@ function release(media: QuoteMedia | undefined): void {
   if (media?.url.startsWith('blob:')) URL.revokeObjectURL(media.url);
 }
 
-/** Thoughts on a comment, as a post of their own. What was attached outlives a closing; the text begins anew. */
+/** Quotes a comment in a new local post. Dismissing the sheet keeps the attachment; reopening it clears the text. */
 export function QuoteCommentSheet({ open, onClose, comment, actions }: CommentSheetProps) {
   const [text, setText] = useState('');
   const [media, setMedia] = useState<QuoteMedia>();
@@ -38,7 +38,7 @@ export function QuoteCommentSheet({ open, onClose, comment, actions }: CommentSh
   };
   const publish = () => {
     actions.publishQuote(comment, text, media);
-    // From here on the file's address belongs to the new post.
+    // The new post now owns the object URL, so it is not revoked.
     setMedia(undefined);
     setIsChoosingGif(false);
     onClose();
@@ -59,7 +59,7 @@ export function QuoteCommentSheet({ open, onClose, comment, actions }: CommentSh
         </div>
       }
     >
-      <Field autoFocus label="Your thoughts" labelHidden lines={3} placeholder="Add your thoughts..." value={text} onChange={setText} />
+      <Field autoFocus label="Your thoughts" labelHidden rows={3} placeholder="Add your thoughts..." value={text} onChange={setText} />
       {media && (
         <div className="relative mt-3 overflow-hidden rounded-card bg-card">
           <AttachedMedia media={media} />
@@ -121,9 +121,9 @@ export function QuoteCommentSheet({ open, onClose, comment, actions }: CommentSh
 }
 
 function AttachedMedia({ media: { url, type } }: { media: QuoteMedia }) {
-  const look = 'max-h-56 w-full object-contain';
-  if (type === 'video') return <video src={url} controls playsInline className={look} />;
-  if (type !== 'audio') return <img src={url} alt="Attached media" className={look} />;
+  const mediaClass = 'max-h-56 w-full object-contain';
+  if (type === 'video') return <video src={url} controls playsInline className={mediaClass} />;
+  if (type !== 'audio') return <img src={url} alt="Attached media" className={mediaClass} />;
   return (
     <div className="flex items-center gap-3 p-3 pr-14">
       <AudioLines aria-hidden size={22} className="shrink-0 text-amber" />

@@ -1,7 +1,7 @@
 import { Pause, Play, Trash2 } from 'lucide-react';
 import { Button, IconButton, type Recording, useAudioPlayer, useObjectUrl } from '#/client/kit/index.ts';
 import { formatDuration } from '#/services/lib/index.ts';
-import { LONGEST_NOTE, type VoiceState } from './useVoiceComment.ts';
+import { MAX_NOTE_SECONDS, type VoiceState } from './useVoiceComment.ts';
 
 const PANEL = 'flex min-h-13 items-center gap-3 rounded-card bg-card py-1 pr-1.5';
 
@@ -14,7 +14,7 @@ export function RecordingPanel({ voice }: { voice: VoiceState }) {
           RECORDING VOICE...
         </p>
         <p className="text-sm text-white tabular-nums">
-          {formatDuration(voice.seconds)} / {formatDuration(LONGEST_NOTE)} <span className="text-muted">Max 30s</span>
+          {formatDuration(voice.seconds)} / {formatDuration(MAX_NOTE_SECONDS)} <span className="text-muted">Max 30s</span>
         </p>
       </div>
       <Button variant="danger" onClick={voice.stopVoiceRecording}>
@@ -24,7 +24,7 @@ export function RecordingPanel({ voice }: { voice: VoiceState }) {
   );
 }
 
-/** The note is heard once more before it goes out. */
+/** Lets the user listen to the recording before posting it. */
 export function ReviewPanel({ voice, note }: { voice: VoiceState; note: Recording }) {
   const url = useObjectUrl(note.file);
   const { playing, time, duration, toggle: toggleReviewPlayback } = useAudioPlayer(url, note.seconds);
@@ -47,7 +47,7 @@ export function ReviewPanel({ voice, note }: { voice: VoiceState; note: Recordin
         </div>
       </div>
       <IconButton label="Discard" icon={Trash2} variant="faint" iconSize={19} disabled={voice.isPosting} onClick={voice.discardVoiceNote} />
-      <Button variant="accent" title="Post Voice Reply" busy={voice.isPosting} onClick={voice.postVoiceNote}>
+      <Button variant="accent" title="Post Voice Reply" loading={voice.isPosting} onClick={voice.postVoiceNote}>
         Post
       </Button>
     </div>

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { fakeApi, fakePage, refusal } from '#/services/testing/fakePage.ts';
+import { errorResponse, fakeApi, fakePage } from '#/services/testing/fakePage.ts';
 import type { EngagementSummary } from '#/shared/wire/comments.ts';
 import { record } from '../testing/comments.ts';
 import { editComment } from './commentTree.ts';
@@ -18,7 +18,7 @@ async function open() {
   return { comments, ids: () => comments.store.get().list.map(({ id }) => id) };
 }
 
-test('hundreds of comments load on behind the last one of each page', async () => {
+test('loads all pages, each from the cursor of the previous one', async () => {
   const sent = fakeApi(({ path }) => {
     const after = new URL(path, 'http://host').searchParams.get('after');
     const from = after ? Number(after.split('cmt_')[1]) + 1 : 0;
@@ -30,17 +30,17 @@ test('hundreds of comments load on behind the last one of each page', async () =
   expect(comments.store.get()).toMatchObject({ isLoading: false, hasFailed: false, hasMore: false });
   expect(ids()).toEqual(page(0, 230).map(({ id }) => id));
 
-  // The answer to a new comment holds the first page and that comment: what lies between stays.
+  // The response to a new comment has the first page and that comment. The pages in between are kept.
   await comments.send(async () => summary([...page(0, 99), record('cmt_new', 999)]));
   expect(ids().slice(-2)).toEqual(['cmt_229', 'cmt_new']);
   expect(ids()).toHaveLength(231);
 
-  // Nor does the answer to a like reach that far.
+  // The response to a like does not include later pages either.
   await comments.saveLike('cmt_229', true);
   expect(comments.store.get().list[229]).toMatchObject({ isLikedByMe: true, likesCount: 1 });
 });
 
-test('a crowd stops at a measure, and goes on until a wanted comment is there', async () => {
+test('stops after ten pages, and loads more until a requested comment is found', async () => {
   const sent = fakeApi(({ path }) => {
     const from = Number(path.split('cmt_')[1] ?? -1) + 1;
     return summary(page(from, from + 100));
@@ -48,12 +48,12 @@ test('a crowd stops at a measure, and goes on until a wanted comment is there', 
   const { comments, ids } = await open();
   await comments.load('post_1');
   expect([sent.length, comments.store.get().hasMore]).toEqual([10, true]);
-  await comments.loadOn('cmt_2150');
+  await comments.loadMore('cmt_2150');
   expect(ids()).toContain('cmt_2150');
   expect(sent).toHaveLength(22);
 });
 
-test("the server's list takes back what was changed here, and that of another post is dropped", async () => {
+test("the server's list discards local edits, and a response for another post is ignored", async () => {
   fakeApi(() => summary([record('cmt_1')]));
   const { comments, ids } = await open();
   await comments.load('post_1');
@@ -66,32 +66,32 @@ test("the server's list takes back what was changed here, and that of another po
   expect(comments.store.get().list[0]?.isPinned).toBeUndefined();
 });
 
-test('deeds go out one after another, also past a refused one', async () => {
+test('sends requests one at a time, and continues after a failure', async () => {
   fakeApi(() => summary([]));
   const { comments } = await open();
   await comments.load('post_1');
   const order: string[] = [];
-  let refuse = () => {};
-  const first = comments.send(() => new Promise((_, reject) => (refuse = () => reject(new Error('No.')))));
+  let fail = () => {};
+  const first = comments.send(() => new Promise((_, reject) => (fail = () => reject(new Error('No.')))));
   const second = comments.send(async () => {
     order.push('second');
     return summary([]);
   });
-  await vi.waitFor(refuse);
+  await vi.waitFor(fail);
   await Promise.resolve();
   expect(order).toEqual([]);
-  refuse();
+  fail();
   await expect(first).rejects.toThrow('No.');
   await second;
   expect(order).toEqual(['second']);
 });
 
 test.each([
-  ['a post that the server does not know has no comments', () => refusal(404, 'NOT_FOUND'), false],
-  ['a lost connection is told', () => Promise.reject(new Error('offline')), true],
-])('%s', async (_, answer, hasFailed) => {
+  ['a post that the server does not know has no comments', () => errorResponse(404, 'NOT_FOUND'), false],
+  ['a network error sets the failed state', () => Promise.reject(new Error('offline')), true],
+])('%s', async (_, respond, hasFailed) => {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
-  fakeApi(answer);
+  fakeApi(respond);
   const { comments } = await open();
   await comments.load('post_1');
   expect(comments.store.get()).toMatchObject({ list: [], isLoading: false, hasFailed });

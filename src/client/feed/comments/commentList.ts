@@ -1,73 +1,67 @@
-import { apiClient } from '#/services/api/apiClient.ts';
 import { isNotFound } from '#/services/api/lookUp.ts';
-import { postPath } from '#/services/api/postPath.ts';
-import { readData } from '#/services/api/readData.ts';
+import { getCommentsPage } from '#/services/commentsService.ts';
 import { engage } from '#/services/engage.ts';
 import { createStore, latestOnly } from '#/services/lib/index.ts';
 import type { PostComment } from '#/services/records.ts';
-import { COMMENTS_PER_PAGE, type CommentRecord, commentCursor, type EngagementSummary } from '#/shared/wire/comments.ts';
+import { COMMENTS_PER_PAGE, type CommentRecord, type EngagementSummary } from '#/shared/wire/comments.ts';
 import { mergeComments, threadComments, toPostComment, withLike } from './commentTree.ts';
 
 interface CommentsState {
-  /** The comments, each with its replies. */
+  /** Top-level comments with their replies nested. */
   list: PostComment[];
   isLoading: boolean;
   hasFailed: boolean;
-  /** The server holds more than was loaded. */
+  /** The server has more comments than were loaded. */
   hasMore: boolean;
 }
 
-const BEGINNING: CommentsState = { list: [], isLoading: true, hasFailed: false, hasMore: false };
+const INITIAL_STATE: CommentsState = { list: [], isLoading: true, hasFailed: false, hasMore: false };
 
-/** Pages come the oldest first, and no order is right without the rest: so many are fetched before any is shown. */
+/** The server pages oldest first but the client sorts, so this many pages are fetched before any comment is shown. */
 const PAGES_AT_ONCE = 10;
 
-/** The comments of one post at a time, as the server holds them and as they were changed here since. */
+/** The comments of one post at a time: the server's list plus any local edits. */
 export function createCommentList() {
-  const store = createStore(BEGINNING);
+  const store = createStore(INITIAL_STATE);
   const loads = latestOnly();
   let postId = '';
-  let known: PostComment[] = [];
+  let loaded: PostComment[] = [];
   let cursor = '';
-  let lastDeed: Promise<unknown> = Promise.resolve();
+  let queue: Promise<unknown> = Promise.resolve();
 
-  const read = (records: CommentRecord[] | undefined) => (records ?? []).map((record) => toPostComment(record, postId));
+  const toComments = (records: CommentRecord[] | undefined) => (records ?? []).map((record) => toPostComment(record, postId));
 
-  /** Fetches the next pages, and further ones until a wanted comment is among them. */
-  async function loadOn(wantedId?: string): Promise<void> {
+  /** Fetches the next batch of pages, and keeps going until `wantedId` (if given) is loaded. */
+  async function loadMore(wantedId?: string): Promise<void> {
     const isCurrent = loads.join();
-    const isMissing = () => Boolean(wantedId) && known.every(({ id }) => id !== wantedId);
+    const isMissing = () => Boolean(wantedId) && loaded.every(({ id }) => id !== wantedId);
     let hasMore = true;
     try {
       for (let page = 1; hasMore && (page <= PAGES_AT_ONCE || isMissing()); page += 1) {
-        const after = cursor && `?after=${encodeURIComponent(cursor)}`;
-        const answer = await apiClient.get<EngagementSummary>(`${postPath(postId)}/engagement${after}`);
+        const next = await getCommentsPage(postId, cursor);
         if (!isCurrent()) return;
-        const { comments } = readData(answer, 'Could not load comments.');
-        known = mergeComments(known, read(comments));
-        const last = comments?.at(-1);
-        if (last) cursor = commentCursor(last);
-        hasMore = comments?.length === COMMENTS_PER_PAGE;
+        loaded = mergeComments(loaded, toComments(next.comments));
+        ({ cursor, hasMore } = next);
       }
     } finally {
-      if (isCurrent()) store.set({ list: threadComments(known), hasMore });
+      if (isCurrent()) store.set({ list: threadComments(loaded), hasMore });
     }
   }
 
   /**
-   * Does something that the server answers with its list, and shows that list. One deed waits for the one before: so no
-   * answer knows less than what is shown already.
+   * Runs a request that responds with the comment list, and shows that list. Requests are queued, so a response is never older
+   * than what is already shown.
    */
-  async function send(deed: () => Promise<EngagementSummary>): Promise<EngagementSummary> {
-    const turn = lastDeed.then(deed);
-    lastDeed = turn.catch(() => {});
-    const answer = await turn;
-    if (answer.postId !== postId) return answer;
-    const comments = read(answer.comments);
-    const isWhole = comments.length < COMMENTS_PER_PAGE;
-    known = isWhole ? comments : mergeComments(known, comments);
-    store.set({ list: threadComments(known), hasFailed: false, ...(isWhole && { hasMore: false }) });
-    return answer;
+  async function send(request: () => Promise<EngagementSummary>): Promise<EngagementSummary> {
+    const pending = queue.then(request);
+    queue = pending.catch(() => {});
+    const response = await pending;
+    if (response.postId !== postId) return response;
+    const comments = toComments(response.comments);
+    const isComplete = comments.length < COMMENTS_PER_PAGE;
+    loaded = isComplete ? comments : mergeComments(loaded, comments);
+    store.set({ list: threadComments(loaded), hasFailed: false, ...(isComplete && { hasMore: false }) });
+    return response;
   }
 
   return {
@@ -76,35 +70,35 @@ export function createCommentList() {
     async load(id: string): Promise<void> {
       const isCurrent = loads.start();
       postId = id;
-      known = [];
+      loaded = [];
       cursor = '';
       store.reset();
       try {
-        await loadOn();
+        await loadMore();
       } catch (error) {
         if (!isCurrent()) return;
         console.warn('[KELUMI] Could not load persisted comments.', error);
-        // The server does not know the posts that this device made up: nobody has commented on them.
+        // Local posts are unknown to the server, so "not found" means that there are no comments.
         store.set(isNotFound(error) ? { hasMore: false } : { hasFailed: true });
       }
       if (isCurrent()) store.set({ isLoading: false });
     },
 
-    loadOn,
+    loadMore,
 
     send,
 
     async saveLike(commentId: string, liked: boolean): Promise<void> {
       const id = postId;
       await send(async () => {
-        const answer = await engage(id, 'comment_like', { commentId, liked });
-        // The answer holds the first page only, and the comment may lie behind it.
-        known = known.map((comment) => (comment.id === commentId ? withLike(comment, liked) : comment));
-        return answer;
+        const response = await engage(id, 'comment_like', { commentId, liked });
+        // The response contains only the first page, and this comment may be on a later one.
+        loaded = loaded.map((comment) => (comment.id === commentId ? withLike(comment, liked) : comment));
+        return response;
       });
     },
 
-    /** A change that stays on this device, until the server's list comes again. */
+    /** Applies a local change, which the server's next list discards. */
     edit(change: (list: PostComment[]) => PostComment[]): void {
       store.set(({ list }) => ({ list: change(list) }));
     },

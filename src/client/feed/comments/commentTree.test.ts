@@ -28,7 +28,7 @@ const thread = () =>
     comment('b', { authorId: 'eze' }),
   ]);
 
-test('replies hang under their comment at any depth, and stand alone without it', () => {
+test('nests replies at any depth, and keeps orphans at the top level', () => {
   expect(shape(thread())).toEqual([['a', [['a1', ['a1x']], 'a2']], 'lost', 'b']);
   expect(pathToComment(thread(), 'a1x').map(({ id }) => id)).toEqual(['a', 'a1', 'a1x']);
   expect(pathToComment(thread(), 'none')).toEqual([]);
@@ -36,7 +36,7 @@ test('replies hang under their comment at any depth, and stand alone without it'
   expect(authorsOf(thread(), 50)).toEqual(['ada', 'obi', 'eze']);
 });
 
-test('one comment changes and the rest stays as it is', () => {
+test('editing or removing a comment leaves the others untouched', () => {
   const list = thread();
   const next = editComment(list, 'a1x', (found) => ({ ...found, isEdited: true }));
   expect(pathToComment(next, 'a1x').at(-1)?.isEdited).toBe(true);
@@ -46,7 +46,7 @@ test('one comment changes and the rest stays as it is', () => {
   expect(shape(removeComment(list, 'a1'))).toEqual([['a', ['a2']], 'lost', 'b']);
 });
 
-test('newer records replace older ones and keep the order of writing', () => {
+test('merging replaces records by id and sorts them chronologically', () => {
   const at = (id: string, createdAt: number, likesCount = 0) => comment(id, { createdAt, likesCount });
   const merged = mergeComments([at('a', 1), at('mine', 900)], [at('c', 3), at('b', 3), at('a', 1, 5)]);
   expect(merged.map(({ id, likesCount }) => `${id}${likesCount}`)).toEqual(['a5', 'b0', 'c0', 'mine0']);
@@ -94,12 +94,12 @@ test.each([
   ["another account with the creator's name", { authorId: 'usr_2', creatorName: 'Amara' }, false],
   ["no account and the creator's name", { creatorName: ' AMARA ' }, true],
   ['no account and a longer name', { creatorName: 'Amara Fan' }, false],
-])('the mark of the creator: %s', (_, fields, expected) => {
+])('the creator badge: %s', (_, fields, expected) => {
   expect(isByPostCreator(comment('a', fields), { id: 'usr_1', name: 'Amara' })).toBe(expected);
   expect(isByPostCreator(comment('a', fields), undefined)).toBe(false);
 });
 
-test('a comment is whole whatever the server left out', () => {
+test('fills in defaults for fields that the server omits', () => {
   expect(toPostComment({ id: 'cmt_1', username: 'ada', audioUrl: '/a.webm' }, 'post_1')).toMatchObject({
     postId: 'post_1',
     authorId: '',

@@ -1,4 +1,4 @@
-// The comments of a post as a tree: pure rules, without requests and drawings.
+// Pure functions over a post's comment tree.
 import type { CreatorProfile, PostComment } from '#/services/records.ts';
 import type { CommentRecord } from '#/shared/wire/comments.ts';
 
@@ -30,20 +30,20 @@ export function toPostComment(record: Partial<CommentRecord>, postId: string): P
   };
 }
 
-/** The comment once the reader likes it, or no longer. */
+/** Returns the comment with the like set or cleared and its count adjusted. */
 export const withLike = (comment: PostComment, liked: boolean): PostComment => ({
   ...comment,
   isLikedByMe: liked,
   likesCount: Math.max(0, comment.likesCount + Number(liked) - Number(comment.isLikedByMe)),
 });
 
-/** Takes newer records in among those that are there, the oldest first. */
+/** Merges by id, preferring the records in `newer`, and sorts oldest first. */
 export function mergeComments(known: PostComment[], newer: PostComment[]): PostComment[] {
   const byId = new Map([...known, ...newer].map((comment) => [comment.id, comment]));
   return [...byId.values()].sort((one, other) => one.createdAt - other.createdAt || (one.id < other.id ? -1 : 1));
 }
 
-/** Hangs every reply under its comment. One whose comment is not there stands by itself. */
+/** Nests replies under their parents. A reply whose parent is missing becomes a top-level comment. */
 export function threadComments(list: PostComment[]): PostComment[] {
   const byId = new Map(list.map((comment) => [comment.id, { ...comment, replies: [...(comment.replies ?? [])] }]));
   const top: PostComment[] = [];
@@ -58,7 +58,7 @@ export function threadComments(list: PostComment[]): PostComment[] {
 const UNKNOWN_AGE = 999_999;
 const MINUTES = { m: 1, h: 60, d: 1440, w: 10_080, mo: 43_200, y: 525_600 };
 
-/** Reads "45m ago" and its like. Calendar dates are older than everything else. */
+/** Parses relative times such as "45m ago". Calendar dates count as older than all of them. */
 export function commentAgeMinutes(text: string | undefined): number {
   const age = (text ?? '').toLowerCase().trim();
   if (/now|sec/.test(age)) return 0;
@@ -68,28 +68,28 @@ export function commentAgeMinutes(text: string | undefined): number {
 
 export type SortMode = 'most_recent' | 'most_liked' | 'oldest';
 
-type Order = (one: PostComment, other: PostComment) => number;
+type Comparator = (one: PostComment, other: PostComment) => number;
 
-const younger: Order = (one, other) => commentAgeMinutes(one.timestamp) - commentAgeMinutes(other.timestamp);
-const liked: Order = (one, other) => (other.likesCount || 0) - (one.likesCount || 0);
-const later: Order = (one, other) => other.createdAt - one.createdAt;
-const pinned: Order = (one, other) => Number(Boolean(other.isPinned)) - Number(Boolean(one.isPinned));
+const byAge: Comparator = (one, other) => commentAgeMinutes(one.timestamp) - commentAgeMinutes(other.timestamp);
+const byLikes: Comparator = (one, other) => (other.likesCount || 0) - (one.likesCount || 0);
+const byNewest: Comparator = (one, other) => other.createdAt - one.createdAt;
+const pinnedFirst: Comparator = (one, other) => Number(Boolean(other.isPinned)) - Number(Boolean(one.isPinned));
 const reversed =
-  (order: Order): Order =>
+  (compare: Comparator): Comparator =>
   (one, other) =>
-    order(other, one);
+    compare(other, one);
 
-const ORDERS: Record<SortMode, Order[]> = {
-  most_recent: [pinned, younger, liked, later],
-  most_liked: [pinned, liked, younger, later],
-  oldest: [pinned, reversed(younger), liked, reversed(later)],
+const COMPARATORS: Record<SortMode, Comparator[]> = {
+  most_recent: [pinnedFirst, byAge, byLikes, byNewest],
+  most_liked: [pinnedFirst, byLikes, byAge, byNewest],
+  oldest: [pinnedFirst, reversed(byAge), byLikes, reversed(byNewest)],
 };
 
-/** Only the comments themselves: replies stay in the order in which they were written. */
+/** Sorts top-level comments only: replies stay in chronological order. */
 export const sortComments = (list: PostComment[], mode: SortMode): PostComment[] =>
-  list.toSorted((one, other) => ORDERS[mode].reduce((found, order) => found || order(one, other), 0));
+  list.toSorted((one, other) => COMPARATORS[mode].reduce((result, compare) => result || compare(one, other), 0));
 
-/** Changes one comment at any depth. Everything beside its branch stays the same object. */
+/** Changes one comment at any depth. Comments outside its branch keep their identity. */
 export function editComment(list: PostComment[], id: string, change: (comment: PostComment) => PostComment): PostComment[] {
   let isFound = false;
   const next = list.map((comment) => {
@@ -105,11 +105,11 @@ export function editComment(list: PostComment[], id: string, change: (comment: P
   return isFound ? next : list;
 }
 
-/** Takes a comment out together with its replies. */
+/** Removes a comment together with its replies. */
 export const removeComment = (list: PostComment[], id: string): PostComment[] =>
   list.filter((comment) => comment.id !== id).map((comment) => ({ ...comment, replies: removeComment(comment.replies, id) }));
 
-/** The comment with this id and those above it, the outermost first; empty when it is not there. */
+/** The comment with this id preceded by its ancestors, outermost first. Empty if it is not found. */
 export function pathToComment(list: PostComment[], id: string): PostComment[] {
   for (const comment of list) {
     if (comment.id === id) return [comment];
@@ -121,15 +121,15 @@ export function pathToComment(list: PostComment[], id: string): PostComment[] {
 
 const allAuthors = (list: PostComment[]): string[] => list.flatMap(({ authorId, replies }) => [authorId.trim(), ...allAuthors(replies)]);
 
-/** Who wrote here, each once, in the order of the list. */
-export const authorsOf = (list: PostComment[], most: number): string[] =>
-  [...new Set(allAuthors(list))].filter((author) => author !== '').slice(0, most);
+/** The distinct author ids, depth first. */
+export const authorsOf = (list: PostComment[], limit: number): string[] =>
+  [...new Set(allAuthors(list))].filter((author) => author !== '').slice(0, limit);
 
-const plain = (name: string | undefined): string => (name ?? '').trim().toLowerCase();
+const normalizeName = (name: string | undefined): string => (name ?? '').trim().toLowerCase();
 
-/** Whether the post's creator wrote this. Anybody may carry their name, so it counts only where no account is known. */
+/** Display names are not unique, so they are compared only if the comment has no author id. */
 export function isByPostCreator(comment: PostComment, creator: Pick<CreatorProfile, 'id' | 'name'> | undefined): boolean {
   if (!creator) return false;
   if (comment.authorId) return comment.authorId === creator.id;
-  return plain(creator.name) !== '' && plain(comment.creatorName) === plain(creator.name);
+  return normalizeName(creator.name) !== '' && normalizeName(comment.creatorName) === normalizeName(creator.name);
 }

@@ -1,26 +1,8 @@
 import { createContext, useContext } from 'react';
-import type { CreatorProfile, FeedPost, PostComment, ReelItem } from '#/services/records.ts';
-import type { AddToast } from '../types.ts';
+import type { PostComment } from '#/services/records.ts';
+import type { OpenedPost } from '#/services/state/overlays.ts';
 
-export type CommentedPost = FeedPost | ReelItem;
-
-export interface CommentsDrawerProps {
-  post: CommentedPost;
-  /** Nobody tips themselves. */
-  viewerUserId?: string;
-  onClose(): void;
-  onAddToast: AddToast;
-  onTipClick(creator: CreatorProfile, post: CommentedPost, commentId: string): void;
-  /** The comment to begin at. */
-  highlightedCommentId?: string;
-  /** Without one of these two, comments cannot be passed on. */
-  onRepostComment?(comment: PostComment, post: CommentedPost): void;
-  onQuoteComment?(comment: PostComment, post: CommentedPost, text: string, mediaUrl?: string, mediaType?: string): void;
-  /** A part of the page around it and no sheet. */
-  inline?: boolean;
-}
-
-/** What a comment opens over the drawer. */
+/** The sheets and dialogs that a comment can open. */
 export type CommentSheetName = 'pin' | 'repost' | 'quote' | 'edit' | 'delete' | 'report';
 
 export interface OpenedMedia {
@@ -29,20 +11,18 @@ export interface OpenedMedia {
   poster?: string;
 }
 
-/** What every comment of the open drawer shares. */
+/** The context that all comments in the drawer share. */
 export interface Drawer {
-  post: CommentedPost;
-  viewerUserId: string;
+  post: OpenedPost;
   canPin: boolean;
   canRepost: boolean;
-  /** Holders of a Comment Creator plan among the writers. */
+  /** Ids of the authors who have a Comment Creator plan. */
   commentCreatorIds: ReadonlySet<string>;
   /** Ids of the comments whose replies are shown. */
   expandedReplies: ReadonlySet<string>;
   highlightedId: string | undefined;
-  repliedId: string | undefined;
-  onAddToast: AddToast;
-  fold(commentId: string, isFolded: boolean): void;
+  replyTargetId: string | undefined;
+  setExpanded(commentId: string, isExpanded: boolean): void;
   startReply(comment: PostComment): void;
   saveLike(commentId: string, liked: boolean): Promise<unknown>;
   openTipForComment(comment: PostComment): void;
@@ -56,9 +36,9 @@ export const DrawerProvider = DrawerContext.Provider;
 
 export function useDrawer(): Drawer {
   const drawer = useContext(DrawerContext);
-  if (!drawer) throw new Error('A comment stands in a drawer only.');
+  if (!drawer) throw new Error('useDrawer must be used inside CommentsDrawer.');
   return drawer;
 }
 
-/** Comments of the server. Others were made on this device. */
+/** False for comments that exist only on this device. */
 export const isSaved = ({ id }: Pick<PostComment, 'id'>): boolean => id.startsWith('cmt_');

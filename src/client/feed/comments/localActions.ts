@@ -1,30 +1,30 @@
-// What happens to comments on this device only: the server has no word for it, and its next list takes it back.
+// Comment actions that the API has no routes for. They change only the drawer's list, and the server's next list discards them.
 
-import { DEMO_ACCOUNT } from '#/services/demo/creators.ts';
+import { DEMO_ACCOUNT } from '#/services/demo/account.ts';
+import { notify } from '#/services/lib/index.ts';
 import type { PostComment } from '#/services/records.ts';
 import { actingCreator } from '#/services/state/actingCreator.ts';
+import { quoteComment, repostComment } from '#/services/state/engagement/localPosts.ts';
+import type { OpenedPost } from '#/services/state/overlays.ts';
 import type { CommentList } from './commentList.ts';
 import { editComment, removeComment } from './commentTree.ts';
-import type { CommentsDrawerProps } from './drawer.ts';
 
 export interface QuoteMedia {
   url: string;
   type: 'image' | 'video' | 'audio' | 'gif';
 }
 
-const QUOTE_ID = 'comment_quote_';
+const QUOTE_ID_PREFIX = 'comment_quote_';
 
 export function isDemoAccountComment({ authorId, creatorName }: PostComment): boolean {
   if (authorId) return authorId === DEMO_ACCOUNT.id;
   return creatorName === DEMO_ACCOUNT.name || creatorName.toLowerCase().includes(DEMO_ACCOUNT.id);
 }
 
-/** Whether the comment can be changed: quotes can, which are on this device only, and what the demo account says. */
-export const isEditable = (comment: PostComment): boolean => comment.id.startsWith(QUOTE_ID) || isDemoAccountComment(comment);
+/** Only local quotes and the demo account's comments can be edited or deleted. */
+export const isEditable = (comment: PostComment): boolean => comment.id.startsWith(QUOTE_ID_PREFIX) || isDemoAccountComment(comment);
 
-type Host = Pick<CommentsDrawerProps, 'post' | 'onAddToast' | 'onRepostComment' | 'onQuoteComment'> & Pick<CommentList, 'edit'>;
-
-export function createLocalActions({ post, edit, onAddToast, onRepostComment, onQuoteComment }: Host) {
+export function createLocalActions(post: OpenedPost, edit: CommentList['edit']) {
   const change = ({ id }: PostComment, changes: Partial<PostComment>) =>
     edit((list) => editComment(list, id, (comment) => ({ ...comment, ...changes })));
 
@@ -32,23 +32,23 @@ export function createLocalActions({ post, edit, onAddToast, onRepostComment, on
     togglePin(comment: PostComment): void {
       const isPinned = !comment.isPinned;
       change(comment, { isPinned });
-      if (isPinned) onAddToast('Comment pinned to top 📌', 'gold');
-      else onAddToast('Comment unpinned from top', 'success');
+      if (isPinned) notify('Comment pinned to top 📌', 'gold');
+      else notify('Comment unpinned from top', 'success');
     },
 
     toggleCommentRepost(comment: PostComment): void {
       const isRepostedByMe = !comment.isRepostedByMe;
       const repostsCount = Math.max(0, comment.repostsCount + (isRepostedByMe ? 1 : -1));
       change(comment, { isRepostedByMe, repostsCount });
-      if (isRepostedByMe) onRepostComment?.(comment, post);
-      onAddToast(isRepostedByMe ? 'Comment reposted to home feed' : 'Comment repost removed', 'success');
+      if (isRepostedByMe) repostComment(comment, post);
+      notify(isRepostedByMe ? 'Comment reposted to home feed' : 'Comment repost removed', 'success');
     },
 
     publishQuote(quoted: PostComment, text: string, media?: QuoteMedia): void {
       const { id, name, avatar } = actingCreator();
       const { type = 'image' } = media ?? {};
       const quote: PostComment = {
-        id: `${QUOTE_ID}${Date.now()}`,
+        id: `${QUOTE_ID_PREFIX}${Date.now()}`,
         postId: post.id,
         authorId: id,
         creatorName: name,
@@ -68,20 +68,28 @@ export function createLocalActions({ post, edit, onAddToast, onRepostComment, on
         mediaType: media && (type === 'gif' ? 'image' : type),
       };
       edit((list) => [quote, ...list]);
-      onQuoteComment?.(quoted, post, text.trim(), media?.url, media?.type);
-      onAddToast('Quoted comment published to home feed', 'success');
+      quoteComment(quoted, post, text.trim(), media?.url, media?.type);
+      notify('Quoted comment published to home feed', 'success');
     },
 
     saveCommentEdit(comment: PostComment, text: string): void {
       change(comment, { commentText: text.trim(), isEdited: true });
-      onAddToast('Comment updated', 'success');
+      notify('Comment updated', 'success');
     },
 
     confirmCommentDelete({ id }: PostComment): void {
       edit((list) => removeComment(list, id));
-      onAddToast('Comment deleted', 'success');
+      notify('Comment deleted', 'success');
     },
   };
 }
 
 export type LocalActions = ReturnType<typeof createLocalActions>;
+
+/** Props of the sheets that run one of these actions on a comment. */
+export interface CommentSheetProps {
+  open: boolean;
+  onClose(): void;
+  comment: PostComment;
+  actions: LocalActions;
+}

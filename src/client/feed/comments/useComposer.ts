@@ -1,14 +1,13 @@
 import { useState } from 'react';
 import { captureFrame, fileKind, pickFiles } from '#/client/kit/index.ts';
 import { currentUserId } from '#/services/accountScope.ts';
+import { uploadAttachment } from '#/services/commentsService.ts';
 import { engage } from '#/services/engage.ts';
-import { failureText } from '#/services/lib/index.ts';
+import { failureText, notify } from '#/services/lib/index.ts';
 import { retentionTracker } from '#/services/retentionTracker.ts';
+import type { OpenedPost } from '#/services/state/overlays.ts';
 import type { CommentMediaType } from '#/shared/wire/comments.ts';
-import type { AddToast } from '../types.ts';
 import type { CommentList } from './commentList.ts';
-import type { CommentedPost } from './drawer.ts';
-import { uploadAttachment } from './uploads.ts';
 
 export interface ReplyTarget {
   id: string;
@@ -16,25 +15,24 @@ export interface ReplyTarget {
 }
 
 export interface ComposerProps {
-  post: CommentedPost;
+  post: OpenedPost;
   comments: CommentList;
   replyTarget: ReplyTarget | undefined;
-  /** The server has the comment. */
-  onPosted(commentId: string | undefined, answered: ReplyTarget | undefined): void;
-  onAddToast: AddToast;
+  /** Called after the server has saved the comment. */
+  onPosted(commentId: string | undefined, repliedTo: ReplyTarget | undefined): void;
 }
 
 export interface CommentAttachment {
   file: File;
   type: CommentMediaType;
-  /** An early frame of a clip. */
+  /** An early frame of a video. */
   poster?: Blob;
 }
 
-/** What a comment without words says. */
-const STAND_INS: Record<CommentMediaType, string> = { image: 'Photo', gif: 'GIF', video: 'Video' };
+/** The text of a comment that has only an attachment. */
+const FALLBACK_TEXT: Record<CommentMediaType, string> = { image: 'Photo', gif: 'GIF', video: 'Video' };
 
-const POSTER = { at: 0.01, longest: 480, quality: 0.85 };
+const POSTER = { at: 0.01, maxSide: 480, quality: 0.85 };
 
 function attachmentType(file: File): CommentMediaType | undefined {
   const kind = fileKind(file);
@@ -43,8 +41,8 @@ function attachmentType(file: File): CommentMediaType | undefined {
   return file.type === 'image/gif' || /\.gif$/i.test(file.name) ? 'gif' : 'image';
 }
 
-/** The text and the attachment of the comment that is being written. Both stay until the server has them. */
-export function useComposer({ post, comments, replyTarget, onPosted, onAddToast }: ComposerProps) {
+/** The draft comment. Its text and attachment are kept until the server has saved them. */
+export function useComposer({ post, comments, replyTarget, onPosted }: ComposerProps) {
   const [text, setText] = useState('');
   const [attachment, setAttachment] = useState<CommentAttachment>();
   const [isPosting, setIsPosting] = useState(false);
@@ -55,19 +53,19 @@ export function useComposer({ post, comments, replyTarget, onPosted, onAddToast 
     if (!file) return false;
     const type = attachmentType(file);
     if (!type) {
-      onAddToast('Choose an image, GIF or video for your comment.', 'gold');
+      notify('Choose an image, GIF or video for your comment.', 'gold');
       return false;
     }
     setAttachment({ file, type });
-    onAddToast(type === 'video' ? 'Video attached from gallery 🎥' : 'Photo attached from gallery', 'success');
+    notify(type === 'video' ? 'Video attached from gallery 🎥' : 'Photo attached from gallery', 'success');
     if (type === 'video')
-      captureFrame(file, POSTER).then((poster) => setAttachment((now) => (now?.file === file ? { ...now, poster } : now)));
+      captureFrame(file, POSTER).then((poster) => setAttachment((current) => (current?.file === file ? { ...current, poster } : current)));
     return true;
   };
 
   const removeAttachment = () => {
     setAttachment(undefined);
-    onAddToast('Media removed', 'success');
+    notify('Media removed', 'success');
   };
 
   const postComment = async () => {
@@ -77,25 +75,25 @@ export function useComposer({ post, comments, replyTarget, onPosted, onAddToast 
     try {
       const media = attachment && (await uploadAttachment(post.id, attachment.file, attachment.type));
       const mediaType = media && media.mediaType !== 'audio' ? media.mediaType : attachment?.type;
-      const answer = await comments.send(() =>
+      const response = await comments.send(() =>
         engage(post.id, 'comment', {
-          text: sent || (attachment && STAND_INS[attachment.type]),
+          text: sent || (attachment && FALLBACK_TEXT[attachment.type]),
           mediaUrl: media?.mediaUrl,
           mediaType,
           parentId: replyTarget?.id,
         }),
       );
-      // What was typed or chosen in the meantime belongs to the next comment.
-      setText((now) => (now.trim() === sent ? '' : now));
-      setAttachment((now) => (now?.file === attachment?.file ? undefined : now));
-      onPosted(answer.comments?.at(-1)?.id, replyTarget);
-      onAddToast(replyTarget ? `Reply posted to @${replyTarget.creatorName}` : 'Comment posted', 'success');
+      // Keep anything that was typed or attached while the request was in flight.
+      setText((current) => (current.trim() === sent ? '' : current));
+      setAttachment((current) => (current?.file === attachment?.file ? undefined : current));
+      onPosted(response.comments?.at(-1)?.id, replyTarget);
+      notify(replyTarget ? `Reply posted to @${replyTarget.creatorName}` : 'Comment posted', 'success');
       if (currentUserId()) {
-        const about = { entityId: post.id, creatorId: post.creator.id, category: post.category };
-        retentionTracker.event({ event: 'comment_create', ...about }).catch(() => {});
+        const details = { entityId: post.id, creatorId: post.creator.id, category: post.category };
+        retentionTracker.event({ event: 'comment_create', ...details }).catch(() => {});
       }
     } catch (error) {
-      onAddToast(failureText(error, 'Your comment could not be saved. Please try again.'), 'gold');
+      notify(failureText(error, 'Your comment could not be saved. Please try again.'), 'gold');
     }
     setIsPosting(false);
   };

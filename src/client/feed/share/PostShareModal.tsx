@@ -2,115 +2,110 @@ import { CircleDashed, CircleHelp, CirclePlus, Download, EyeOff, Flag, Link, Mes
 import { useState } from 'react';
 import { ReportSheet } from '#/client/common/ReportSheet.tsx';
 import { Avatar, cx, type Icon, Sheet } from '#/client/kit/index.ts';
-import { CREATORS, DEMO_ACCOUNT } from '#/services/demo/creators.ts';
-import { copyText, type ShareChannel, shareVia } from '#/services/lib/index.ts';
-import type { FeedPost, ReelItem } from '#/services/records.ts';
+import { DEMO_ACCOUNT } from '#/services/demo/account.ts';
+import { CREATORS } from '#/services/demo/creators.ts';
+import { copyText, notify, type ShareChannel, shareVia } from '#/services/lib/index.ts';
+import { repostPost } from '#/services/state/engagement/localPosts.ts';
+import type { OpenedPost } from '#/services/state/overlays.ts';
 import { postUnwanted } from '../card/cardState.ts';
 import { linkTo, sharedPost } from '../card/linkTo.ts';
 import { trackEngagement } from '../card/trackEngagement.ts';
-import type { AddToast } from '../types.ts';
 
-const face = (id: string): string => CREATORS[id]?.avatar ?? DEMO_ACCOUNT.avatar;
+const avatarOf = (id: string): string => CREATORS[id]?.avatar ?? DEMO_ACCOUNT.avatar;
 
 const sampleRecipients = [
-  { name: 'Zainab Bello', avatar: face('zainab_cooks'), online: true },
-  { name: 'Tobi Ade', avatar: face('tobi_plays'), online: true },
+  { name: 'Zainab Bello', avatar: avatarOf('zainab_cooks'), online: true },
+  { name: 'Tobi Ade', avatar: avatarOf('tobi_plays'), online: true },
   { name: 'LAGOS EATS', avatar: '/demo/jollof.jpg', online: true },
   { name: 'ACCRA K...', avatar: '/demo/football.jpg', online: false },
   { name: 'amara_24', avatar: DEMO_ACCOUNT.avatar, online: true },
-  { name: 'Lindi...', avatar: face('lindiwe_moves'), online: true },
+  { name: 'Lindi...', avatar: avatarOf('lindiwe_moves'), online: true },
 ];
 
-interface Deed {
+interface Action {
   label: string;
   icon: Icon;
   run(): void;
-  /** Stands out from its row. */
-  isMain?: boolean;
-  iconLook?: string;
+  /** Uses the accent colour. */
+  isPrimary?: boolean;
+  iconClassName?: string;
 }
 
-const DeedButton = ({ label, icon: Sign, run, isMain = false, iconLook }: Deed) => (
+const ActionButton = ({ label, icon: ActionIcon, run, isPrimary = false, iconClassName }: Action) => (
   <button
     type="button"
     onClick={run}
     className={cx(
       'flex flex-col items-center gap-2 px-1 text-center text-xs font-semibold transition-transform duration-150 active:scale-95',
-      isMain ? 'text-amber' : 'text-soft',
+      isPrimary ? 'text-amber' : 'text-soft',
     )}
   >
     <span
       className={cx(
         'grid size-13 place-items-center rounded-full',
-        isMain ? 'accent' : 'bg-card text-white ring-1 ring-hairline ring-inset',
+        isPrimary ? 'accent' : 'bg-card text-white ring-1 ring-hairline ring-inset',
       )}
     >
-      <Sign aria-hidden size={22} className={iconLook} />
+      <ActionIcon aria-hidden size={22} className={iconClassName} />
     </span>
     {label}
   </button>
 );
 
-const DeedRow = ({ deeds }: { deeds: Deed[] }) => (
+const ActionRow = ({ actions }: { actions: Action[] }) => (
   <div className="-mx-5 grid grid-cols-5 border-t border-hairline px-3 py-4 select-none last:pb-0">
-    {deeds.map((deed) => (
-      <DeedButton key={deed.label} {...deed} />
+    {actions.map((action) => (
+      <ActionButton key={action.label} {...action} />
     ))}
   </div>
 );
 
-type SharedPost = FeedPost | ReelItem;
-
 interface PostShareModalProps {
   isOpen?: boolean;
-  post: SharedPost | null | undefined;
+  post: OpenedPost | null | undefined;
   onClose(): void;
-  /** Begins the export of the clip. */
-  onStartDownload(post: SharedPost): void;
-  onAddToast: AddToast;
-  onRepost?(post: SharedPost): void;
+  /** Starts the export of the post's media. A prop because the export runner belongs to the shell. */
+  onStartDownload(post: OpenedPost): void;
 }
 
-/** "Send to": everything that can be done with one post or reel outside of its card. */
+/** The "Send to" sheet with the share actions for a post or reel. */
 export default function PostShareModal({ isOpen = true, post, ...props }: PostShareModalProps) {
   return post && <SendToSheet {...props} post={post} isOpen={isOpen} />;
 }
 
-function SendToSheet(props: PostShareModalProps & { post: SharedPost }) {
-  const { isOpen, post, onClose, onStartDownload, onAddToast, onRepost } = props;
+function SendToSheet(props: PostShareModalProps & { post: OpenedPost }) {
+  const { isOpen, post, onClose, onStartDownload } = props;
   const [isReporting, setIsReporting] = useState(false);
 
-  const say = (text: string, kind: 'success' | 'gold' = 'success') => {
-    onAddToast(text, kind);
+  const notifyAndClose = (text: string, kind: 'success' | 'gold' = 'success') => {
+    notify(text, kind);
     onClose();
   };
   const copyLink = async () => {
     try {
       await copyText(linkTo(post));
     } catch {
-      return onAddToast('Failed to copy link', 'gold');
+      return notify('Failed to copy link', 'gold');
     }
-    say('Link copied to clipboard!');
+    notifyAndClose('Link copied to clipboard!');
   };
-  const openIn = (label: string, road: ShareChannel) => {
-    shareVia(road, sharedPost(post));
-    say(`Opening ${label}...`);
+  const openIn = (label: string, channel: ShareChannel) => {
+    shareVia(channel, sharedPost(post));
+    notifyAndClose(`Opening ${label}...`);
+  };
+  const repost = () => {
+    repostPost(post);
+    notifyAndClose('Post reposted!');
   };
 
-  const ways: Deed[] = [
+  const shareActions: Action[] = [
+    { label: 'Repost', icon: Repeat2, run: repost, isPrimary: true },
     { label: 'Copy link', icon: Link, run: copyLink },
     { label: 'WhatsApp', icon: MessageCircle, run: () => openIn('WhatsApp', 'WhatsApp') },
-    { label: 'Status', icon: CircleDashed, run: () => say('Opening Status...') },
+    { label: 'Status', icon: CircleDashed, run: () => notifyAndClose('Opening Status...') },
     { label: 'Message', icon: MessageSquare, run: () => openIn('Message', 'Messages') },
   ];
-  if (onRepost) {
-    const repost = () => {
-      onRepost(post);
-      say('Post reposted!');
-    };
-    ways.unshift({ label: 'Repost', icon: Repeat2, run: repost, isMain: true });
-  }
-  const more: Deed[] = [
+  const otherActions: Action[] = [
     { label: 'Report', icon: Flag, run: () => setIsReporting(true) },
     {
       label: 'Not interested',
@@ -118,7 +113,7 @@ function SendToSheet(props: PostShareModalProps & { post: SharedPost }) {
       run() {
         trackEngagement(post, 'feed_not_interested', { creatorId: undefined });
         postUnwanted.send(post.id);
-        say("We'll show fewer posts like this.");
+        notifyAndClose("We'll show fewer posts like this.");
       },
     },
     {
@@ -128,14 +123,14 @@ function SendToSheet(props: PostShareModalProps & { post: SharedPost }) {
         onClose();
         onStartDownload(post);
       },
-      isMain: true,
-      iconLook: 'animate-bounce',
+      isPrimary: true,
+      iconClassName: 'animate-bounce',
     },
-    { label: 'Add to Story', icon: CirclePlus, run: () => say('Added to your status story!') },
+    { label: 'Add to Story', icon: CirclePlus, run: () => notifyAndClose('Added to your status story!') },
     {
       label: 'Why this post',
       icon: CircleHelp,
-      run: () => say('Recommended based on your interest in Trending Creators.', 'gold'),
+      run: () => notifyAndClose('Recommended based on your interest in Trending Creators.', 'gold'),
     },
   ];
 
@@ -147,7 +142,7 @@ function SendToSheet(props: PostShareModalProps & { post: SharedPost }) {
             <button
               key={name}
               type="button"
-              onClick={() => say(`Sent post to ${name}!`)}
+              onClick={() => notifyAndClose(`Sent post to ${name}!`)}
               className="flex w-18 shrink-0 flex-col items-center gap-2 text-xs font-semibold text-soft transition-transform duration-150 active:scale-95"
             >
               <Avatar src={avatar} size={56} online={online} />
@@ -155,8 +150,8 @@ function SendToSheet(props: PostShareModalProps & { post: SharedPost }) {
             </button>
           ))}
         </div>
-        <DeedRow deeds={ways} />
-        <DeedRow deeds={more} />
+        <ActionRow actions={shareActions} />
+        <ActionRow actions={otherActions} />
       </Sheet>
       <ReportSheet
         open={isReporting}
@@ -165,7 +160,7 @@ function SendToSheet(props: PostShareModalProps & { post: SharedPost }) {
           onClose();
         }}
         contentId={post.id}
-        thanks={() => 'Report submitted. Thank you.'}
+        successMessage={() => 'Report submitted. Thank you.'}
       />
     </>
   );

@@ -1,30 +1,22 @@
 import { ArrowUpRight, Check, Copy, Share2, TriangleAlert, X } from 'lucide-react';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { Button, Dialog, IconButton } from '#/client/kit/index.ts';
-import { copyText } from '#/services/lib/index.ts';
-import type { InstallPrompt } from '#/services/state/overlays.ts';
-import type { AddToast } from '../types.ts';
+import { copyText, notify, useStore } from '#/services/lib/index.ts';
+import { overlays } from '#/services/state/overlays.ts';
 import { appLink, PUBLIC_MARKER } from './appLink.ts';
 
 const COPIED_MS = 3000;
 
-interface ShareModalProps {
-  onClose(): void;
-  onAddToast: AddToast;
-  /** The browser's own offer to install the app, where it has made one. */
-  deferredInstallPrompt?: InstallPrompt | null;
-}
-
-/** Hands on the app itself, and helps to install it. */
-export default function ShareModal({ onClose, onAddToast, deferredInstallPrompt }: ShareModalProps) {
-  const { shareLink, hidden } = appLink(window.location.origin);
+/** Shares a link to the app and explains how to install it. */
+export default function ShareModal({ onClose }: { onClose(): void }) {
+  const { shareLink, privateLink } = appLink(window.location.origin);
   return (
     <Dialog
       id="pwa-share-modal-container"
       open
       onClose={onClose}
       title="Share PWA Super App"
-      above={
+      eyebrow={
         <span className="accent mb-3 grid size-11 place-items-center rounded-full">
           <Share2 aria-hidden size={20} />
         </span>
@@ -32,7 +24,7 @@ export default function ShareModal({ onClose, onAddToast, deferredInstallPrompt 
     >
       <div className="flex flex-col gap-5 text-sm">
         <p className="-mt-2 text-muted">Generate correct preview links for friends</p>
-        {hidden && (
+        {privateLink && (
           <div className="flex gap-3 rounded-card bg-amber/12 p-4">
             <TriangleAlert aria-hidden size={18} className="shrink-0 text-amber" />
             <div>
@@ -45,10 +37,10 @@ export default function ShareModal({ onClose, onAddToast, deferredInstallPrompt 
           </div>
         )}
         <LinkBox label="Shareable Public Link" badge="Everyone can view" link={shareLink} note="Full PWA support + offline ready">
-          <CopyButton link={shareLink} onAddToast={onAddToast} />
+          <CopyButton link={shareLink} />
         </LinkBox>
-        {hidden && <LinkBox label="Your Private Dev URL" badge="🚫 Friends blocked" link={hidden} note="DO NOT SHARE" isDimmed />}
-        <InstallHelp prompt={deferredInstallPrompt} onAddToast={onAddToast} />
+        {privateLink && <LinkBox label="Your Private Dev URL" badge="🚫 Friends blocked" link={privateLink} note="DO NOT SHARE" isDimmed />}
+        <InstallHelp />
         <div>
           <p className="font-bold text-white">Instructions for shared users:</p>
           <ul className="mt-1.5 list-disc space-y-1 pl-5 text-muted">
@@ -95,7 +87,7 @@ const LinkBox = ({ label, badge, link, note, isDimmed = false, children }: LinkB
   </section>
 );
 
-function CopyButton({ link, onAddToast }: { link: string; onAddToast: AddToast }) {
+function CopyButton({ link }: { link: string }) {
   const [isCopied, setIsCopied] = useState(false);
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);
@@ -105,10 +97,10 @@ function CopyButton({ link, onAddToast }: { link: string; onAddToast: AddToast }
       await copyText(link);
     } catch (error) {
       console.error('Failed to copy URL:', error);
-      return onAddToast('Failed to copy link. Please select and copy manually.', 'gold');
+      return notify('Failed to copy link. Please select and copy manually.', 'gold');
     }
     setIsCopied(true);
-    onAddToast('Copied Public PWA Share Link! 📱✨', 'success');
+    notify('Copied Public PWA Share Link! 📱✨', 'success');
     clearTimeout(timer.current);
     timer.current = setTimeout(() => setIsCopied(false), COPIED_MS);
   };
@@ -119,17 +111,13 @@ function CopyButton({ link, onAddToast }: { link: string; onAddToast: AddToast }
   );
 }
 
-interface InstallHelpProps {
-  prompt: InstallPrompt | null | undefined;
-  onAddToast: AddToast;
-}
-
-function InstallHelp({ prompt, onAddToast }: InstallHelpProps) {
+function InstallHelp() {
+  const prompt = useStore(overlays, ({ installPrompt }) => installPrompt);
   const install = async () => {
     try {
       await prompt?.prompt();
       const choice = await prompt?.userChoice;
-      if (choice?.outcome === 'accepted') onAddToast('Installing KELUMI App Full Screen... 🚀', 'success');
+      if (choice?.outcome === 'accepted') notify('Installing KELUMI App Full Screen... 🚀', 'success');
     } catch (error) {
       console.error('Install prompt error:', error);
     }

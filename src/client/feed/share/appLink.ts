@@ -1,18 +1,17 @@
 const env = import.meta.env;
-/** Part of the host names under which only developers see the app, and what stands in its place for everybody else. */
+/** The part of the host name that marks a private developer preview. `PUBLIC_MARKER` replaces it in the public URL. */
 const DEV_MARKER: string = (env.VITE_DEV_PREVIEW_MARKER ?? '').trim();
 export const PUBLIC_MARKER: string = (env.VITE_PUBLIC_PREVIEW_MARKER ?? '').trim();
 
 export interface AppLink {
-  /** What can be handed on. */
   shareLink: string;
-  /** This page's own address, where nobody else can open it. */
-  hidden?: string;
+  /** The current origin, if only developers can open it. */
+  privateLink?: string;
 }
 
-/** The address of the app. Never that of the page: it may hold a sign-in code. */
+/** Builds the link from the origin alone, because the page URL may contain a sign-in code. */
 export function appLink(origin: string, devMarker = DEV_MARKER, publicMarker = PUBLIC_MARKER): AppLink {
-  // Everything contains an empty text.
+  // An empty marker would match every origin.
   if (!devMarker || !origin.includes(devMarker)) return { shareLink: origin };
-  return { shareLink: origin.replace(devMarker, () => publicMarker), hidden: origin };
+  return { shareLink: origin.replace(devMarker, () => publicMarker), privateLink: origin };
 }

@@ -1,29 +1,18 @@
 import { ReportSheet } from '#/client/common/ReportSheet.tsx';
-import type { CreatorProfile, FeedPost } from '#/services/records.ts';
 import type { CardSheet } from '../card/cardState.ts';
-import type { AddToast, FeedCardProps } from '../types.ts';
+import { preloadQuotedContent } from '../card/QuotedContent.tsx';
 import { FeedCardShareSheet } from './FeedCardShareSheet.tsx';
 import { DeletePostDialog, EditPostDialog } from './OwnerDialogs.tsx';
 import { QuoteComposer } from './QuoteComposer.tsx';
 import { RepostOptionsSheet } from './RepostOptionsSheet.tsx';
+import type { CardSheetProps } from './types.ts';
 
-export interface CardSheetsProps {
-  post: FeedPost;
-  /** The author as the card shows them. */
-  creator: CreatorProfile;
-  open: CardSheet | null;
-  onOpen(sheet: CardSheet): void;
-  onClose(): void;
-  onAddToast: AddToast;
-  onCaption(caption: string): void;
-  onDeleted(): void;
-  /** The server counted a share. */
-  onShared(count: number | ((count: number) => number)): void;
-  onRepost: FeedCardProps['onRepost'];
-  onQuote: FeedCardProps['onQuote'];
-}
+// A quote is made without a request, so its card must be able to render even if the connection drops meanwhile.
+preloadQuotedContent();
 
-/** Everything that a card opens over the window, but its viewer. */
+type CardSheetsProps = Omit<CardSheetProps, 'open'> & { open: CardSheet | null };
+
+/** All of a card's sheets and dialogs, in one chunk. */
 export default function CardSheets(props: CardSheetsProps) {
   const { post, open, onClose } = props;
   return (
@@ -37,6 +26,3 @@ export default function CardSheets(props: CardSheetsProps) {
     </>
   );
 }
-
-/** What one of them takes. */
-export type CardSheetProps = Omit<CardSheetsProps, 'open'> & { open: boolean };

@@ -1,14 +1,15 @@
 import { Check, CircleDashed, Link, MessageSquare, Share2 } from 'lucide-react';
 import { useState } from 'react';
 import { cx, type Icon, PersonLine, SearchField, Sheet } from '#/client/kit/index.ts';
-import { CREATORS, DEMO_ACCOUNT } from '#/services/demo/creators.ts';
-import type { CardSheetProps } from './CardSheets.tsx';
+import { DEMO_ACCOUNT } from '#/services/demo/account.ts';
+import { CREATORS } from '#/services/demo/creators.ts';
+import { notify } from '#/services/lib/index.ts';
 import { copyPostLink, type ShareTarget, sharePost } from './sharePost.ts';
+import type { CardSheetProps } from './types.ts';
 
 const PEOPLE = Object.values(CREATORS).filter(({ id }) => id !== DEMO_ACCOUNT.id);
 
-/** A handset in a speech bubble. */
-const WhatsAppSign: Icon = ({ size = 24 }) => (
+const WhatsAppIcon: Icon = ({ size = 24 }) => (
   <svg viewBox="0 0 24 24" width={size} height={size} aria-hidden fill="none" stroke="currentColor" strokeWidth="2" strokeLinejoin="round">
     <path d="M3 21l1.6-4.6A9 9 0 1 1 7.9 19.7z" />
     <path
@@ -22,22 +23,22 @@ const WhatsAppSign: Icon = ({ size = 24 }) => (
 const TARGETS: { name: string; icon: Icon; target: ShareTarget | 'link' }[] = [
   { name: 'Share via...', icon: Share2, target: 'External apps' },
   { name: 'Copy link', icon: Link, target: 'link' },
-  { name: 'WhatsApp', icon: WhatsAppSign, target: 'WhatsApp' },
+  { name: 'WhatsApp', icon: WhatsAppIcon, target: 'WhatsApp' },
   { name: 'Messages', icon: MessageSquare, target: 'Messages' },
   { name: 'Stories', icon: CircleDashed, target: 'Stories' },
 ];
 
 export function FeedCardShareSheet(props: CardSheetProps) {
-  const { open, onClose, onAddToast } = props;
+  const { open, onClose } = props;
   const [shareSearch, setShareSearch] = useState('');
   const [sharedWithIds, setSharedWithIds] = useState<string[]>([]);
-  const wanted = shareSearch.toLowerCase();
-  const found = PEOPLE.filter(({ name, username }) => [name, username].some((text) => text.toLowerCase().includes(wanted)));
+  const query = shareSearch.toLowerCase();
+  const found = PEOPLE.filter(({ name, username }) => [name, username].some((text) => text.toLowerCase().includes(query)));
 
   const toggle = (id: string) => {
     if (sharedWithIds.includes(id)) return setSharedWithIds(sharedWithIds.filter((other) => other !== id));
     setSharedWithIds([...sharedWithIds, id]);
-    onAddToast(`Shared post with @${id}`, 'success');
+    notify(`Shared post with @${id}`, 'success');
   };
   const close = () => {
     setShareSearch('');
@@ -53,7 +54,7 @@ export function FeedCardShareSheet(props: CardSheetProps) {
       header={<SearchField label="Search people" placeholder="Search people..." value={shareSearch} onChange={setShareSearch} />}
       footer={
         <div className="flex justify-between">
-          {TARGETS.map(({ name, icon: Sign, target }) => (
+          {TARGETS.map(({ name, icon: IconComponent, target }) => (
             <button
               key={name}
               type="button"
@@ -61,7 +62,7 @@ export function FeedCardShareSheet(props: CardSheetProps) {
               className="flex flex-1 flex-col items-center gap-1.5 text-xs font-semibold whitespace-nowrap text-soft transition-transform active:scale-95"
             >
               <span className="grid size-12 place-items-center rounded-full bg-card text-white ring-1 ring-hairline">
-                <Sign aria-hidden size={21} />
+                <IconComponent aria-hidden size={21} />
               </span>
               {name}
             </button>

@@ -1,17 +1,14 @@
 import { Trash2 } from 'lucide-react';
 import { useState } from 'react';
 import { Button, Dialog, Field } from '#/client/kit/index.ts';
-import { apiClient } from '#/services/api/apiClient.ts';
-import { postPath } from '#/services/api/postPath.ts';
-import { readData } from '#/services/api/readData.ts';
-import { failureText } from '#/services/lib/index.ts';
-import { patchPost } from '#/services/state/homeFeed.ts';
-import type { CardSheetProps } from './CardSheets.tsx';
+import { failureText, notify } from '#/services/lib/index.ts';
+import { deletePost, editCaption } from '#/services/postService.ts';
+import { updatePost } from '#/services/state/posts.ts';
+import type { CardSheetProps } from './types.ts';
 
-const LONGEST_CAPTION = 5000;
+const MAX_CAPTION_LENGTH = 5000;
 
-/** The owner changes the caption. */
-export function EditPostDialog({ open, onClose, post, onCaption, onAddToast }: CardSheetProps) {
+export function EditPostDialog({ open, onClose, post }: CardSheetProps) {
   const { caption } = post;
   const [text, setText] = useState(caption);
   const [isSaving, setIsSaving] = useState(false);
@@ -25,14 +22,12 @@ export function EditPostDialog({ open, onClose, post, onCaption, onAddToast }: C
     const changed = text.trim();
     setIsSaving(true);
     try {
-      readData(await apiClient.patch(postPath(post.id), { caption: changed }), 'Could not update this post.');
-      onCaption(changed);
-      // The card begins anew with what the list holds.
-      patchPost(post.id, { caption: changed });
+      await editCaption(post.id, changed);
+      updatePost(post.id, { caption: changed });
       onClose();
-      onAddToast('Post edited!', 'success');
+      notify('Post edited!', 'success');
     } catch (error) {
-      onAddToast(failureText(error, 'Could not update this post'), 'error');
+      notify(failureText(error, 'Could not update this post'), 'error');
     }
     setIsSaving(false);
   };
@@ -43,15 +38,15 @@ export function EditPostDialog({ open, onClose, post, onCaption, onAddToast }: C
       onClose={onClose}
       title="Edit post"
       titleId={`edit-post-title-${post.id}`}
-      above={<p className="mb-1 text-xs font-bold text-amber">KELUMI • YOUR POST</p>}
+      eyebrow={<p className="mb-1 text-xs font-bold text-amber">KELUMI • YOUR POST</p>}
       closeLabel="Close editor"
       actions={
         <>
           <Button onClick={onClose}>Cancel</Button>
           <Button
             variant="accent"
-            busy={isSaving}
-            disabled={text.trim() === caption || text.length > LONGEST_CAPTION}
+            loading={isSaving}
+            disabled={text.trim() === caption || text.length > MAX_CAPTION_LENGTH}
             onClick={saveCaptionEdit}
           >
             Save changes
@@ -63,8 +58,8 @@ export function EditPostDialog({ open, onClose, post, onCaption, onAddToast }: C
       <Field
         id={`edit-post-caption-${post.id}`}
         label="Caption"
-        lines={6}
-        maxLength={LONGEST_CAPTION}
+        rows={6}
+        maxLength={MAX_CAPTION_LENGTH}
         placeholder="What do you want to say?"
         value={text}
         onChange={setText}
@@ -78,15 +73,14 @@ export function EditPostDialog({ open, onClose, post, onCaption, onAddToast }: C
   );
 }
 
-/** The owner takes the post down. */
-export function DeletePostDialog({ open, onClose, post, onDeleted, onAddToast }: CardSheetProps) {
+export function DeletePostDialog({ open, onClose, post, onDeleted }: CardSheetProps) {
   const confirmDelete = async () => {
     onClose();
     try {
-      readData(await apiClient.delete(postPath(post.id)), 'Could not delete this post.');
+      await deletePost(post.id);
       onDeleted();
     } catch (error) {
-      onAddToast(failureText(error, 'Could not delete this post'), 'error');
+      notify(failureText(error, 'Could not delete this post'), 'error');
     }
   };
   return (
@@ -96,7 +90,7 @@ export function DeletePostDialog({ open, onClose, post, onDeleted, onAddToast }:
       alert
       title="Delete this post?"
       titleId={`delete-post-title-${post.id}`}
-      above={
+      eyebrow={
         <span className="mb-4 grid size-12 place-items-center rounded-card bg-red/16 text-red-soft">
           <Trash2 aria-hidden size={22} />
         </span>

@@ -1,18 +1,20 @@
 import { Film, ImagePlus } from 'lucide-react';
 import { useState } from 'react';
 import { Button, Field, fileKind, PersonLine, pickFiles, Sheet } from '#/client/kit/index.ts';
+import { notify } from '#/services/lib/index.ts';
+import { quotePost } from '#/services/state/engagement/localPosts.ts';
 import { PostThumb } from '../card/PostThumb.tsx';
-import type { CardSheetProps } from './CardSheets.tsx';
+import type { CardSheetProps } from './types.ts';
 
-const SAMPLE_CLIP = '/vedur_uzidu_zez_oz.mp4';
+const SAMPLE_VIDEO = '/vedur_uzidu_zez_oz.mp4';
 
 interface Attachment {
   url: string;
   type: 'image' | 'video';
 }
 
-/** A post about another post. What was attached outlives a closing; the text begins anew. */
-export function QuoteComposer({ open, onClose, post, creator, onQuote, onAddToast }: CardSheetProps) {
+/** Composes a quote post. The attachment is kept when the sheet is dismissed; the text is cleared on each opening. */
+export function QuoteComposer({ open, onClose, post, creator }: CardSheetProps) {
   const [text, setText] = useState('');
   const [media, setMedia] = useState<Attachment>();
   const [wasOpen, setWasOpen] = useState(false);
@@ -30,10 +32,10 @@ export function QuoteComposer({ open, onClose, post, creator, onQuote, onAddToas
     setMedia(undefined);
   };
   const publish = () => {
-    if (!text.trim()) return onAddToast('Please write some commentary to publish your quote!', 'gold');
+    if (!text.trim()) return notify('Please write some commentary to publish your quote!', 'gold');
     onClose();
-    // From here on the file's address belongs to the new post.
-    onQuote?.(post, text, media?.url, media?.type ?? 'image');
+    // The new post now owns the object URL, so it is not revoked.
+    quotePost(post, text, media?.url, media?.type ?? 'image');
     setMedia(undefined);
   };
 
@@ -61,7 +63,7 @@ export function QuoteComposer({ open, onClose, post, creator, onQuote, onAddToas
     >
       <Field
         label="Add your perspective"
-        lines={3}
+        rows={3}
         placeholder="Add your thoughts/opinion above this post..."
         value={text}
         onChange={setText}
@@ -84,8 +86,8 @@ export function QuoteComposer({ open, onClose, post, creator, onQuote, onAddToas
         </div>
       ) : (
         <div className="flex gap-2.5 *:flex-1">
-          <AttachButton icon={ImagePlus} text="Upload Photo or Video" onPress={attachFile} />
-          <AttachButton icon={Film} text="Attach Video" onPress={() => setMedia({ url: SAMPLE_CLIP, type: 'video' })} />
+          <AttachButton icon={ImagePlus} text="Upload Photo or Video" onClick={attachFile} />
+          <AttachButton icon={Film} text="Attach Video" onClick={() => setMedia({ url: SAMPLE_VIDEO, type: 'video' })} />
         </div>
       )}
       <p className="mt-5 mb-2 text-sm font-semibold text-soft">Quoting original post:</p>
@@ -94,14 +96,14 @@ export function QuoteComposer({ open, onClose, post, creator, onQuote, onAddToas
   );
 }
 
-function AttachButton({ icon: Sign, text, onPress }: { icon: typeof Film; text: string; onPress(): void }) {
+function AttachButton({ icon: IconComponent, text, onClick }: { icon: typeof Film; text: string; onClick(): void }) {
   return (
     <button
       type="button"
-      onClick={onPress}
+      onClick={onClick}
       className="flex flex-col items-center gap-2 rounded-card border border-dashed border-white/15 px-3 py-4 text-sm font-semibold text-white transition-colors hover:bg-white/4"
     >
-      <Sign aria-hidden size={22} className="text-amber" />
+      <IconComponent aria-hidden size={22} className="text-amber" />
       {text}
     </button>
   );

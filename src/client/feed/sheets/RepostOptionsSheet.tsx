@@ -1,6 +1,7 @@
 import { PenLine, Repeat2 } from 'lucide-react';
 import { Button, type Icon, Sheet } from '#/client/kit/index.ts';
-import type { CardSheetProps } from './CardSheets.tsx';
+import { repostPost } from '#/services/state/engagement/localPosts.ts';
+import type { CardSheetProps } from './types.ts';
 
 interface OptionProps {
   icon: Icon;
@@ -9,7 +10,7 @@ interface OptionProps {
   onChoose(): void;
 }
 
-function Option({ icon: Sign, name, text, onChoose }: OptionProps) {
+function Option({ icon: IconComponent, name, text, onChoose }: OptionProps) {
   return (
     <button
       type="button"
@@ -17,7 +18,7 @@ function Option({ icon: Sign, name, text, onChoose }: OptionProps) {
       className="flex items-start gap-3.5 rounded-media bg-card p-4 text-left transition duration-150 hover:bg-raised active:scale-[0.98]"
     >
       <span className="grid size-11 shrink-0 place-items-center rounded-full bg-amber/14 text-amber">
-        <Sign aria-hidden size={21} />
+        <IconComponent aria-hidden size={21} />
       </span>
       <span>
         <span className="block font-bold text-white">{name}</span>
@@ -27,7 +28,7 @@ function Option({ icon: Sign, name, text, onChoose }: OptionProps) {
   );
 }
 
-export function RepostOptionsSheet({ open, onClose, onOpen, post, onRepost }: CardSheetProps) {
+export function RepostOptionsSheet({ open, onClose, onOpen, post }: CardSheetProps) {
   return (
     <Sheet open={open} onClose={onClose} title="Repost Options">
       <p className="-mt-2 text-sm text-muted">Choose how you want to share this creator's work</p>
@@ -38,7 +39,7 @@ export function RepostOptionsSheet({ open, onClose, onOpen, post, onRepost }: Ca
           text="Share instantly on your timeline. No earnings for you — original creator keeps 100% of the monetization."
           onChoose={() => {
             onClose();
-            onRepost?.(post);
+            repostPost(post);
           }}
         />
         <Option

@@ -1,7 +1,7 @@
 import type { CommentRecord } from '#/shared/wire/comments.ts';
 import { toPostComment } from '../comments/commentTree.ts';
 
-/** A comment as the API answers it, written in the given minute. */
+/** A comment as the API returns it, created at the given minute. */
 export const record = (id: string, minute = 0, more: Partial<CommentRecord> = {}): Partial<CommentRecord> => ({
   id,
   postId: 'post_1',

@@ -9,8 +9,8 @@ import FeedVideoPlayer from './FeedVideoPlayer.tsx';
 const DRUM = '/drum.webm';
 const SOUND = 'kelumi_feed_sound_enabled';
 
-/** The browser plays and pauses at once, and may refuse sound. */
-const stage = { playing: new WeakSet<Element>(), refusesSound: false };
+/** State of the fake media elements: they play and pause at once, and can block unmuted playback. */
+const browser = { playing: new WeakSet<Element>(), blocksSound: false };
 let observers: { targets: Set<Element>; report: IntersectionObserverCallback }[];
 let root: Root;
 
@@ -18,7 +18,7 @@ beforeEach(() => {
   localStorage.clear();
   feedMediaHandoffs.clear();
   observers = [];
-  stage.refusesSound = false;
+  browser.blocksSound = false;
   vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
   vi.stubGlobal(
     'IntersectionObserver',
@@ -36,15 +36,15 @@ beforeEach(() => {
   );
   const media = HTMLMediaElement.prototype;
   vi.spyOn(media, 'paused', 'get').mockImplementation(function (this: HTMLMediaElement) {
-    return !stage.playing.has(this);
+    return !browser.playing.has(this);
   });
   vi.spyOn(media, 'play').mockImplementation(async function (this: HTMLMediaElement) {
-    if (stage.refusesSound && !this.muted) throw new DOMException('No sound.', 'NotAllowedError');
-    stage.playing.add(this);
+    if (browser.blocksSound && !this.muted) throw new DOMException('No sound.', 'NotAllowedError');
+    browser.playing.add(this);
     this.dispatchEvent(new Event('playing'));
   });
   vi.spyOn(media, 'pause').mockImplementation(function (this: HTMLMediaElement) {
-    stage.playing.delete(this);
+    browser.playing.delete(this);
   });
   vi.spyOn(media, 'load').mockImplementation(() => undefined);
 });
@@ -55,46 +55,46 @@ afterEach(async () => {
   vi.unstubAllGlobals();
 });
 
-async function draw(...players: Partial<FeedVideoPlayerProps>[]) {
+async function render(...players: Partial<FeedVideoPlayerProps>[]) {
   const page = document.createElement('div');
   root = createRoot(page);
   await act(async () => root.render(players.map((props, index) => <FeedVideoPlayer key={String(index)} src={DRUM} {...props} />)));
   return [...page.querySelectorAll('video')];
 }
 
-/** How much of the clips is on screen, all told in one go. */
-const look = (share: number, ...videos: HTMLVideoElement[]) =>
+/** Reports the same visible fraction for all given videos in one observer callback. */
+const setVisible = (ratio: number, ...videos: HTMLVideoElement[]) =>
   act(async () => {
     for (const observer of observers) {
       const entries = videos
         .map((video) => video.parentElement as HTMLElement)
         .filter((box) => observer.targets.has(box))
-        .map((target) => ({ target, isIntersecting: share > 0, intersectionRatio: share }));
+        .map((target) => ({ target, isIntersecting: ratio > 0, intersectionRatio: ratio }));
       observer.report(entries as unknown as IntersectionObserverEntry[], observer as unknown as IntersectionObserver);
     }
   });
 
 const state = (videos: HTMLVideoElement[]) =>
-  videos.map((video) => `${video.getAttribute('src') ?? 'empty'} ${video.paused ? 'rests' : 'plays'}`);
+  videos.map((video) => `${video.getAttribute('src') ?? 'empty'} ${video.paused ? 'paused' : 'playing'}`);
 
-test('a clip holds its source and plays while most of it is on screen, and only one plays', async () => {
-  const videos = await draw({ src: '/a.webm' }, { src: '/b.webm' });
+test('a video loads and plays while most of it is visible, and only one plays at a time', async () => {
+  const videos = await render({ src: '/a.webm' }, { src: '/b.webm' });
   const [first, second] = videos as [HTMLVideoElement, HTMLVideoElement];
-  await look(0.6, first);
-  expect(state(videos)).toEqual(['empty rests', 'empty rests']);
-  await look(0.7, first, second);
-  expect(state(videos)).toEqual(['/a.webm rests', '/b.webm plays']);
-  await look(0.9, first);
-  expect(state(videos)).toEqual(['/a.webm plays', '/b.webm rests']);
-  await look(0.2, first);
-  expect(state(videos)).toEqual(['empty rests', '/b.webm rests']);
+  await setVisible(0.6, first);
+  expect(state(videos)).toEqual(['empty paused', 'empty paused']);
+  await setVisible(0.7, first, second);
+  expect(state(videos)).toEqual(['/a.webm paused', '/b.webm playing']);
+  await setVisible(0.9, first);
+  expect(state(videos)).toEqual(['/a.webm playing', '/b.webm paused']);
+  await setVisible(0.2, first);
+  expect(state(videos)).toEqual(['empty paused', '/b.webm paused']);
 });
 
-test('the playing copy of a clip is handed to the viewer and goes on where it stood', async () => {
-  const videos = await draw({}, {}, {});
-  const [playing, rival] = videos as [HTMLVideoElement, HTMLVideoElement];
-  await look(0.7, rival, playing);
-  await look(0.9, playing);
+test('the playing copy of a video hands its state to the viewer and resumes from it', async () => {
+  const videos = await render({}, {}, {});
+  const [playing, other] = videos as [HTMLVideoElement, HTMLVideoElement];
+  await setVisible(0.7, other, playing);
+  await setVisible(0.9, playing);
   playing.currentTime = 12;
   await act(async () => handoffFeedMedia.send({ src: DRUM.slice(1) }));
   expect(feedMediaHandoffs.get(DRUM)).toEqual({ currentTime: 12, muted: true, wasPlaying: true });
@@ -104,22 +104,22 @@ test('the playing copy of a clip is handed to the viewer and goes on where it st
   await act(async () => resumeFeedMedia.send({ src: '/other.webm' }));
   expect(playing.paused).toBe(true);
   await act(async () => resumeFeedMedia.send({ src: DRUM }));
-  expect([playing.currentTime, playing.paused, rival.paused]).toEqual([12, false, true]);
+  expect([playing.currentTime, playing.paused, other.paused]).toEqual([12, false, true]);
   expect(feedMediaHandoffs.size).toBe(0);
 });
 
-test('a refused sound leaves the clip playing without it, and the wish for sound stays', async () => {
+test('if sound is blocked the video plays muted and the sound preference is kept', async () => {
   localStorage.setItem(SOUND, 'true');
-  stage.refusesSound = true;
-  const videos = await draw({});
-  await look(0.7, ...videos);
+  browser.blocksSound = true;
+  const videos = await render({});
+  await setVisible(0.7, ...videos);
   expect([videos[0]?.muted, videos[0]?.paused, localStorage.getItem(SOUND)]).toEqual([true, false, 'true']);
 });
 
-test('a clip that cannot be loaded is tried three more times', async () => {
+test('a video that fails to load is retried three times', async () => {
   vi.useFakeTimers();
-  const [video] = (await draw({})) as [HTMLVideoElement];
-  await look(0.7, video);
+  const [video] = (await render({})) as [HTMLVideoElement];
+  await setVisible(0.7, video);
   const load = vi.mocked(video.load);
   load.mockClear();
   for (let failure = 0; failure < 5; failure += 1) {

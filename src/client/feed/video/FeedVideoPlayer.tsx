@@ -2,37 +2,37 @@ import { Play } from 'lucide-react';
 import { useRef } from 'react';
 import { cx, Spinner, usePress, useVisible } from '#/client/kit/index.ts';
 import { useDataSaver } from '#/services/dataSaverPreference.ts';
-import { resolveMediaUrl, stillBeside, withMediaQuality } from '#/services/videoSource.ts';
+import { defaultPosterUrl, resolveMediaUrl, withMediaQuality } from '#/services/videoSource.ts';
 import { MEDIA_FILTERS } from '../card/mediaRules.ts';
 import type { FeedVideoPlayerProps } from '../types.ts';
 import { CompactControls, ControlBar } from './PlayerControls.tsx';
 import { useFeedPlayback } from './useFeedPlayback.ts';
 
-/** A clip of the feed. It plays by itself while it is on screen, alone among its kind, and fills the box it stands in. */
+/** Fills its parent and autoplays while mostly visible. Only one feed video plays at a time. */
 export default function FeedVideoPlayer(props: FeedVideoPlayerProps) {
-  const isSaving = useDataSaver();
+  const isDataSaverOn = useDataSaver();
   const source = resolveMediaUrl(props.src);
-  const playbackSource = isSaving ? withMediaQuality(source, '480') : source;
-  // Another clip begins with nothing of the one before.
-  return <Clip key={playbackSource} {...props} playbackSource={playbackSource} isSaving={isSaving} />;
+  const playbackSource = isDataSaverOn ? withMediaQuality(source, '480') : source;
+  // The key resets all playback state when the source changes.
+  return <Clip key={playbackSource} {...props} playbackSource={playbackSource} isDataSaverOn={isDataSaverOn} />;
 }
 
 interface ClipProps extends FeedVideoPlayerProps {
   playbackSource: string;
-  isSaving: boolean;
+  isDataSaverOn: boolean;
 }
 
 function Clip(props: ClipProps) {
-  const { filter, onClick, onDoubleTap, onExpand, onAspectRatio, showScrubber = false, showPlayButton = false, isSaving } = props;
+  const { filter, onClick, onDoubleTap, onExpand, onAspectRatio, showScrubber = false, showPlayButton = false, isDataSaverOn } = props;
   const box = useRef<HTMLDivElement>(null);
   const video = useRef<HTMLVideoElement>(null);
   const isNear = useVisible(box);
   const { isPlaying, isMuted, isWaiting, events, toggle, toggleSound } = useFeedPlayback(box, video, props);
   const press = usePress({ onTap: onClick ?? toggle, onDoubleTap: onDoubleTap && (({ x, y }) => onDoubleTap(x, y)) });
 
-  const thumbnail = props.poster ? resolveMediaUrl(props.poster) : stillBeside(props.src);
-  // With all its controls a clip is shown whole, in the feed it fills its box.
-  const look = cx('absolute inset-0 size-full', showScrubber ? 'object-contain' : 'object-cover');
+  const thumbnail = props.poster ? resolveMediaUrl(props.poster) : defaultPosterUrl(props.src);
+  // With the control bar the whole video is shown; in the feed it is cropped to fill the box.
+  const className = cx('absolute inset-0 size-full', showScrubber ? 'object-contain' : 'object-cover');
   const style = { filter: MEDIA_FILTERS[filter ?? ''] };
   return (
     <div ref={box} className="absolute inset-0 overflow-hidden">
@@ -40,7 +40,7 @@ function Clip(props: ClipProps) {
         <img
           src={thumbnail}
           alt="Video thumbnail"
-          loading={isNear && !isSaving ? 'eager' : 'lazy'}
+          loading={isNear && !isDataSaverOn ? 'eager' : 'lazy'}
           draggable={false}
           onLoad={({ currentTarget: { naturalWidth, naturalHeight } }) => {
             if (naturalWidth > 0 && naturalHeight > 0) onAspectRatio?.(naturalWidth, naturalHeight);
@@ -49,7 +49,7 @@ function Clip(props: ClipProps) {
             currentTarget.hidden = true;
           }}
           style={style}
-          className={cx(look, 'pointer-events-none')}
+          className={cx(className, 'pointer-events-none')}
         />
       )}
       <video
@@ -63,7 +63,7 @@ function Clip(props: ClipProps) {
         disableRemotePlayback
         draggable={false}
         style={style}
-        className={look}
+        className={className}
       />
       <button
         type="button"

@@ -30,7 +30,7 @@ interface CompactControlsProps {
   onExpand?(): void;
 }
 
-/** What floats on a clip of the feed. */
+/** The time label and buttons over a video in the feed. */
 export function CompactControls({ clip, isMuted, onToggleSound, onExpand }: CompactControlsProps) {
   const time = useClipText(clip, (now, duration) => (duration ? `${formatDuration(now)} / ${formatDuration(duration)}` : ''));
   return (
@@ -52,7 +52,7 @@ const RATES = [1, 1.25, 1.5, 2];
 
 interface ControlBarProps {
   clip: Clip;
-  /** What fills the screen: the clip together with its controls. */
+  /** The element that goes fullscreen: the video together with its controls. */
   box: RefObject<HTMLElement | null>;
   isPlaying: boolean;
   onToggle(): void;
@@ -60,14 +60,14 @@ interface ControlBarProps {
   onToggleSound(): void;
 }
 
-/** Everything that can be done with a clip, along its lower edge. */
+/** The full controls along the bottom of a video. */
 export function ControlBar({ clip, box, isPlaying, onToggle, isMuted, onToggleSound }: ControlBarProps) {
-  const left = useClipText(clip, (now, duration) => `-${formatDuration(duration - now)}`);
+  const remaining = useClipText(clip, (now, duration) => `-${formatDuration(duration - now)}`);
   const [rate, setRate] = useState(1);
   const changeRate = () => {
     const next = RATES[(RATES.indexOf(rate) + 1) % RATES.length] ?? 1;
     setRate(next);
-    // A clip that loads again begins with its default.
+    // `load()` resets the rate to `defaultPlaybackRate`, so set both.
     if (clip.current) Object.assign(clip.current, { defaultPlaybackRate: next, playbackRate: next });
   };
   return (
@@ -75,7 +75,7 @@ export function ControlBar({ clip, box, isPlaying, onToggle, isMuted, onToggleSo
       <Scrubber media={clip} className="-mb-2.5" />
       <div className="flex items-center gap-1">
         <IconButton label={isPlaying ? 'Pause' : 'Play'} icon={isPlaying ? Pause : Play} onClick={onToggle} />
-        <span className="mr-auto text-sm font-bold text-white tabular-nums">{left}</span>
+        <span className="mr-auto text-sm font-bold text-white tabular-nums">{remaining}</span>
         <button
           type="button"
           title="Playback speed"
@@ -94,7 +94,7 @@ export function ControlBar({ clip, box, isPlaying, onToggle, isMuted, onToggleSo
             label="Picture-in-picture"
             icon={PictureInPicture2}
             iconSize={20}
-            onClick={() => toggleFloatingWindow(clip.current)}
+            onClick={() => togglePictureInPicture(clip.current)}
           />
         )}
       </div>
@@ -103,11 +103,11 @@ export function ControlBar({ clip, box, isPlaying, onToggle, isMuted, onToggleSo
 }
 
 function toggleFullScreen(box: HTMLElement | null): void {
-  const turn = document.fullscreenElement ? document.exitFullscreen() : box?.requestFullscreen();
-  turn?.catch(() => undefined);
+  const request = document.fullscreenElement ? document.exitFullscreen() : box?.requestFullscreen();
+  request?.catch(() => undefined);
 }
 
-async function toggleFloatingWindow(clip: HTMLVideoElement | null): Promise<void> {
+async function togglePictureInPicture(clip: HTMLVideoElement | null): Promise<void> {
   try {
     if (document.pictureInPictureElement) await document.exitPictureInPicture();
     else await clip?.requestPictureInPicture();

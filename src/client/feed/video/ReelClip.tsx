@@ -4,48 +4,48 @@ import { cx, IconButton, useManagedVideo, useVisible } from '#/client/kit/index.
 import { useDataSaver } from '#/services/dataSaverPreference.ts';
 import { isVideoUrl } from '#/services/lib/index.ts';
 import type { ReelItem } from '#/services/records.ts';
-import { resolveMediaUrl, stillBeside } from '#/services/videoSource.ts';
+import { defaultPosterUrl, resolveMediaUrl } from '#/services/videoSource.ts';
 import { LoadingMedia } from '../card/LoadingMedia.tsx';
 
-/** Stills that some card has already shown: they come back without a shimmer. */
+/** Posters that have loaded on this page. They are shown again without a placeholder. */
 const loadedPosterUrls = new Set<string>();
 
-/** The still of a reel, else the one that is expected beside its clip. */
+/** The reel's poster, or else the URL where a poster is expected next to its video. */
 export function reelPoster({ posterUrl, videoUrl }: Pick<ReelItem, 'posterUrl' | 'videoUrl'>): string {
   if (posterUrl && !/^(blob:|data:video\/)|\.mp4$/i.test(posterUrl)) return resolveMediaUrl(posterUrl);
-  return stillBeside(videoUrl);
+  return defaultPosterUrl(videoUrl);
 }
 
 export const isReelClip = (url: string): boolean => isVideoUrl(url) || url.includes('video');
 
 interface ReelClipProps {
   reel: ReelItem;
-  /** The card around it, which has to be on screen for the clip to play. */
+  /** The video plays only while most of this element is visible. */
   card: RefObject<HTMLElement | null>;
   onSeen(): void;
   onInView(isInView: boolean): void;
 }
 
-/** The clip of a suggested reel. With the data saver on it stays at its still. */
+/** The video of a suggested reel. With the data saver on, only the poster is shown. */
 export function ReelClip({ reel, card, onSeen, onInView }: ReelClipProps) {
-  const isSaving = useDataSaver();
+  const isDataSaverOn = useDataSaver();
   const [isMuted, setIsMuted] = useState(true);
   const [isLoaded, setIsLoaded] = useState(false);
-  /** Another clip with sound has stopped this one. */
+  /** Paused from outside, for example by another video with sound. */
   const [isStopped, setIsStopped] = useState(false);
   const isInView = useVisible(card, {
-    share: 0.65,
+    ratio: 0.65,
     thresholds: [0, 0.65, 0.85],
-    onReport({ isIntersecting, intersectionRatio }) {
-      const isEnough = isIntersecting && intersectionRatio >= 0.65;
-      onInView(isEnough);
-      if (!isEnough) return;
+    onIntersect({ isIntersecting, intersectionRatio }) {
+      const isMostlyVisible = isIntersecting && intersectionRatio >= 0.65;
+      onInView(isMostlyVisible);
+      if (!isMostlyVisible) return;
       setIsStopped(false);
       onSeen();
     },
   });
   const video = useManagedVideo({
-    src: isInView && !isSaving ? resolveMediaUrl(reel.videoUrl) : undefined,
+    src: isInView && !isDataSaverOn ? resolveMediaUrl(reel.videoUrl) : undefined,
     playing: isInView && !isStopped,
     muted: isMuted,
     onMuted: () => setIsMuted(true),
@@ -57,7 +57,7 @@ export function ReelClip({ reel, card, onSeen, onInView }: ReelClipProps) {
     loadedPosterUrls.add(poster);
     setPosterState('shown');
   };
-  const isBlank = posterState === 'missing' && isSaving;
+  const isBlank = posterState === 'missing' && isDataSaverOn;
   return (
     <>
       {!isLoaded && posterState !== 'shown' && !isBlank && <LoadingMedia />}

@@ -2,12 +2,12 @@ import { type RefObject, useEffect, useEffectEvent, useState } from 'react';
 
 const EVENTS = ['timeupdate', 'seeked', 'loadedmetadata', 'durationchange', 'emptied'];
 
-/** A text about the place in a clip, both in seconds. It is drawn anew only when it reads differently. */
-export function useClipText(media: RefObject<HTMLMediaElement | null>, write: (time: number, duration: number) => string): string {
-  const [text, setText] = useState(() => write(0, 0));
+/** Formats a video's current time and duration, both in seconds. Re-renders only when the text changes. */
+export function useClipText(media: RefObject<HTMLMediaElement | null>, format: (time: number, duration: number) => string): string {
+  const [text, setText] = useState(() => format(0, 0));
   const read = useEffectEvent(() => {
     const { currentTime = 0, duration = 0 } = media.current ?? {};
-    setText(write(currentTime, Number.isFinite(duration) ? duration : 0));
+    setText(format(currentTime, Number.isFinite(duration) ? duration : 0));
   });
   useEffect(() => {
     const element = media.current;

@@ -13,63 +13,63 @@ import {
 } from '../card/handoff.ts';
 import type { FeedVideoPlayerProps } from '../types.ts';
 
-/** So much of a clip has to be on screen before it plays. */
-const ENOUGH = 0.65;
-const THRESHOLDS = [0, ENOUGH, 0.85];
+/** The fraction of a video that must be visible for it to play. */
+const PLAY_THRESHOLD = 0.65;
+const THRESHOLDS = [0, PLAY_THRESHOLD, 0.85];
 
 const RETRIES = 3;
 const RETRY_AFTER_MS = 500;
 
 const pauseAllMedia = windowSignal('kelumi:pause-all-media');
 
-/** The clip of the feed that played last. */
+/** The feed video that played last. */
 let lastPlayed: HTMLVideoElement | undefined;
 
-/** Whether this is the element to hand over. A repost shows the same clip twice, and the idle copy has nothing to tell. */
-const isOnStage = (video: HTMLVideoElement): boolean =>
+/** A repost shows the same video twice. Only the copy that played last takes part in the handoff. */
+const isActiveCopy = (video: HTMLVideoElement): boolean =>
   video.hasAttribute('src') && (video === lastPlayed || video.src !== lastPlayed?.src);
 
-/** Rotating a phone moves the feed behind an open viewer; its clips stay silent. */
+/** Rotating the phone moves the feed behind an open viewer, which must not start its videos. */
 const isBehindViewer = (): boolean => document.getElementById(VIEWER_ID) !== null;
 
 interface Playback extends FeedVideoPlayerProps {
-  /** What is loaded: `src` itself or a smaller copy of it. */
+  /** The URL to load: `src` or a lower-quality version of it. */
   playbackSource: string;
 }
 
-/** When one clip holds its source, plays and is heard. The clip and its box are found by reference. */
+/** Decides when a feed video loads its source, plays and is muted. */
 export function useFeedPlayback(box: RefObject<HTMLElement | null>, video: RefObject<HTMLVideoElement | null>, options: Playback) {
   const { src, playbackSource, initialMuted = true, initialTime = 0, pauseOnGlobalEvent = true, autoPlayWhenVisible = true } = options;
   const source = resolveMediaUrl(src);
   const [isMuted, setIsMuted] = useState(() => initialMuted && !isFeedSoundEnabled());
   const [isInView, setIsInView] = useState(false);
-  /** The wish. The element may still be loading, or have been refused. */
+  /** The intended state. The element may still be loading, or autoplay may be blocked. */
   const [isPlaying, setIsPlaying] = useState(false);
   const [isWaiting, setIsWaiting] = useState(false);
   const retries = useRef(0);
-  /** Where the next load begins, in seconds. */
+  /** Where playback starts after the next load, in seconds. */
   const startAt = useRef(initialTime);
 
   const start = async (element: HTMLVideoElement) => {
     if (pauseOnGlobalEvent) lastPlayed = element;
-    // Two clips that came into view together have each silenced the other by now: the later one plays.
+    // Two videos that became visible together have paused each other by now; this makes the later one win.
     setIsPlaying(true);
     pauseOtherFeedMedia.send(element);
     const outcome = await startPlayback(element);
-    // A clip that could not be loaded is tried again, one that may not play waits for a press.
+    // A load error is retried in `onError`; blocked autoplay waits for a click.
     if (outcome === 'refused' && element.paused && !element.error) setIsPlaying(false);
   };
   const startNow = useEffectEvent(start);
 
-  const see = useEffectEvent(({ isIntersecting, intersectionRatio }: IntersectionObserverEntry, mayPlay: boolean) => {
-    const isEnough = isIntersecting && intersectionRatio >= ENOUGH;
-    setIsInView(isEnough);
-    setIsPlaying(isEnough && mayPlay && !(pauseOnGlobalEvent && isBehindViewer()));
-    if (initialMuted) setIsMuted(!isEnough || !isFeedSoundEnabled());
-    if (!isEnough) startAt.current = initialTime;
+  const onVisibilityChange = useEffectEvent(({ isIntersecting, intersectionRatio }: IntersectionObserverEntry, mayPlay: boolean) => {
+    const isMostlyVisible = isIntersecting && intersectionRatio >= PLAY_THRESHOLD;
+    setIsInView(isMostlyVisible);
+    setIsPlaying(isMostlyVisible && mayPlay && !(pauseOnGlobalEvent && isBehindViewer()));
+    if (initialMuted) setIsMuted(!isMostlyVisible || !isFeedSoundEnabled());
+    if (!isMostlyVisible) startAt.current = initialTime;
   });
   useEffect(() => {
-    if (box.current) return watchVisible(box.current, THRESHOLDS, (entry) => see(entry, autoPlayWhenVisible));
+    if (box.current) return watchVisible(box.current, THRESHOLDS, (entry) => onVisibilityChange(entry, autoPlayWhenVisible));
   }, [box, autoPlayWhenVisible]);
 
   const attached = isInView && (!options.deferSourceUntilPlayback || isPlaying) ? playbackSource : '';
@@ -89,33 +89,33 @@ export function useFeedPlayback(box: RefObject<HTMLElement | null>, video: RefOb
     else element.pause();
   }, [video, attached, isPlaying]);
 
-  const rest = () => {
+  const pause = () => {
     video.current?.pause();
     setIsPlaying(false);
   };
-  useSignal(pauseAllMedia, () => pauseOnGlobalEvent && rest());
-  useSignal(pauseOtherFeedMedia, (other) => pauseOnGlobalEvent && other !== video.current && rest());
-  useSignal(handoffFeedMedia, (given) => {
+  useSignal(pauseAllMedia, () => pauseOnGlobalEvent && pause());
+  useSignal(pauseOtherFeedMedia, (other) => pauseOnGlobalEvent && other !== video.current && pause());
+  useSignal(handoffFeedMedia, (detail) => {
     const element = video.current;
     if (!pauseOnGlobalEvent || !element) return;
-    if (resolveMediaUrl(given?.src) !== source) return rest();
-    if (isOnStage(element)) {
+    if (resolveMediaUrl(detail?.src) !== source) return pause();
+    if (isActiveCopy(element)) {
       feedMediaHandoffs.set(source, { currentTime: element.currentTime || 0, muted: isMuted, wasPlaying: !element.paused });
     }
     element.pause();
   });
-  useSignal(resumeFeedMedia, (given) => {
+  useSignal(resumeFeedMedia, (detail) => {
     const element = video.current;
-    if (!pauseOnGlobalEvent || !element || !isOnStage(element) || resolveMediaUrl(given?.src) !== source) return;
-    const left = feedMediaHandoffs.get(source);
-    // The viewer was turned to this clip after it had opened.
-    if (!left) return setIsPlaying(isInView && autoPlayWhenVisible);
+    if (!pauseOnGlobalEvent || !element || !isActiveCopy(element) || resolveMediaUrl(detail?.src) !== source) return;
+    const handoff = feedMediaHandoffs.get(source);
+    // No handoff exists if the user moved to this item inside the viewer.
+    if (!handoff) return setIsPlaying(isInView && autoPlayWhenVisible);
     feedMediaHandoffs.delete(source);
-    prepareInline(element, left.muted);
-    element.currentTime = left.currentTime;
-    setIsMuted(left.muted);
-    setIsPlaying(left.wasPlaying);
-    if (left.wasPlaying) start(element);
+    prepareInline(element, handoff.muted);
+    element.currentTime = handoff.currentTime;
+    setIsMuted(handoff.muted);
+    setIsPlaying(handoff.wasPlaying);
+    if (handoff.wasPlaying) start(element);
   });
 
   const recover = useEffectEvent(() => {
@@ -131,38 +131,38 @@ export function useFeedPlayback(box: RefObject<HTMLElement | null>, video: RefOb
     return () => window.removeEventListener('online', onOnline);
   }, []);
 
-  const settle = () => setIsWaiting(false);
-  const wait = () => setIsWaiting(true);
+  const stopWaiting = () => setIsWaiting(false);
+  const startWaiting = () => setIsWaiting(true);
   type ClipEvent = SyntheticEvent<HTMLVideoElement>;
-  const goOn = ({ currentTarget: element }: ClipEvent) => {
-    settle();
+  const resumeIfWanted = ({ currentTarget: element }: ClipEvent) => {
+    stopWaiting();
     if (attached && isPlaying && element.paused) startPlayback(element);
   };
   const events = {
-    onWaiting: wait,
-    onStalled: wait,
-    onTimeUpdate: settle,
-    onLoadedData: goOn,
-    onCanPlay: goOn,
+    onWaiting: startWaiting,
+    onStalled: startWaiting,
+    onTimeUpdate: stopWaiting,
+    onLoadedData: resumeIfWanted,
+    onCanPlay: resumeIfWanted,
     onLoadedMetadata({ currentTarget: element }: ClipEvent) {
       const { videoWidth, videoHeight, duration } = element;
       if (videoWidth > 0 && videoHeight > 0) options.onAspectRatio?.(videoWidth, videoHeight);
       const from = startAt.current;
       if (from > 0 && Number.isFinite(from)) element.currentTime = Math.min(from, Math.max(0, (duration || from) - 0.1));
-      settle();
+      stopWaiting();
     },
     onPlaying() {
-      settle();
+      stopWaiting();
       setIsPlaying(true);
       options.onPlaybackStart?.();
     },
-    // Headphones, a floating window or another clip with sound can stop this one as well. A failed load is no wish to stop.
+    // Unplugged headphones, picture-in-picture or another video can pause this one too. A pause caused by a load error does not count.
     onPause: ({ currentTarget: element }: ClipEvent) => element.paused && !element.error && setIsPlaying(false),
     onVolumeChange: ({ currentTarget: element }: ClipEvent) => setIsMuted(element.muted),
     onError({ currentTarget: element }: ClipEvent) {
-      // A released source can end in an error too.
+      // Releasing the source can also fire an error.
       if (!element.hasAttribute('src')) return;
-      if (!isPlaying || retries.current >= RETRIES) return settle();
+      if (!isPlaying || retries.current >= RETRIES) return stopWaiting();
       retries.current += 1;
       startAt.current = element.currentTime || startAt.current;
       setTimeout(() => {

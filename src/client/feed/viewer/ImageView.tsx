@@ -3,27 +3,28 @@ import { type FormEvent, useState } from 'react';
 import { Avatar, Button, Field, IconButton } from '#/client/kit/index.ts';
 import { postJellyPic } from '#/services/demo/pictures.ts';
 import { engage } from '#/services/engage.ts';
-import { failureText } from '#/services/lib/index.ts';
+import { failureText, notify } from '#/services/lib/index.ts';
+import { updatePost } from '#/services/state/posts.ts';
 import { resolveMediaUrl } from '#/services/videoSource.ts';
 import { MEDIA_FILTERS } from '../card/mediaRules.ts';
 import { usePaneDrag } from '../card/usePaneDrag.ts';
-import type { ViewerPartProps } from './FeedPostViewer.tsx';
-import { useCommentsCount } from './useCommentsCount.ts';
+import type { ViewProps } from './types.ts';
+import { useFreshCommentsCount } from './useFreshCommentsCount.ts';
 import { ViewerActions } from './ViewerActions.tsx';
 import { ViewerAuthor } from './ViewerAuthor.tsx';
 import { viewerHandlers } from './viewerHandlers.ts';
 
-/** A picture as a whole, with the ways to answer it. */
-export function ImageView({ viewer, memory, remember }: ViewerPartProps) {
+/** The uncropped picture with the post's actions and a reply field. */
+export function ImageView({ viewer, state, update }: ViewProps) {
   const { post, mediaIndex, onMediaIndex, onClose } = viewer;
-  const [commentsCount, setCommentsCount] = useCommentsCount(post);
+  useFreshCommentsCount(post.id);
   const items = post.mediaUrls.length;
-  const turn = (step: number) => onMediaIndex((mediaIndex + step + items) % items);
-  const drag = usePaneDrag({ elasticity: 0.3, onStep: turn });
+  const stepBy = (step: number) => onMediaIndex((mediaIndex + step + items) % items);
+  const drag = usePaneDrag({ elasticity: 0.3, onStep: stepBy });
   return (
     <div className="flex min-h-full flex-col">
       <header className="sticky top-0 z-10 flex items-center bg-ground/90 px-3 pt-[calc(env(safe-area-inset-top)+8px)] pb-2 backdrop-blur-xl">
-        <ViewerAuthor viewer={viewer} followed="Following creator!" className="flex-1 gap-1.5!" />
+        <ViewerAuthor viewer={viewer} followedText="Following creator!" className="flex-1 gap-1.5!" />
         <IconButton label="Save Image" icon={Download} iconSize={20} onClick={viewerHandlers(viewer).saveMedia} />
         <IconButton label="Close" icon={X} onClick={onClose} className="-mr-2" />
       </header>
@@ -47,14 +48,14 @@ export function ImageView({ viewer, memory, remember }: ViewerPartProps) {
               label="Previous"
               icon={ChevronLeft}
               variant="glass"
-              onClick={() => turn(-1)}
+              onClick={() => stepBy(-1)}
               className="absolute top-1/2 left-2 -mt-5.5"
             />
             <IconButton
               label="Next"
               icon={ChevronRight}
               variant="glass"
-              onClick={() => turn(1)}
+              onClick={() => stepBy(1)}
               className="absolute top-1/2 right-2 -mt-5.5"
             />
             <p className="glass absolute bottom-3 left-3 rounded-full px-2.5 py-1 text-xs font-bold text-white tabular-nums">
@@ -70,17 +71,17 @@ export function ImageView({ viewer, memory, remember }: ViewerPartProps) {
         </div>
       )}
       <footer className="sticky bottom-0 mt-3 border-t border-hairline bg-ground/90 px-4 pt-1 pb-[calc(env(safe-area-inset-bottom)+12px)] backdrop-blur-xl">
-        <ViewerActions viewer={viewer} commentsCount={commentsCount} />
-        <ReplyForm viewer={viewer} memory={memory} remember={remember} onCounted={setCommentsCount} />
+        <ViewerActions viewer={viewer} />
+        <ReplyForm viewer={viewer} state={state} update={update} />
       </footer>
     </div>
   );
 }
 
-function ReplyForm({ viewer, memory, remember, onCounted }: ViewerPartProps & { onCounted(count: number): void }) {
-  const { post, onAddToast } = viewer;
+function ReplyForm({ viewer, state, update }: ViewProps) {
+  const { post } = viewer;
   const [isSending, setIsSending] = useState(false);
-  const text = memory.replyText.trim();
+  const text = state.replyText.trim();
 
   const submitViewerComment = async (event: FormEvent) => {
     event.preventDefault();
@@ -88,12 +89,12 @@ function ReplyForm({ viewer, memory, remember, onCounted }: ViewerPartProps & { 
     setIsSending(true);
     try {
       const { commentsCount } = await engage(post.id, 'comment', { text });
-      onCounted(commentsCount);
-      // What was written in the meantime stays.
-      remember(({ replyText }) => (replyText.trim() === text ? { replyText: '' } : {}));
-      onAddToast('Comment posted', 'success');
+      updatePost(post.id, { commentsCount });
+      // Keeps the text if the user edited it during the request.
+      update(({ replyText }) => (replyText.trim() === text ? { replyText: '' } : {}));
+      notify('Comment posted', 'success');
     } catch (error) {
-      onAddToast(failureText(error, 'Your comment could not be saved. Please try again.'), 'error');
+      notify(failureText(error, 'Your comment could not be saved. Please try again.'), 'error');
     }
     setIsSending(false);
   };
@@ -103,14 +104,14 @@ function ReplyForm({ viewer, memory, remember, onCounted }: ViewerPartProps & { 
       <Field
         label="Your reply"
         labelHidden
-        round
+        variant="pill"
         placeholder="Post your reply..."
         maxLength={2000}
-        value={memory.replyText}
-        onChange={(replyText) => remember({ replyText })}
+        value={state.replyText}
+        onChange={(replyText) => update({ replyText })}
         className="min-w-0 flex-1"
       />
-      <Button type="submit" variant="accent" disabled={!text} busy={isSending}>
+      <Button type="submit" variant="accent" disabled={!text} loading={isSending}>
         Post
       </Button>
     </form>

@@ -8,21 +8,21 @@ import { resolveMediaUrl } from '#/services/videoSource.ts';
 import { getMediaHandoff } from '../card/handoff.ts';
 import { MEDIA_FILTERS } from '../card/mediaRules.ts';
 import { useClipText } from '../video/useClipText.ts';
-import type { LightVideoProps } from './LightVideoPage.tsx';
+import type { LightVideoProps } from './types.ts';
 import { useIsPortraitScreen } from './useIsPortraitScreen.ts';
 import { viewerHandlers } from './viewerHandlers.ts';
 
-/** A second tap within this time is a like. */
+/** A second tap within this time likes the post. */
 const TAP_MS = 360;
 
-/** Loads the clip, begins where the card left it, and plays while the viewer is open. */
+/** Loads the video, starts at the card's position, and plays while the viewer is open. */
 function useLightClip(source: string, isOpen: boolean, isMuted: boolean) {
   const video = useRef<HTMLVideoElement>(null);
   const [isPlaying, setIsPlaying] = useState(true);
   const [isWaiting, setIsWaiting] = useState(false);
 
-  const follow = () => setIsPlaying(!video.current?.paused);
-  const play = useEffectEvent(() => void video.current?.play().catch(follow));
+  const syncPlaying = () => setIsPlaying(!video.current?.paused);
+  const play = useEffectEvent(() => void video.current?.play().catch(syncPlaying));
   useEffect(() => {
     if (video.current) prepareInline(video.current, isMuted);
   }, [isMuted]);
@@ -39,8 +39,8 @@ function useLightClip(source: string, isOpen: boolean, isMuted: boolean) {
     if (element) return () => releaseSource(element);
   }, []);
 
-  const wait = () => setIsWaiting(true);
-  const settle = () => setIsWaiting(false);
+  const startWaiting = () => setIsWaiting(true);
+  const stopWaiting = () => setIsWaiting(false);
   return {
     video,
     isPlaying,
@@ -48,16 +48,23 @@ function useLightClip(source: string, isOpen: boolean, isMuted: boolean) {
     toggle() {
       const element = video.current;
       if (isPlaying || !element) return element?.pause();
-      // The network failed it before.
+      // Retries after a failed load.
       if (element.error) element.load();
-      element.play().catch(follow);
+      element.play().catch(syncPlaying);
     },
-    events: { onPlay: follow, onPause: follow, onError: settle, onWaiting: wait, onPlaying: settle, onTimeUpdate: settle },
+    events: {
+      onPlay: syncPlaying,
+      onPause: syncPlaying,
+      onError: stopWaiting,
+      onWaiting: startWaiting,
+      onPlaying: stopWaiting,
+      onTimeUpdate: stopWaiting,
+    },
   };
 }
 
-/** Where the clip is, with a slider to move it. The time under a dragging finger is drawn here alone. */
-function Timeline({ clip, isTurned }: { clip: RefObject<HTMLVideoElement | null>; isTurned: boolean }) {
+/** The seek bar with its time labels. A separate component, so that dragging re-renders only this row. */
+function Timeline({ clip, isRotated }: { clip: RefObject<HTMLVideoElement | null>; isRotated: boolean }) {
   const now = useClipText(clip, (time) => formatDuration(time));
   const length = useClipText(clip, (_, duration) => formatDuration(duration));
   const [preview, setPreview] = useState<string>();
@@ -67,7 +74,7 @@ function Timeline({ clip, isTurned }: { clip: RefObject<HTMLVideoElement | null>
       <Scrubber
         media={clip}
         label="Video playback position"
-        turned={isTurned}
+        turned={isRotated}
         onPreview={(seconds) => setPreview(seconds === undefined ? undefined : formatDuration(seconds))}
         className="flex-1"
       />
@@ -76,17 +83,17 @@ function Timeline({ clip, isTurned }: { clip: RefObject<HTMLVideoElement | null>
   );
 }
 
-/** A wide clip, in its place above the post or across the whole screen. On a phone held upright it then lies on its side. */
-export function LightVideo({ viewer, memory, remember, isExpanded, onExpand }: LightVideoProps) {
+/** A landscape video, above the post or expanded to the full screen. Expanded on a portrait screen, it is rotated by 90 degrees. */
+export function LightVideo({ viewer, state, update, isExpanded, onExpand }: LightVideoProps) {
   const { open, post, mediaIndex, mediaBoxRatio, like } = viewer;
   const { tip, share } = viewerHandlers(viewer);
-  const { isMuted, areControlsShown } = memory;
+  const { isMuted, areControlsShown } = state;
   const source = resolveMediaUrl(post.mediaUrls[mediaIndex]);
   const poster = resolveMediaUrl(post.posterUrl) || undefined;
   const { video, isPlaying, isWaiting, toggle, events } = useLightClip(source, open, isMuted);
-  const isTurned = useIsPortraitScreen() && isExpanded;
+  const isRotated = useIsPortraitScreen() && isExpanded;
   const surface = usePress({
-    onTap: () => remember({ areControlsShown: !areControlsShown }),
+    onTap: () => update({ areControlsShown: !areControlsShown }),
     onDoubleTap: like.toggleViewerLike,
     doubleTapMs: TAP_MS,
     tapDelayMs: TAP_MS,
@@ -98,14 +105,14 @@ export function LightVideo({ viewer, memory, remember, isExpanded, onExpand }: L
       icon={isMuted ? VolumeX : Volume2}
       iconSize={20}
       variant="glass"
-      onClick={() => remember({ isMuted: !isMuted })}
+      onClick={() => update({ isMuted: !isMuted })}
     />
   );
   const play = (
     <IconButton label={isPlaying ? 'Pause' : 'Play'} icon={isPlaying ? Pause : Play} iconSize={20} variant="glass" onClick={toggle} />
   );
   const tipLabel = `Tip ${post.creator.name}`;
-  const tipButton = (place: string) => (
+  const tipButton = (idPrefix: string) => (
     <button
       type="button"
       title={tipLabel}
@@ -113,19 +120,19 @@ export function LightVideo({ viewer, memory, remember, isExpanded, onExpand }: L
       onClick={tip}
       className="glass grid size-11 place-items-center rounded-full"
     >
-      <MetallicNairaCoin id={`${place}-${post.id}`} size={28} />
+      <MetallicNairaCoin id={`${idPrefix}-${post.id}`} size={28} />
     </button>
   );
 
-  const [along, across] = isTurned ? ['100dvh', '100dvw'] : ['100dvw', '100dvh'];
-  const away = !areControlsShown && 'invisible opacity-0';
+  const [along, across] = isRotated ? ['100dvh', '100dvw'] : ['100dvw', '100dvh'];
+  const hiddenClassName = !areControlsShown && 'invisible opacity-0';
   const fade = 'transition-[opacity,visibility] duration-200';
   return (
     <section aria-label="Video" className={cx(isExpanded && 'fixed inset-0 z-20 overflow-hidden bg-black')}>
       <div
         className={cx(
           isExpanded && 'absolute top-1/2 left-1/2 flex -translate-1/2 items-center justify-center gap-4',
-          isTurned && 'rotate-90',
+          isRotated && 'rotate-90',
         )}
         style={isExpanded ? { width: along, height: across } : undefined}
       >
@@ -143,8 +150,8 @@ export function LightVideo({ viewer, memory, remember, isExpanded, onExpand }: L
           <video
             ref={video}
             {...events}
-            // Once the viewer closes, the card that goes on silences this clip: nobody wished for that.
-            onVolumeChange={({ currentTarget: { muted } }) => open && remember({ isMuted: muted })}
+            // After the viewer closes, the card's resuming video mutes this one. That must not be kept as the user's choice.
+            onVolumeChange={({ currentTarget: { muted } }) => open && update({ isMuted: muted })}
             poster={poster}
             loop
             playsInline
@@ -164,7 +171,13 @@ export function LightVideo({ viewer, memory, remember, isExpanded, onExpand }: L
               <Spinner size={32} />
             </span>
           )}
-          <div className={cx('shade-up pointer-events-none absolute inset-x-0 bottom-0 px-4 pt-6 *:pointer-events-auto', fade, away)}>
+          <div
+            className={cx(
+              'shade-up pointer-events-none absolute inset-x-0 bottom-0 px-4 pt-6 *:pointer-events-auto',
+              fade,
+              hiddenClassName,
+            )}
+          >
             {!isExpanded && (
               <div className="flex justify-end gap-2">
                 {sound}
@@ -176,18 +189,18 @@ export function LightVideo({ viewer, memory, remember, isExpanded, onExpand }: L
                   variant="glass"
                   onClick={() => {
                     onExpand(true);
-                    remember({ areControlsShown: true });
+                    update({ areControlsShown: true });
                   }}
                 />
                 {tipButton('box-light-tip')}
               </div>
             )}
-            <Timeline clip={video} isTurned={isTurned} />
+            <Timeline clip={video} isRotated={isRotated} />
           </div>
         </div>
         {isExpanded && (
           <div className="flex flex-col items-center gap-3">
-            <div className={cx('flex flex-col gap-3', fade, away)}>
+            <div className={cx('flex flex-col gap-3', fade, hiddenClassName)}>
               <IconButton
                 label="Exit landscape player"
                 title="Back to Light UI"
@@ -200,7 +213,7 @@ export function LightVideo({ viewer, memory, remember, isExpanded, onExpand }: L
               {play}
             </div>
             {tipButton('box-light-landscape-tip')}
-            <div className={cx('flex flex-col gap-3', fade, away)}>
+            <div className={cx('flex flex-col gap-3', fade, hiddenClassName)}>
               <button
                 type="button"
                 aria-label={like.liked ? 'Unlike video' : 'Like video'}

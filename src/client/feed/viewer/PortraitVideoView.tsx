@@ -1,42 +1,43 @@
 import { ArrowLeft, Download, Ellipsis, X } from 'lucide-react';
 import { useState } from 'react';
 import { cx, IconButton } from '#/client/kit/index.ts';
+import { useHandedness } from '#/services/state/currentUserCard.ts';
 import { shortCaption } from '../card/CardCaption.tsx';
 import { getMediaHandoff } from '../card/handoff.ts';
 import FeedVideoPlayer from '../video/FeedVideoPlayer.tsx';
-import type { ViewerPartProps } from './FeedPostViewer.tsx';
-import { useCommentsCount } from './useCommentsCount.ts';
+import type { ViewProps } from './types.ts';
+import { useFreshCommentsCount } from './useFreshCommentsCount.ts';
 import { ViewerActions } from './ViewerActions.tsx';
 import { ViewerAuthor } from './ViewerAuthor.tsx';
 import { viewerHandlers } from './viewerHandlers.ts';
 
-const SHORT_CAPTION = 90;
+const CAPTION_PREVIEW_LENGTH = 90;
 
-/** A tall clip on the whole screen. A tap sends away everything but the clip and its controls, another brings it back. */
-export function PortraitVideoView({ viewer, memory, remember }: ViewerPartProps) {
-  const { open, post, mediaIndex, handedness, onClose } = viewer;
+/** A full-screen portrait video. A tap hides or shows everything except the video and its controls. */
+export function PortraitVideoView({ viewer, state, update }: ViewProps) {
+  const { open, post, mediaIndex, onClose } = viewer;
   const { saveMedia, copyOptions } = viewerHandlers(viewer);
   const url = post.mediaUrls[mediaIndex] ?? '';
-  // Read once: the card takes its clip back while the viewer is still fading.
-  const [left] = useState(() => getMediaHandoff(url));
+  // Read once, because the card deletes the handoff while the viewer is still fading out.
+  const [handoff] = useState(() => getMediaHandoff(url));
   const [isChromeShown, setIsChromeShown] = useState(true);
-  const [commentsCount] = useCommentsCount(post);
+  useFreshCommentsCount(post.id);
 
-  const chrome = (away: string) =>
+  const chrome = (hiddenClassName: string) =>
     cx(
       'absolute transition-[translate,opacity,visibility] duration-300 ease-out',
-      !isChromeShown && ['invisible opacity-0', away].join(' '),
+      !isChromeShown && ['invisible opacity-0', hiddenClassName].join(' '),
     );
-  const isLeft = handedness === 'left';
-  const isLong = post.caption.length > SHORT_CAPTION;
+  const isLeft = useHandedness() === 'left';
+  const isLong = post.caption.length > CAPTION_PREVIEW_LENGTH;
   return (
     <div className="relative h-full overflow-hidden bg-black">
       <FeedVideoPlayer
         src={url}
         poster={post.posterUrl}
         filter={post.filter}
-        initialMuted={left?.muted ?? false}
-        initialTime={left?.currentTime ?? 0}
+        initialMuted={handoff?.muted ?? false}
+        initialTime={handoff?.currentTime ?? 0}
         pauseOnGlobalEvent={false}
         autoPlayWhenVisible={open}
         onClick={() => setIsChromeShown(!isChromeShown)}
@@ -55,30 +56,30 @@ export function PortraitVideoView({ viewer, memory, remember }: ViewerPartProps)
         className={cx(
           chrome('translate-y-10'),
           'inset-x-0 bottom-[calc(env(safe-area-inset-bottom)+86px)] flex items-end gap-3 px-4 pointer-events-none *:pointer-events-auto [--color-muted:var(--color-soft)]',
-          // On its side a phone has no room for both beside each other.
+          // In landscape a phone has no room for the caption and the actions side by side.
           '[@media(height<500px)]:flex-col [@media(height<500px)]:gap-1',
           isLeft && 'flex-row-reverse [@media(height<500px)]:items-start',
         )}
       >
         <div className="w-full min-w-0 flex-1 drop-shadow-md">
-          <ViewerAuthor viewer={viewer} followed="Following creator!" onMedia />
+          <ViewerAuthor viewer={viewer} followedText="Following creator!" onMedia />
           {post.caption && (
             <p className="mt-2 max-h-[30dvh] overflow-y-auto text-sm whitespace-pre-line text-white">
-              {memory.isCaptionExpanded ? post.caption : shortCaption(post.caption, SHORT_CAPTION)}
+              {state.isCaptionExpanded ? post.caption : shortCaption(post.caption, CAPTION_PREVIEW_LENGTH)}
               {isLong && (
                 <button
                   type="button"
-                  aria-expanded={memory.isCaptionExpanded}
-                  onClick={() => remember({ isCaptionExpanded: !memory.isCaptionExpanded })}
+                  aria-expanded={state.isCaptionExpanded}
+                  onClick={() => update({ isCaptionExpanded: !state.isCaptionExpanded })}
                   className="touch-target ml-1.5 font-bold text-soft"
                 >
-                  {memory.isCaptionExpanded ? 'less' : 'more'}
+                  {state.isCaptionExpanded ? 'less' : 'more'}
                 </button>
               )}
             </p>
           )}
         </div>
-        <ViewerActions viewer={viewer} commentsCount={commentsCount} inRail />
+        <ViewerActions viewer={viewer} inRail />
       </div>
     </div>
   );

@@ -2,22 +2,23 @@ import type { ReactNode } from 'react';
 import { FollowButton } from '#/client/common/FollowButton.tsx';
 import { PersonLine } from '#/client/kit/index.ts';
 import { currentUserId } from '#/services/accountScope.ts';
+import { notify } from '#/services/lib/index.ts';
 import { relationshipTarget } from '../card/labels.ts';
-import type { FeedPostViewerProps } from '../types.ts';
+import type { FeedPostViewerProps } from './types.ts';
 import { viewerHandlers } from './viewerHandlers.ts';
 
 interface ViewerAuthorProps {
   viewer: FeedPostViewerProps;
-  /** What to say after a press on "Follow". */
-  followed: string;
-  /** Stands on the clip. */
+  /** The toast after following. */
+  followedText: string;
+  /** Styles the Follow button for use over a video. */
   onMedia?: boolean;
   children?: ReactNode;
   className?: string;
 }
 
-/** Who made the post, with the way to follow them. */
-export function ViewerAuthor({ viewer, followed, onMedia, children, className }: ViewerAuthorProps) {
+/** The author with a Follow button. */
+export function ViewerAuthor({ viewer, followedText, onMedia, children, className }: ViewerAuthorProps) {
   const { creator } = viewer.post;
   const target = relationshipTarget(creator);
   return (
@@ -35,7 +36,7 @@ export function ViewerAuthor({ viewer, followed, onMedia, children, className }:
           accountId={target}
           name={creator.name}
           onMedia={onMedia}
-          onToggle={(isFollowing) => viewer.onAddToast(isFollowing ? followed : 'Unfollowed creator', 'success')}
+          onToggle={(isFollowing) => notify(isFollowing ? followedText : 'Unfollowed creator', 'success')}
         />
       )}
       {children}

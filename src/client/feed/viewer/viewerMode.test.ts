@@ -9,10 +9,10 @@ beforeEach(() => localStorage.clear());
 
 test.each([
   ['a picture in a video post', { mediaUrls: ['/still.JPG?x=1'] }, 1, 'image'],
-  ['a tall clip', { videoWidth: 720, videoHeight: 1280 }, 1, 'portrait'],
-  ['a wide clip', { videoWidth: 1280, videoHeight: 720 }, 0.75, 'light'],
-  ['a wide clip among the reels', { videoWidth: 1280, videoHeight: 720, isReel: true }, 0.75, 'light'],
-  ['a ratio that says nothing, so the box decides', { aspectRatio: 0.5625 }, 1, 'light'],
+  ['a portrait video', { videoWidth: 720, videoHeight: 1280 }, 1, 'portrait'],
+  ['a landscape video', { videoWidth: 1280, videoHeight: 720 }, 0.75, 'light'],
+  ['a landscape reel', { videoWidth: 1280, videoHeight: 720, isReel: true }, 0.75, 'light'],
+  ['the default ratio, so the box decides', { aspectRatio: 0.5625 }, 1, 'light'],
   ['a tall box and nothing else', {}, 0.75, 'portrait'],
   ['a reel of unknown size', { aspectRatio: 0.5625, category: 'reels' }, 1, 'portrait'],
   ["an item's own ratio", { mediaDimensions: [{ aspectRatio: 0.5625 }] }, 1, 'portrait'],
@@ -20,7 +20,7 @@ test.each([
   expect(viewerMode({ ...clip, ...post }, 0, box)).toBe(mode);
 });
 
-test('a clip that was measured on this device', () => {
+test('uses the ratio measured on this device', () => {
   localStorage.setItem(STORED, '0.81');
   expect(viewerMode(clip, 0, 1)).toBe('portrait');
   localStorage.setItem(STORED, '0.82');

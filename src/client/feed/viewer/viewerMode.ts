@@ -10,7 +10,7 @@ type ViewedPost = Pick<
 
 const positive = (value: unknown): number => Math.max(0, Number(value) || 0);
 
-/** How an item is shown: a tall clip takes the whole screen, any other clip a page with its comments. */
+/** 'portrait' is a full-screen video, 'light' a page with a landscape video and comments, 'image' everything else. */
 export function viewerMode(post: ViewedPost, index: number, mediaBoxRatio: number): ViewerMode {
   const url = post.mediaUrls[index] ?? '';
   if (!showsVideo(post, url)) return 'image';

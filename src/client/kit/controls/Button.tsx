@@ -4,11 +4,11 @@ import type { Icon } from './icon.ts';
 import { Spinner } from './Spinner.tsx';
 
 const VARIANTS = {
-  /** The one thing to do here. */
+  /** The primary action. */
   accent: 'accent hover:brightness-108',
   soft: 'bg-card text-white ring-1 ring-hairline ring-inset hover:bg-raised',
   white: 'bg-white text-ground hover:bg-soft',
-  /** On pictures. */
+  /** For use on images. */
   outline: 'text-white ring-[1.5px] ring-white/85 ring-inset hover:bg-white/12',
   quiet: 'text-amber hover:bg-white/7',
   danger: 'bg-red/16 text-red-soft hover:bg-red/26',
@@ -26,8 +26,8 @@ interface ButtonProps extends ComponentProps<'button'> {
   variant?: keyof typeof VARIANTS;
   size?: keyof typeof SIZES;
   icon?: Icon;
-  /** Turns and takes no presses while the deed is under way. */
-  busy?: boolean;
+  /** Shows a spinner and ignores clicks. */
+  loading?: boolean;
   fullWidth?: boolean;
 }
 
@@ -35,8 +35,8 @@ export function Button(props: ButtonProps) {
   const {
     variant = 'soft',
     size = 'medium',
-    icon: Sign,
-    busy = false,
+    icon: IconComponent,
+    loading = false,
     fullWidth,
     type = 'button',
     className,
@@ -44,18 +44,18 @@ export function Button(props: ButtonProps) {
     children,
     ...rest
   } = props;
-  const press = (event: MouseEvent<HTMLButtonElement>) => {
-    // A disabled button would drop the focus, so a busy one only ignores presses, also those that would send its form.
-    if (busy) event.preventDefault();
+  const handleClick = (event: MouseEvent<HTMLButtonElement>) => {
+    // Disabling the button would drop focus, so it only ignores clicks, including those that would submit its form.
+    if (loading) event.preventDefault();
     else onClick?.(event);
   };
   return (
     <button
       {...rest}
       type={type}
-      onClick={press}
-      aria-busy={busy || undefined}
-      aria-disabled={busy || undefined}
+      onClick={handleClick}
+      aria-busy={loading || undefined}
+      aria-disabled={loading || undefined}
       className={cx(
         'inline-flex shrink-0 items-center justify-center gap-2 rounded-full font-bold whitespace-nowrap transition duration-150',
         'active:scale-[0.97] disabled:opacity-45 disabled:shadow-none disabled:active:scale-100',
@@ -66,7 +66,11 @@ export function Button(props: ButtonProps) {
         className,
       )}
     >
-      {busy ? <Spinner size={18} /> : Sign && <Sign aria-hidden size={size === 'small' ? 16 : 18} className="shrink-0" />}
+      {loading ? (
+        <Spinner size={18} />
+      ) : (
+        IconComponent && <IconComponent aria-hidden size={size === 'small' ? 16 : 18} className="shrink-0" />
+      )}
       {children}
     </button>
   );

@@ -7,12 +7,12 @@ export interface Choice<Value extends string> {
 }
 
 interface CommonProps<Value extends string> {
-  /** Names the group for a screen reader. */
+  /** Accessible name of the group. */
   label: string;
   options: readonly Choice<Value>[];
-  /** White for filters, amber where the choice is the matter itself. */
-  tone?: 'white' | 'amber';
-  /** Lets the chips take several lines in place of one that scrolls. */
+  /** Colour of a selected chip: "white" for filters, "accent" for form input such as an amount. */
+  variant?: 'white' | 'accent';
+  /** Wraps onto several lines instead of scrolling sideways. */
   wrap?: boolean;
   className?: string;
 }
@@ -23,13 +23,13 @@ type ChipsProps<Value extends string> = CommonProps<Value> &
     | { multiple: true; value: readonly Value[]; onChange(value: Value[]): void }
   );
 
-/** Pills to choose one of, or with `multiple` any of. */
+/** Single-select pills, or multi-select with `multiple`. */
 export function Chips<Value extends string>(props: ChipsProps<Value>) {
-  const { label, options, tone = 'white', wrap = false, className } = props;
-  const isChosen = (value: Value) => (props.multiple ? props.value.includes(value) : props.value === value);
-  const choose = (value: Value) => {
+  const { label, options, variant = 'white', wrap = false, className } = props;
+  const isSelected = (value: Value) => (props.multiple ? props.value.includes(value) : props.value === value);
+  const select = (value: Value) => {
     if (!props.multiple) props.onChange(value);
-    else props.onChange(isChosen(value) ? props.value.filter((other) => other !== value) : [...props.value, value]);
+    else props.onChange(isSelected(value) ? props.value.filter((other) => other !== value) : [...props.value, value]);
   };
   return (
     // biome-ignore lint/a11y/useSemanticElements: a fieldset cannot be a scrolling row
@@ -38,12 +38,12 @@ export function Chips<Value extends string>(props: ChipsProps<Value>) {
         <button
           key={value}
           type="button"
-          aria-pressed={isChosen(value)}
-          onClick={() => choose(value)}
+          aria-pressed={isSelected(value)}
+          onClick={() => select(value)}
           className={cx(
             'flex h-11 shrink-0 items-center gap-1.5 rounded-full px-4.5 text-sm font-bold transition duration-150 active:scale-95',
-            !isChosen(value) && 'bg-card text-soft hover:bg-raised',
-            isChosen(value) && (tone === 'amber' ? 'bg-amber text-ink' : 'bg-white text-ground'),
+            !isSelected(value) && 'bg-card text-soft hover:bg-raised',
+            isSelected(value) && (variant === 'accent' ? 'bg-amber text-ink' : 'bg-white text-ground'),
           )}
         >
           {text}

@@ -9,7 +9,7 @@ interface DisclosureProps {
   className?: string;
 }
 
-/** A section that opens on demand. */
+/** A collapsible section. */
 export function Disclosure({ title, children, defaultOpen = false, className }: DisclosureProps) {
   return (
     <details open={defaultOpen} className={cx('group rounded-card bg-card', className)}>

@@ -6,20 +6,20 @@ interface EmptyStateProps {
   title: string;
   children?: ReactNode;
   icon?: Icon;
-  /** Address of a picture in place of the icon. */
-  picture?: string;
+  /** URL of an image to show instead of the icon. */
+  image?: string;
   action?: ReactNode;
   className?: string;
 }
 
-/** What a list says that holds nothing, and what to do about it. */
-export function EmptyState({ title, children, icon: Sign, picture, action, className }: EmptyStateProps) {
+/** The placeholder for an empty list, with an optional call to action. */
+export function EmptyState({ title, children, icon: IconComponent, image, action, className }: EmptyStateProps) {
   return (
     <div className={cx('mx-auto flex max-w-90 flex-col items-center px-6 py-12 text-center', className)}>
-      {picture && <img src={picture} alt="" width={132} height={132} className="mb-4 size-33 object-contain" />}
-      {Sign && !picture && (
+      {image && <img src={image} alt="" width={132} height={132} className="mb-4 size-33 object-contain" />}
+      {IconComponent && !image && (
         <span className="mb-4 grid size-18 place-items-center rounded-full bg-linear-to-br from-amber/22 to-orange/8 text-amber">
-          <Sign aria-hidden size={30} />
+          <IconComponent aria-hidden size={30} />
         </span>
       )}
       <h2 className="text-xl font-extrabold text-balance text-white">{title}</h2>

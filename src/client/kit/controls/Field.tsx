@@ -1,9 +1,9 @@
 import { type ComponentProps, type MouseEvent, type ReactNode, type Ref, useId } from 'react';
 import { cx } from '../helpers/cx.ts';
 
-type Own = 'value' | 'onChange' | 'children' | 'size' | 'ref';
+type OwnProps = 'value' | 'onChange' | 'children' | 'size' | 'ref';
 
-export interface FieldProps extends Omit<ComponentProps<'input'>, Own> {
+export interface FieldProps extends Omit<ComponentProps<'input'>, OwnProps> {
   label: string;
   /** Keeps the label for screen readers only. */
   labelHidden?: boolean;
@@ -11,24 +11,24 @@ export interface FieldProps extends Omit<ComponentProps<'input'>, Own> {
   onChange(value: string): void;
   hint?: ReactNode;
   error?: string | null;
-  /** Stands before and behind the text, inside the frame. */
+  /** Adornments before and after the input, inside its border. */
   start?: ReactNode;
   end?: ReactNode;
-  /** Takes several lines and grows with them. */
-  lines?: number;
-  round?: boolean;
+  /** Renders an auto-growing textarea with this minimum number of rows. */
+  rows?: number;
+  variant?: 'box' | 'pill';
   ref?: Ref<HTMLInputElement>;
 }
 
-/** The whole frame takes a finger, not only the line of text in it. */
-function focusText({ target, currentTarget }: MouseEvent<HTMLElement>): void {
+/** Makes the whole box a touch target for the input. */
+function focusInput({ target, currentTarget }: MouseEvent<HTMLElement>): void {
   if (target instanceof Element && target.closest('button, select, a, input, textarea')) return;
   currentTarget.querySelector<HTMLElement>(':scope > :is(input, textarea)')?.focus();
 }
 
 /** A text field with its label, hint and error. Other attributes go to the input. */
 export function Field(props: FieldProps) {
-  const { label, labelHidden, value, onChange, hint, error, start, end, lines, round, className, ref, ...rest } = props;
+  const { label, labelHidden, value, onChange, hint, error, start, end, rows, variant = 'box', className, ref, ...rest } = props;
   const ownId = useId();
   const noteId = useId();
   const note = error || hint;
@@ -38,7 +38,7 @@ export function Field(props: FieldProps) {
     value,
     'aria-invalid': error ? true : undefined,
     'aria-describedby': note ? noteId : undefined,
-    // Phones zoom into fields with a smaller text.
+    // Phones zoom in on focus when the font is smaller than 16 px.
     className: 'min-w-0 flex-1 bg-transparent text-[16px] text-white outline-none placeholder:text-muted',
   };
   return (
@@ -46,22 +46,22 @@ export function Field(props: FieldProps) {
       <label htmlFor={id} className={cx('mb-2 block text-sm font-semibold text-soft', labelHidden && 'sr-only')}>
         {label}
       </label>
-      {/* biome-ignore lint/a11y: a keyboard reaches the text itself */}
+      {/* biome-ignore lint/a11y: keyboard users focus the input directly */}
       <div
-        onClick={focusText}
+        onClick={focusInput}
         className={cx(
           'flex items-center gap-2.5 px-4 ring-1 transition-shadow ring-inset focus-within:ring-2',
-          round ? 'min-h-11 rounded-full bg-card' : 'min-h-13 rounded-card bg-panel',
+          variant === 'pill' ? 'min-h-11 rounded-full bg-card' : 'min-h-13 rounded-card bg-panel',
           error ? 'ring-red-soft' : 'ring-white/10 focus-within:ring-amber',
           rest.disabled && 'opacity-50',
         )}
       >
         {start}
-        {lines ? (
+        {rows ? (
           <textarea
             {...(rest as ComponentProps<'textarea'>)}
             {...shared}
-            style={{ minHeight: `calc(${lines} * 1.5rem + 1.75rem)` }}
+            style={{ minHeight: `calc(${rows} * 1.5rem + 1.75rem)` }}
             onChange={(event) => onChange(event.target.value)}
             className={cx(shared.className, 'field-sizing-content max-h-60 resize-none py-3.5 leading-6')}
           />

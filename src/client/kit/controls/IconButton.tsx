@@ -7,25 +7,25 @@ const VARIANTS = {
   plain: 'text-white hover:bg-white/8',
   faint: 'text-muted hover:bg-white/8 hover:text-white',
   soft: 'bg-card text-white hover:bg-raised',
-  /** On pictures and clips. */
+  /** For use on images and videos. */
   glass: 'glass text-white',
   accent: 'accent',
 };
 
 interface IconButtonProps extends Omit<ComponentProps<'button'>, 'children' | 'aria-label'> {
-  /** Names the button for a screen reader and as its tooltip. */
+  /** Accessible name and tooltip. */
   label: string;
   icon: Icon;
   variant?: keyof typeof VARIANTS;
   iconSize?: number;
-  /** A number in the corner. */
+  /** Shown as a badge in the corner. */
   count?: number;
-  /** For buttons that are on or off. */
+  /** The state of a toggle button. */
   pressed?: boolean;
 }
 
 export function IconButton(props: IconButtonProps) {
-  const { label, icon: Sign, variant = 'plain', iconSize = 22, count = 0, pressed, type = 'button', className, ...rest } = props;
+  const { label, icon: IconComponent, variant = 'plain', iconSize = 22, count = 0, pressed, type = 'button', className, ...rest } = props;
   return (
     <button
       title={label}
@@ -40,7 +40,7 @@ export function IconButton(props: IconButtonProps) {
       )}
     >
       <span className="relative">
-        <Sign aria-hidden size={iconSize} />
+        <IconComponent aria-hidden size={iconSize} />
         <CountBadge count={count} className="absolute -top-2 -right-2 ring-2 ring-ground" />
       </span>
     </button>

@@ -3,26 +3,26 @@ import { useState } from 'react';
 import { Field, type FieldProps } from './Field.tsx';
 import { IconButton } from './IconButton.tsx';
 
-type PasswordFieldProps = Omit<FieldProps, 'type' | 'end' | 'lines' | 'autoComplete'> & {
-  /** A password that is being chosen, which the browser may propose and keep. */
-  fresh?: boolean;
+type PasswordFieldProps = Omit<FieldProps, 'type' | 'end' | 'rows' | 'autoComplete'> & {
+  /** Lets the browser suggest and save a new password. */
+  newPassword?: boolean;
 };
 
-export function PasswordField({ fresh = false, ...field }: PasswordFieldProps) {
-  const [shown, setShown] = useState(false);
+export function PasswordField({ newPassword = false, ...field }: PasswordFieldProps) {
+  const [revealed, setRevealed] = useState(false);
   return (
     <Field
       autoCapitalize="none"
       spellCheck={false}
       {...field}
-      type={shown ? 'text' : 'password'}
-      autoComplete={fresh ? 'new-password' : 'current-password'}
+      type={revealed ? 'text' : 'password'}
+      autoComplete={newPassword ? 'new-password' : 'current-password'}
       end={
         <IconButton
-          label={shown ? 'Hide password' : 'Show password'}
-          icon={shown ? EyeOff : Eye}
+          label={revealed ? 'Hide password' : 'Show password'}
+          icon={revealed ? EyeOff : Eye}
           iconSize={20}
-          onClick={() => setShown(!shown)}
+          onClick={() => setRevealed(!revealed)}
           variant="faint"
           className="-mr-3"
         />

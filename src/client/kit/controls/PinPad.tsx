@@ -6,21 +6,21 @@ interface PinPadProps {
   label: string;
   value: string;
   onChange(value: string): void;
-  /** Called once the last digit is in. */
+  /** Called when the last digit is entered. */
   onComplete?(value: string): void;
   length?: number;
   error?: string | null;
   disabled?: boolean;
-  /** The place left of the zero: "Forgot?". */
-  aside?: ReactNode;
+  /** Fills the empty slot left of the zero, such as a "Forgot?" button. */
+  extraKey?: ReactNode;
   className?: string;
 }
 
 const KEY = 'grid h-15 place-items-center rounded-full transition duration-100 active:scale-95 disabled:opacity-40';
 
-/** Digits for a secret number, which never stands on the page itself. A keyboard works as well. */
+/** A numeric keypad for a PIN, which is never written to the DOM. Also accepts keyboard input. */
 export function PinPad(props: PinPadProps) {
-  const { label, value, onChange, onComplete, length = 6, error, disabled = false, aside, className } = props;
+  const { label, value, onChange, onComplete, length = 6, error, disabled = false, extraKey, className } = props;
   const add = (digit: string) => {
     if (disabled || value.length >= length) return;
     const next = value + digit;
@@ -36,9 +36,9 @@ export function PinPad(props: PinPadProps) {
     if (event.key === 'Backspace') remove();
   });
   useEffect(() => {
-    const listen = (event: KeyboardEvent) => onKey(event);
-    window.addEventListener('keydown', listen);
-    return () => window.removeEventListener('keydown', listen);
+    const listener = (event: KeyboardEvent) => onKey(event);
+    window.addEventListener('keydown', listener);
+    return () => window.removeEventListener('keydown', listener);
   }, []);
 
   return (
@@ -50,13 +50,13 @@ export function PinPad(props: PinPadProps) {
         aria-label={`${value.length} of ${length} digits entered`}
         className={cx('flex justify-center gap-3.5', error && 'animate-shake')}
       >
-        {Array.from({ length }, (_, place) => (
+        {Array.from({ length }, (_, index) => (
           <span
-            // biome-ignore lint/suspicious/noArrayIndexKey: a dot is its place
-            key={place}
+            // biome-ignore lint/suspicious/noArrayIndexKey: the dots never reorder
+            key={index}
             className={cx(
               'size-3 rounded-full transition duration-150',
-              place < value.length ? 'scale-110 bg-amber' : 'ring-[1.5px] ring-inset',
+              index < value.length ? 'scale-110 bg-amber' : 'ring-[1.5px] ring-inset',
               error ? 'ring-red-soft' : 'ring-white/35',
             )}
           />
@@ -66,10 +66,10 @@ export function PinPad(props: PinPadProps) {
         {error}
       </p>
       <div className="grid grid-cols-3 gap-3">
-        {['1', '2', '3', '4', '5', '6', '7', '8', '9', 'aside', '0'].map((key) =>
-          key === 'aside' ? (
+        {['1', '2', '3', '4', '5', '6', '7', '8', '9', 'extra', '0'].map((key) =>
+          key === 'extra' ? (
             <div key={key} className="grid place-items-center">
-              {aside}
+              {extraKey}
             </div>
           ) : (
             <button

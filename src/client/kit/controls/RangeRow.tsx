@@ -8,15 +8,16 @@ interface RangeRowProps {
   min?: number;
   max?: number;
   step?: number;
-  /** The value as people read it: "₦5,000". */
-  shown?: string;
+  /** The formatted value, such as "₦5,000". */
+  valueText?: string;
   hint?: ReactNode;
   disabled?: boolean;
   className?: string;
 }
 
+/** A labelled slider. */
 export function RangeRow(props: RangeRowProps) {
-  const { label, value, onChange, min = 0, max = 100, step = 1, shown = String(value), hint, disabled, className } = props;
+  const { label, value, onChange, min = 0, max = 100, step = 1, valueText = String(value), hint, disabled, className } = props;
   const id = useId();
   const filled = `${((value - min) / (max - min || 1)) * 100}%`;
   return (
@@ -26,7 +27,7 @@ export function RangeRow(props: RangeRowProps) {
           {label}
         </label>
         <output htmlFor={id} className="font-bold text-amber tabular-nums">
-          {shown}
+          {valueText}
         </output>
       </div>
       <input
@@ -37,7 +38,7 @@ export function RangeRow(props: RangeRowProps) {
         step={step}
         value={value}
         disabled={disabled}
-        aria-valuetext={shown}
+        aria-valuetext={valueText}
         onChange={(event) => onChange(event.target.valueAsNumber)}
         style={{ '--filled': filled } as CSSProperties}
         className={cx('range block', disabled && 'opacity-45')}

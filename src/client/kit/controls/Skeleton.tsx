@@ -1,6 +1,6 @@
 import { cx } from '../helpers/cx.ts';
 
-/** Holds the place of what is still loading; its size comes from the classes. */
+/** A loading placeholder, sized by `className`. */
 export function Skeleton({ className }: { className?: string }) {
   return (
     <div

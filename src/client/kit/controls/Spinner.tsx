@@ -1,6 +1,6 @@
 import { cx } from '../helpers/cx.ts';
 
-/** Turns while something is on its way. With a label it is read out. */
+/** Announced to screen readers only when it has a `label`. */
 export function Spinner({ size = 20, label, className }: { size?: number; label?: string; className?: string }) {
   return (
     <span

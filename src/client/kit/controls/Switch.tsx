@@ -10,7 +10,7 @@ interface SwitchProps {
   className?: string;
 }
 
-/** A row that turns something on or off; the whole row can be pressed. */
+/** A labelled on/off switch; the whole row is clickable. */
 export function Switch({ label, hint, checked, onChange, disabled = false, className }: SwitchProps) {
   const hintId = useId();
   return (

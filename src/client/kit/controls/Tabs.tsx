@@ -6,7 +6,7 @@ import type { Icon } from './icon.ts';
 export interface Tab<Value extends string> {
   value: Value;
   label: string;
-  /** Drawn in place of the label, which still names the tab. */
+  /** Shown instead of the label, which remains the accessible name. */
   icon?: Icon;
 }
 
@@ -15,28 +15,28 @@ interface TabsProps<Value extends string> {
   tabs: readonly Tab<Value>[];
   value: Value;
   onChange(value: Value): void;
-  /** What belongs to the open tab. */
+  /** The content of the selected tab. */
   children: ReactNode;
   className?: string;
 }
 
-/** Views of one screen side by side, with the open one below. */
+/** A tab bar with the selected tab's panel below it. */
 export function Tabs<Value extends string>({ label, tabs, value, onChange, children, className }: TabsProps<Value>) {
   return (
     <Base.Root value={value} onValueChange={(next: Value) => onChange(next)} className={className}>
       <Base.List aria-label={label} className="scroll-row relative border-b border-hairline">
-        {tabs.map(({ value: own, label: text, icon: Sign }) => (
+        {tabs.map(({ value: tabValue, label: text, icon: IconComponent }) => (
           <Base.Tab
-            key={own}
-            value={own}
-            aria-label={Sign && text}
-            title={Sign && text}
+            key={tabValue}
+            value={tabValue}
+            aria-label={IconComponent && text}
+            title={IconComponent && text}
             className={cx(
               'grid h-12 flex-1 place-items-center rounded-card px-4 text-sm font-bold whitespace-nowrap transition-colors',
-              own === value ? 'text-white' : 'text-muted hover:text-soft',
+              tabValue === value ? 'text-white' : 'text-muted hover:text-soft',
             )}
           >
-            {Sign ? <Sign aria-hidden size={21} /> : text}
+            {IconComponent ? <IconComponent aria-hidden size={21} /> : text}
           </Base.Tab>
         ))}
         <Base.Indicator className="absolute bottom-0 left-(--active-tab-left) h-[3px] w-(--active-tab-width) rounded-full bg-amber transition-[left,width] duration-300 ease-out" />

@@ -1,4 +1,4 @@
 import type { ComponentType } from 'react';
 
-/** Any drawing that takes a size: those of lucide-react and our own. */
+/** An icon component, from lucide-react or our own. */
 export type Icon = ComponentType<{ size?: number | string; className?: string; 'aria-hidden'?: boolean }>;

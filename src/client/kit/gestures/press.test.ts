@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import type { MouseEvent, PointerEvent } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { createPress, stampScroll } from './press.ts';
+import { createPress, recordScroll } from './press.ts';
 
 beforeEach(() => {
   vi.useFakeTimers({ now: 10_000 });
@@ -13,11 +13,11 @@ afterEach(() => {
 function surface(extra: 'double' | 'long' | 'none' = 'none') {
   document.body.innerHTML = '<div><b>text</b><button>Save</button></div>';
   const box = document.querySelector('div') as HTMLElement;
-  const heard: string[] = [];
+  const calls: string[] = [];
   const press = createPress(() => ({
-    onTap: () => heard.push('tap'),
-    onDoubleTap: extra === 'double' ? () => heard.push('double') : undefined,
-    onLongPress: extra === 'long' ? () => heard.push('long') : undefined,
+    onTap: () => calls.push('tap'),
+    onDoubleTap: extra === 'double' ? () => calls.push('double') : undefined,
+    onLongPress: extra === 'long' ? () => calls.push('long') : undefined,
   }));
   const event = (x: number, target: string) => ({
     target: box.querySelector(target),
@@ -37,43 +37,43 @@ function surface(extra: 'double' | 'long' | 'none' = 'none') {
     press.handlers.onPointerUp();
     onClick(event(to, target) as unknown as MouseEvent);
   };
-  return { heard, tap };
+  return { calls, tap };
 }
 
-test('a tap comes at once, unless a second one could follow', () => {
+test('a tap fires at once, unless a double tap is possible', () => {
   const plain = surface();
   plain.tap();
-  expect(plain.heard).toEqual(['tap']);
+  expect(plain.calls).toEqual(['tap']);
 
-  const { heard, tap } = surface('double');
+  const { calls, tap } = surface('double');
   tap();
   vi.advanceTimersByTime(250);
-  expect(heard).toEqual([]);
+  expect(calls).toEqual([]);
   tap();
   vi.advanceTimersByTime(200);
   tap();
-  expect(heard).toEqual(['double']);
+  expect(calls).toEqual(['double']);
   vi.advanceTimersByTime(320);
-  expect(heard).toEqual(['double', 'tap']);
+  expect(calls).toEqual(['double', 'tap']);
 });
 
-test('drags, held presses, rolling pages and controls inside are no taps', () => {
-  const { heard, tap } = surface('long');
+test('drags, long presses, taps right after a scroll and clicks on inner controls are not taps', () => {
+  const { calls, tap } = surface('long');
   tap({ to: 7 });
   tap({ target: 'button' });
   tap({ hold: 600 });
-  expect(heard).toEqual(['long']);
-  stampScroll();
+  expect(calls).toEqual(['long']);
+  recordScroll();
   vi.advanceTimersByTime(400);
   tap();
-  expect(heard).toEqual(['long']);
+  expect(calls).toEqual(['long']);
   vi.advanceTimersByTime(100);
   tap({ to: 6 });
-  expect(heard).toEqual(['long', 'tap']);
+  expect(calls).toEqual(['long', 'tap']);
 
   const double = surface('double');
   double.tap();
-  stampScroll();
+  recordScroll();
   vi.advanceTimersByTime(1000);
-  expect(double.heard).toEqual([]);
+  expect(double.calls).toEqual([]);
 });

@@ -8,30 +8,30 @@ export interface PressPoint {
 
 export interface PressOptions {
   onTap?(point: PressPoint): void;
-  /** With it a single tap waits `tapDelayMs`, to see whether a second one follows. */
+  /** When set, `onTap` is delayed by `tapDelayMs` in case a second tap follows. */
   onDoubleTap?(point: PressPoint): void;
   onLongPress?(point: PressPoint): void;
   doubleTapMs?: number;
   tapDelayMs?: number;
   longPressMs?: number;
-  /** Pixels after which a press has become a drag. */
+  /** Pixels of movement after which a press counts as a drag. */
   moveLimit?: number;
-  /** A tap that stops a rolling page is none. */
+  /** Ignores taps this soon after a scroll: they were meant to stop the scrolling. */
   afterScrollMs?: number;
 }
 
-/** Presses on these belong to the control and not to the surface around it. */
+/** Presses on these elements are not passed to the surrounding surface. */
 const CONTROLS = '[data-own-press], button, a, input, textarea, select, summary, [role=slider], [role=button]';
 
 let scrolledAt = Number.NEGATIVE_INFINITY;
 
-/** One stamp for the whole page, whatever number of surfaces it holds. */
-export function stampScroll(): void {
+/** Records the time of the last scroll, shared by all surfaces. */
+export function recordScroll(): void {
   scrolledAt = performance.now();
 }
 
-function isOwn({ target, currentTarget }: { target: EventTarget; currentTarget: Element }): boolean {
-  // Overlays that a surface opened are its children for React, but not on the page.
+function isOnSurface({ target, currentTarget }: { target: EventTarget; currentTarget: Element }): boolean {
+  // React bubbles events from portals, whose targets are outside the surface in the DOM.
   if (!(target instanceof Element) || !currentTarget.contains(target)) return false;
   const control = target.closest(CONTROLS);
   return !control || control === currentTarget || !currentTarget.contains(control);
@@ -42,7 +42,7 @@ function pointOf(event: { clientX: number; clientY: number; currentTarget: Eleme
   return { x: event.clientX - box.left, y: event.clientY - box.top };
 }
 
-/** The rules of `usePress`, apart from React. */
+/** The logic of `usePress`, without React. */
 export function createPress(options: () => PressOptions) {
   let start: PressPoint | undefined;
   let moved = false;
@@ -51,9 +51,9 @@ export function createPress(options: () => PressOptions) {
   let tapTimer: ReturnType<typeof setTimeout> | undefined;
   let holdTimer: ReturnType<typeof setTimeout> | undefined;
 
-  const letGo = () => clearTimeout(holdTimer);
+  const cancelLongPress = () => clearTimeout(holdTimer);
   const cancel = () => {
-    letGo();
+    cancelLongPress();
     clearTimeout(tapTimer);
     lastTapAt = Number.NEGATIVE_INFINITY;
   };
@@ -77,13 +77,13 @@ export function createPress(options: () => PressOptions) {
     cancel,
     handlers: {
       onPointerDown(event: PointerEvent<Element>) {
-        if (!isOwn(event)) return;
+        if (!isOnSurface(event)) return;
         const { onLongPress, longPressMs = 500 } = options();
         const point = pointOf(event);
         start = { x: event.clientX, y: event.clientY };
         moved = false;
         held = false;
-        letGo();
+        cancelLongPress();
         if (!onLongPress || event.button !== 0) return;
         holdTimer = setTimeout(() => {
           held = true;
@@ -94,27 +94,27 @@ export function createPress(options: () => PressOptions) {
         const { moveLimit = 6 } = options();
         if (!start || Math.max(Math.abs(event.clientX - start.x), Math.abs(event.clientY - start.y)) <= moveLimit) return;
         moved = true;
-        letGo();
+        cancelLongPress();
       },
-      onPointerUp: letGo,
+      onPointerUp: cancelLongPress,
       onPointerCancel() {
         moved = true;
         cancel();
       },
       onClick(event: MouseEvent<Element>) {
-        if (!isOwn(event)) return;
+        if (!isOnSurface(event)) return;
         const dragged = moved || held;
         start = undefined;
         moved = false;
         held = false;
         const { afterScrollMs = 500, onTap } = options();
-        // A click without a press comes from the keyboard or a screen reader.
+        // `detail` is 0 for a click from the keyboard or a screen reader.
         if (event.detail === 0) return onTap?.(pointOf(event));
         if (dragged || performance.now() - scrolledAt < afterScrollMs) return cancel();
         tap(pointOf(event));
       },
       onContextMenu(event: MouseEvent<Element>) {
-        // Holding a finger down would open the browser's own menu as well.
+        // A long press would also open the browser's context menu.
         if (held || (options().onLongPress && (event.nativeEvent as globalThis.PointerEvent).pointerType === 'touch'))
           event.preventDefault();
       },

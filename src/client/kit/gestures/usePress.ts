@@ -1,9 +1,9 @@
 import { useEffect, useRef, useState } from 'react';
-import { createPress, type PressOptions, stampScroll } from './press.ts';
+import { createPress, type PressOptions, recordScroll } from './press.ts';
 
 let surfaces = 0;
 
-/** Tells tap, double tap, long press and drag apart. Spread the result on the surface; controls inside keep their own presses. */
+/** Detects tap, double tap and long press, and ignores drags. Spread the result on the surface; controls inside it are unaffected. */
 export function usePress(options: PressOptions) {
   const latest = useRef(options);
   const [press] = useState(() => createPress(() => latest.current));
@@ -12,11 +12,11 @@ export function usePress(options: PressOptions) {
   });
   useEffect(() => {
     surfaces += 1;
-    if (surfaces === 1) window.addEventListener('scroll', stampScroll, { passive: true });
+    if (surfaces === 1) window.addEventListener('scroll', recordScroll, { passive: true });
     return () => {
       press.cancel();
       surfaces -= 1;
-      if (surfaces === 0) window.removeEventListener('scroll', stampScroll);
+      if (surfaces === 0) window.removeEventListener('scroll', recordScroll);
     };
   }, [press]);
   return press.handlers;

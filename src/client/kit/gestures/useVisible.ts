@@ -1,43 +1,43 @@
 import { type RefObject, useEffect, useEffectEvent, useState } from 'react';
 
-type Report = (entry: IntersectionObserverEntry) => void;
+type Listener = (entry: IntersectionObserverEntry) => void;
 
 interface Watch {
   observer: IntersectionObserver;
-  reports: Map<Element, Set<Report>>;
+  listeners: Map<Element, Set<Listener>>;
 }
 
 /** One observer for each set of thresholds, however many cards are on the page. */
 const watches = new Map<string, Watch>();
 
-/** Reports each crossing of the thresholds without drawing anything anew. Gives the function that ends it. */
-export function watchVisible(element: Element, thresholds: number[], report: Report, margin = '0px'): () => void {
+/** Calls `listener` whenever the element crosses a threshold, without re-rendering. Returns the unsubscribe function. */
+export function watchVisible(element: Element, thresholds: number[], listener: Listener, margin = '0px'): () => void {
   const key = `${thresholds} ${margin}`;
   let watch = watches.get(key);
   if (!watch) {
-    const reports: Watch['reports'] = new Map();
+    const listeners: Watch['listeners'] = new Map();
     const observer = new IntersectionObserver(
       (entries) => {
-        for (const entry of entries) for (const tell of reports.get(entry.target) ?? []) tell(entry);
+        for (const entry of entries) for (const callback of listeners.get(entry.target) ?? []) callback(entry);
       },
       { threshold: thresholds, rootMargin: margin },
     );
-    watch = { observer, reports };
+    watch = { observer, listeners };
     watches.set(key, watch);
   }
-  const { observer, reports } = watch;
-  const mine = reports.get(element) ?? new Set();
-  mine.add(report);
-  reports.set(element, mine);
-  // An element that is watched already gives no first report to a second listener.
+  const { observer, listeners } = watch;
+  const elementListeners = listeners.get(element) ?? new Set();
+  elementListeners.add(listener);
+  listeners.set(element, elementListeners);
+  // Observing again triggers the initial callback, which a second listener would otherwise miss.
   observer.unobserve(element);
   observer.observe(element);
   return () => {
-    mine.delete(report);
-    if (mine.size > 0) return;
-    reports.delete(element);
+    elementListeners.delete(listener);
+    if (elementListeners.size > 0) return;
+    listeners.delete(element);
     observer.unobserve(element);
-    if (reports.size === 0) {
+    if (listeners.size === 0) {
       observer.disconnect();
       watches.delete(key);
     }
@@ -45,29 +45,29 @@ export function watchVisible(element: Element, thresholds: number[], report: Rep
 }
 
 interface VisibleOptions {
-  /** The share of the element that must be on screen, from 0 (any part) to 1. */
-  share?: number;
-  /** Reports come when one of these shares is crossed; `share` alone when left out. */
+  /** How much of the element must be on screen, from 0 (any part) to 1. */
+  ratio?: number;
+  /** The ratios at which visibility is re-evaluated. Defaults to `[ratio]`. */
   thresholds?: number[];
-  /** Widens the screen: "600px 0px" sees an element before it comes. */
+  /** The observer's root margin: "600px 0px" counts an element as visible before it scrolls in. */
   margin?: string;
-  onReport?: Report;
+  onIntersect?: Listener;
 }
 
 /** Whether an element is on screen. */
 export function useVisible(
   ref: RefObject<Element | null>,
-  { share = 0, thresholds, margin = '0px', onReport }: VisibleOptions = {},
+  { ratio = 0, thresholds, margin = '0px', onIntersect }: VisibleOptions = {},
 ): boolean {
   const [visible, setVisible] = useState(false);
-  const tell = useEffectEvent((entry: IntersectionObserverEntry) => {
-    setVisible(entry.isIntersecting && entry.intersectionRatio >= share);
-    onReport?.(entry);
+  const handleEntry = useEffectEvent((entry: IntersectionObserverEntry) => {
+    setVisible(entry.isIntersecting && entry.intersectionRatio >= ratio);
+    onIntersect?.(entry);
   });
-  const steps = (thresholds ?? [share]).join();
+  const steps = (thresholds ?? [ratio]).join();
   useEffect(() => {
     if (!ref.current) return;
-    return watchVisible(ref.current, steps.split(',').map(Number), (entry) => tell(entry), margin);
+    return watchVisible(ref.current, steps.split(',').map(Number), (entry) => handleEntry(entry), margin);
   }, [ref, steps, margin]);
   return visible;
 }

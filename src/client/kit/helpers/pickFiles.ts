@@ -6,7 +6,7 @@ interface PickOptions {
   capture?: 'user' | 'environment';
 }
 
-/** Opens the system's file chooser. Dismissing it gives an empty list. Call it from a press. */
+/** Opens the system's file chooser. Resolves to an empty list if it is dismissed. Must be called from a user gesture. */
 export function pickFiles({ accept = '', multiple = false, capture }: PickOptions = {}): Promise<File[]> {
   return new Promise((resolve) => {
     const chooser = document.createElement('input');
@@ -22,14 +22,14 @@ export function pickFiles({ accept = '', multiple = false, capture }: PickOption
 
 export type MediaKind = 'image' | 'video' | 'audio' | 'other';
 
-const ENDINGS: [MediaKind, RegExp][] = [
+const EXTENSIONS: [MediaKind, RegExp][] = [
   ['image', /\.(jpe?g|png|webp|gif|heic|heif|avif|bmp|tiff?)$/i],
   ['video', /\.(mp4|webm|mov|m4v|3gp|mkv)$/i],
   ['audio', /\.(mp3|m4a|wav|ogg|aac|flac|opus)$/i],
 ];
 
-/** By type, else by the ending: some phones hand over files without a type. */
+/** Uses the MIME type, then the extension: some phones provide files without a type. */
 export function fileKind(file: File): MediaKind {
-  const named = /^(image|video|audio)\//.exec(file.type)?.[1] as MediaKind | undefined;
-  return named ?? ENDINGS.find(([, ending]) => ending.test(file.name))?.[0] ?? 'other';
+  const fromType = /^(image|video|audio)\//.exec(file.type)?.[1] as MediaKind | undefined;
+  return fromType ?? EXTENSIONS.find(([, pattern]) => pattern.test(file.name))?.[0] ?? 'other';
 }

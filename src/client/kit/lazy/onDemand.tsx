@@ -1,38 +1,70 @@
-import { type ComponentType, lazy, type ReactNode } from 'react';
+import { type ComponentType, type ReactNode, use } from 'react';
 import { notify } from '#/services/lib/index.ts';
 
 export const LOAD_FAILURE = 'Could not open this. Check your connection and try again.';
 
-/** Thrown during render when a component's chunk failed to load. */
-export class NotLoaded extends Error {
-  /** Makes the next render request the chunk again. */
-  readonly forget: () => void;
+/** React needs a rejected promise to stay the same until it has rendered the failure. After that, the chunk is requested again. */
+const KEEP_FAILURE_MS = 1000;
 
-  constructor(cause: unknown, forget: () => void) {
+/** Thrown during render when a component's chunk failed to load. */
+export class ChunkLoadError extends Error {
+  /** Makes the next render request the chunk again. */
+  readonly reset: () => void;
+
+  constructor(cause: unknown, reset: () => void) {
     super('A screen could not be loaded.', { cause });
-    this.forget = forget;
+    this.reset = reset;
   }
 }
+
+/** Called whenever any chunk has loaded. */
+export const chunkListeners = new Set<() => void>();
 
 export interface OnDemand<Props> {
   (props: Props): ReactNode;
   /** Starts the download early and ignores a failure. */
   preload(): void;
-  /** Runs `open` once the chunk has loaded. If it fails to load, shows a toast instead. */
+  /** Runs `open` once the chunk has loaded, or shows a toast if it fails. From then on the component needs no boundary. */
   whenLoaded(open: () => void): Promise<void>;
 }
 
-/** A code-split component. Unlike `React.lazy`, it can be retried after a failed download. */
+/**
+ * A code-split component, to be rendered inside `LazyBoundary` or `LazyOverlay`. Unlike `React.lazy`, it can be retried
+ * after a failed download, and it renders without suspending once it has been preloaded.
+ */
 export function onDemand<Props extends object>(load: () => Promise<{ default: ComponentType<Props> }>): OnDemand<Props> {
-  const attempt = () => lazy(() => load().catch(fail));
-  let Screen = attempt();
-  function fail(cause: unknown): never {
-    throw new NotLoaded(cause, () => {
-      Screen = attempt();
-    });
+  let current: Promise<ComponentType<Props>> | undefined;
+
+  async function download() {
+    const { default: value } = await load();
+    // `use` reads these two fields, and returns the value without suspending.
+    current = Object.assign(Promise.resolve(value), { status: 'fulfilled', value });
+    for (const listener of chunkListeners) listener();
+    return value;
   }
-  return Object.assign((props: Props) => <Screen {...props} />, {
-    preload: () => void load().catch(() => {}),
-    whenLoaded: (open: () => void) => load().then(open, () => notify(LOAD_FAILURE, 'error')),
+
+  function request() {
+    const attempt: Promise<ComponentType<Props>> = download().catch((cause) => {
+      const reset = () => {
+        if (current === attempt) current = undefined;
+      };
+      // No boundary sees the failure if the user has already left.
+      setTimeout(reset, KEEP_FAILURE_MS);
+      throw new ChunkLoadError(cause, reset);
+    });
+    current = attempt;
+    return attempt;
+  }
+
+  const getChunk = () => current ?? request();
+  return Object.assign((props: Props) => <Loaded getChunk={getChunk} props={props} />, {
+    preload: () => void download().catch(() => {}),
+    whenLoaded: (open: () => void) => download().then(open, () => notify(LOAD_FAILURE, 'error')),
   });
+}
+
+function Loaded<Props extends object>({ getChunk, props }: { getChunk(): Promise<ComponentType<Props>>; props: Props }) {
+  'use no memo'; // `getChunk` returns a new promise after a failure, so the React Compiler must not cache its result.
+  const Component = use(getChunk());
+  return <Component {...props} />;
 }

@@ -1,20 +1,20 @@
 import { useEffect, useState } from 'react';
 
-/** Longer than any sheet takes to leave. */
-const LEAVE_MS = 400;
+/** Longer than any overlay's exit animation. */
+const EXIT_MS = 400;
 
 /**
- * The value, and when it is gone the last one, so that its overlay can leave with it. Afterwards it is forgotten,
- * and with it what the overlay held, unless it is to be kept.
+ * Returns the value, or the last truthy one for a moment after it is cleared, so that an overlay can animate out with its content.
+ * With `keep`, the last value is never dropped, so the overlay stays mounted and keeps its state.
  */
 export function useLast<Value>(value: Value | null | false, { keep = false } = {}): Value | null {
   const [last, setLast] = useState<Value | null>(null);
   if (value && value !== last) setLast(() => value);
-  const isGone = !value;
+  const isCleared = !value;
   useEffect(() => {
-    if (!isGone || keep) return;
-    const timer = setTimeout(() => setLast(null), LEAVE_MS);
+    if (!isCleared || keep) return;
+    const timer = setTimeout(() => setLast(null), EXIT_MS);
     return () => clearTimeout(timer);
-  }, [isGone, keep]);
+  }, [isCleared, keep]);
   return value || last;
 }

@@ -5,35 +5,35 @@ import { cx } from '../helpers/cx.ts';
 
 interface MediaThumbProps {
   src: string;
-  /** The still of a clip, shown in its place. */
+  /** An image to show instead of loading the video. */
   poster?: string | null;
-  /** Where the address alone does not tell. */
+  /** Needed when the URL does not reveal the kind, as with object URLs. */
   kind?: 'image' | 'video';
   alt?: string;
-  /** Sizes and radius. */
+  /** Sets the size and corner radius. */
   className?: string;
 }
 
-/** A picture, or the first moment of a clip, that fills its box. */
+/** A thumbnail of an image or of a video's first frame, cropped to fill its box. */
 export function MediaThumb({ src, poster, kind, alt = '', className }: MediaThumbProps) {
   const isVideo = kind ? kind === 'video' : isVideoUrl(src);
-  const picture = poster || src;
-  const [broken, setBroken] = useState<string>();
+  const imageUrl = poster || src;
+  const [failedUrl, setFailedUrl] = useState<string>();
   const fill = 'absolute inset-0 size-full object-cover';
   return (
     <div className={cx('relative overflow-hidden bg-card', className)}>
       {isVideo && !poster ? (
-        // The fragment makes phones draw a frame before the clip plays.
+        // The fragment makes phones show a frame without playing the video.
         <video src={`${src}#t=0.1`} muted playsInline preload="metadata" aria-label={alt || 'Video'} className={fill} />
       ) : (
         <img
-          src={picture === broken ? '/kelumi-logo.png' : picture}
+          src={imageUrl === failedUrl ? '/kelumi-logo.png' : imageUrl}
           alt={alt}
           loading="lazy"
           decoding="async"
           draggable={false}
           referrerPolicy="no-referrer"
-          onError={() => setBroken(picture)}
+          onError={() => setFailedUrl(imageUrl)}
           className={fill}
         />
       )}

@@ -3,41 +3,41 @@ import { formatDuration } from '#/services/lib/format.ts';
 import { startPlayback } from '#/services/lib/playback.ts';
 import { cx } from '../helpers/cx.ts';
 
-const STEP = 5;
+const STEP_SECONDS = 5;
 
 interface ScrubberProps {
   media: RefObject<HTMLMediaElement | null>;
   label?: string;
-  /** The player lies on its side, turned clockwise, so the finger runs downwards. */
+  /** Set when the player is rotated 90° clockwise, so that the track runs downwards. */
   turned?: boolean;
-  /** The second under the finger while it drags, then nothing. */
+  /** Called with the time under the pointer during a drag, and with undefined when it ends. */
   onPreview?(seconds: number | undefined): void;
   className?: string;
 }
 
-/** Shows and moves the position of a clip. It follows the clip on the page itself, without drawing anything anew. */
+/** A seek bar. It updates the DOM directly during playback, to avoid re-rendering. */
 export function Scrubber({ media, label = 'Playback position', turned = false, onPreview, className }: ScrubberProps) {
   const slider = useRef<HTMLDivElement>(null);
   const drag = useRef<{ resume: boolean } | undefined>(undefined);
 
-  const length = () => {
+  const mediaDuration = () => {
     const duration = media.current?.duration ?? 0;
     return Number.isFinite(duration) ? duration : 0;
   };
   const show = (seconds: number) => {
-    const duration = length();
+    const duration = mediaDuration();
     slider.current?.style.setProperty('--at', `${duration ? (seconds / duration) * 100 : 0}%`);
     slider.current?.setAttribute('aria-valuenow', String(Math.floor(seconds)));
     slider.current?.setAttribute('aria-valuemax', String(Math.floor(duration)));
     slider.current?.setAttribute('aria-valuetext', `${formatDuration(seconds)} of ${formatDuration(duration)}`);
   };
-  const follow = useEffectEvent(() => {
+  const syncWithMedia = useEffectEvent(() => {
     if (!drag.current) show(media.current?.currentTime ?? 0);
   });
   useEffect(() => {
     const element = media.current;
     if (!element) return;
-    const onTime = () => follow();
+    const onTime = () => syncWithMedia();
     const events = ['timeupdate', 'seeked', 'loadedmetadata', 'durationchange', 'emptied'];
     for (const name of events) element.addEventListener(name, onTime);
     onTime();
@@ -48,14 +48,14 @@ export function Scrubber({ media, label = 'Playback position', turned = false, o
 
   const secondAt = (event: PointerEvent) => {
     const box = slider.current?.getBoundingClientRect() ?? new DOMRect();
-    const share = turned ? (event.clientY - box.top) / Math.max(1, box.height) : (event.clientX - box.left) / Math.max(1, box.width);
-    return Math.min(1, Math.max(0, share)) * length();
+    const ratio = turned ? (event.clientY - box.top) / Math.max(1, box.height) : (event.clientX - box.left) / Math.max(1, box.width);
+    return Math.min(1, Math.max(0, ratio)) * mediaDuration();
   };
   const begin = (event: PointerEvent<HTMLDivElement>) => {
     const element = media.current;
     event.stopPropagation();
     if (!element) return;
-    if (!length()) return element.load();
+    if (!mediaDuration()) return element.load();
     event.currentTarget.setPointerCapture(event.pointerId);
     drag.current = { resume: !element.paused };
     show(secondAt(event));
@@ -78,15 +78,15 @@ export function Scrubber({ media, label = 'Playback position', turned = false, o
   };
   const cancel = () => {
     drag.current = undefined;
-    follow();
+    syncWithMedia();
     onPreview?.(undefined);
   };
   const onKeyDown = (event: KeyboardEvent) => {
     const element = media.current;
-    const step = { ArrowLeft: -STEP, ArrowDown: -STEP, ArrowRight: STEP, ArrowUp: STEP }[event.key];
-    if (!step || !element || !length()) return;
+    const step = { ArrowLeft: -STEP_SECONDS, ArrowDown: -STEP_SECONDS, ArrowRight: STEP_SECONDS, ArrowUp: STEP_SECONDS }[event.key];
+    if (!step || !element || !mediaDuration()) return;
     event.preventDefault();
-    element.currentTime = Math.min(length(), Math.max(0, element.currentTime + step));
+    element.currentTime = Math.min(mediaDuration(), Math.max(0, element.currentTime + step));
   };
 
   return (

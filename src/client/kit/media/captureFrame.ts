@@ -1,13 +1,13 @@
 import { prepareInline, releaseSource } from '#/services/lib/playback.ts';
 
 interface FrameOptions {
-  /** The second to take the picture at. */
+  /** The time of the frame, in seconds. */
   at?: number;
-  /** Pixels of the longer side at most. */
-  longest?: number;
+  /** The maximum length of the longer side, in pixels. */
+  maxSide?: number;
   quality?: number;
-  /** Milliseconds after which a clip that will not load is given up. */
-  patience?: number;
+  /** How long to wait for the video to load and seek. */
+  timeoutMs?: number;
 }
 
 function once(target: EventTarget, name: string, signal: AbortSignal): Promise<void> {
@@ -17,9 +17,9 @@ function once(target: EventTarget, name: string, signal: AbortSignal): Promise<v
   });
 }
 
-/** The moment that a clip shows, as a JPEG. Fails for clips of another host. */
-export function drawFrame(video: HTMLVideoElement, longest: number, quality: number): Promise<Blob | null> {
-  const scale = Math.min(1, longest / Math.max(video.videoWidth, video.videoHeight, 1));
+/** Encodes the video's current frame as a JPEG. Rejects for a cross-origin video without CORS. */
+export function drawFrame(video: HTMLVideoElement, maxSide: number, quality: number): Promise<Blob | null> {
+  const scale = Math.min(1, maxSide / Math.max(video.videoWidth, video.videoHeight, 1));
   const canvas = document.createElement('canvas');
   canvas.width = Math.round(video.videoWidth * scale);
   canvas.height = Math.round(video.videoHeight * scale);
@@ -27,30 +27,30 @@ export function drawFrame(video: HTMLVideoElement, longest: number, quality: num
   return new Promise((resolve) => canvas.toBlob(resolve, 'image/jpeg', quality));
 }
 
-/** A JPEG of an early moment of a clip, or nothing when the browser cannot read it. */
+/** A JPEG of an early frame of a video, or undefined if the browser cannot decode it. */
 export async function captureFrame(clip: Blob | string, options: FrameOptions = {}): Promise<Blob | undefined> {
-  const { at = 0.1, longest = 1280, quality = 0.82, patience = 6000 } = options;
+  const { at = 0.1, maxSide = 1280, quality = 0.82, timeoutMs = 6000 } = options;
   const video = document.createElement('video');
-  const address = typeof clip === 'string' ? clip : URL.createObjectURL(clip);
-  const giveUp = new AbortController();
-  const timer = setTimeout(() => giveUp.abort(), patience);
-  video.addEventListener('error', () => giveUp.abort(), { once: true });
+  const url = typeof clip === 'string' ? clip : URL.createObjectURL(clip);
+  const controller = new AbortController();
+  const timer = setTimeout(() => controller.abort(), timeoutMs);
+  video.addEventListener('error', () => controller.abort(), { once: true });
   try {
     prepareInline(video, true);
     video.crossOrigin = 'anonymous';
     video.preload = 'auto';
-    const loaded = once(video, 'loadeddata', giveUp.signal);
-    video.src = address;
+    const loaded = once(video, 'loadeddata', controller.signal);
+    video.src = url;
     await loaded;
-    const sought = once(video, 'seeked', giveUp.signal);
+    const seeked = once(video, 'seeked', controller.signal);
     video.currentTime = Number.isFinite(video.duration) ? Math.min(at, video.duration / 2) : at;
-    await sought;
-    return (await drawFrame(video, longest, quality)) ?? undefined;
+    await seeked;
+    return (await drawFrame(video, maxSide, quality)) ?? undefined;
   } catch {
     return undefined;
   } finally {
     clearTimeout(timer);
     releaseSource(video);
-    if (typeof clip !== 'string') URL.revokeObjectURL(address);
+    if (typeof clip !== 'string') URL.revokeObjectURL(url);
   }
 }

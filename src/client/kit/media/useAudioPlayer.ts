@@ -1,20 +1,20 @@
 import { useEffect, useState } from 'react';
 import { releaseSource } from '#/services/lib/playback.ts';
 
-/** The one that is heard; a second one silences it. */
-let heard: HTMLAudioElement | undefined;
+/** The element that played last. Starting another one pauses it. */
+let activeAudio: HTMLAudioElement | undefined;
 
 export interface AudioPlayer {
   playing: boolean;
   /** Seconds. */
   time: number;
-  /** Seconds; what the caller knows until the file has told. */
+  /** Seconds. Equals `knownDuration` until the file's metadata has loaded. */
   duration: number;
   toggle(): void;
   seek(seconds: number): void;
 }
 
-/** Plays a voice note or a sound. Nothing is loaded before the first press. */
+/** Plays a voice note or a sound. Nothing is loaded until it is first played. */
 export function useAudioPlayer(src: string | undefined, knownDuration = 0): AudioPlayer {
   const [audio, setAudio] = useState<HTMLAudioElement>();
   const [state, setState] = useState({ playing: false, time: 0, duration: 0 });
@@ -25,7 +25,7 @@ export function useAudioPlayer(src: string | undefined, knownDuration = 0): Audi
     if (src) element.src = src;
     const read = () => {
       const { paused, ended, currentTime, duration } = element;
-      // Recordings of some browsers have no length until they were heard once.
+      // Some browsers' recordings report no duration until they have been played through.
       setState({ playing: !paused && !ended, time: ended ? 0 : currentTime, duration: Number.isFinite(duration) ? duration : 0 });
     };
     const events = ['play', 'pause', 'ended', 'timeupdate', 'loadedmetadata', 'durationchange', 'seeked'];
@@ -33,7 +33,7 @@ export function useAudioPlayer(src: string | undefined, knownDuration = 0): Audi
     setAudio(element);
     return () => {
       for (const name of events) element.removeEventListener(name, read);
-      if (heard === element) heard = undefined;
+      if (activeAudio === element) activeAudio = undefined;
       releaseSource(element);
       setState({ playing: false, time: 0, duration: 0 });
     };
@@ -45,8 +45,8 @@ export function useAudioPlayer(src: string | undefined, knownDuration = 0): Audi
     toggle() {
       if (!audio) return;
       if (!audio.paused) return audio.pause();
-      if (heard !== audio) heard?.pause();
-      heard = audio;
+      if (activeAudio !== audio) activeAudio?.pause();
+      activeAudio = audio;
       audio.play().catch(() => setState((now) => ({ ...now, playing: false })));
     },
     seek(seconds) {

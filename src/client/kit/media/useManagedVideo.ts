@@ -2,20 +2,20 @@ import { type RefObject, useEffect, useEffectEvent, useRef } from 'react';
 import { prepareInline, releaseSource, startPlayback } from '#/services/lib/playback.ts';
 
 interface ManagedVideo {
-  /** Attached while it is given. Take it away from a video off screen and the browser frees the memory. */
+  /** Pass undefined for an off-screen video, so that the browser frees its memory. */
   src: string | undefined;
   playing: boolean;
   muted: boolean;
-  /** The browser refused sound, so the clip runs without: show the speaker as off. */
+  /** The browser blocked autoplay with sound, so the video plays muted. Update the mute button. */
   onMuted?(): void;
-  /** Not even a muted start was allowed. */
+  /** The browser blocked even muted playback. */
   onRefused?(): void;
 }
 
-/** Looks after one `<video ref={...} />`, which needs neither `src`, `muted` nor `autoPlay` of its own. */
+/** Controls a `<video>` through the returned ref. Do not set `src`, `muted` or `autoPlay` on the element. */
 export function useManagedVideo({ src, playing, muted, onMuted, onRefused }: ManagedVideo): RefObject<HTMLVideoElement | null> {
   const ref = useRef<HTMLVideoElement>(null);
-  const tell = useEffectEvent((outcome: string) => {
+  const reportOutcome = useEffectEvent((outcome: string) => {
     if (outcome === 'muted') onMuted?.();
     if (outcome === 'refused') onRefused?.();
   });
@@ -33,7 +33,7 @@ export function useManagedVideo({ src, playing, muted, onMuted, onRefused }: Man
     prepareInline(video, muted);
     if (!playing || !src) return video.pause();
     let current = true;
-    startPlayback(video).then((outcome) => current && tell(outcome));
+    startPlayback(video).then((outcome) => current && reportOutcome(outcome));
     return () => {
       current = false;
     };

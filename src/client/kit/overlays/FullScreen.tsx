@@ -3,31 +3,29 @@ import { ChevronLeft, X } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { IconButton } from '../controls/IconButton.tsx';
 import { cx } from '../helpers/cx.ts';
-import { contained, overlayRoot, useLayer } from './layers.ts';
+import { contained, type OverlayProps, overlayRoot, useLayer } from './layers.ts';
 
-interface FullScreenProps {
-  open: boolean;
-  /** The wish to close it, by its cross or by Escape. */
-  onClose(): void;
+interface FullScreenProps extends OverlayProps {
   title: string;
-  /** An arrow back in place of the cross, for a place that one returns from. */
+  /** Shows a back arrow instead of the close icon. */
   back?: boolean;
-  /** Nothing but the children: they draw their own way out, as controls on a picture do. */
+  /** No top bar and no padding. The children must provide their own close button. */
   bare?: boolean;
-  /** At the end of the top bar. */
+  /** Shown at the right of the top bar. */
   action?: ReactNode;
-  /** Stays at the lower edge while the content scrolls. */
+  /** Pinned to the bottom while the content scrolls. */
   footer?: ReactNode;
-  /** Warm light, for a moment that matters. */
+  /** Adds a warm glow at the top. */
   glow?: boolean;
-  /** Takes the whole window and not only the column. */
+  /** Fills the window instead of the app's column. */
   fullWidth?: boolean;
   children: ReactNode;
 }
 
-/** A screen of its own over everything else. */
-export function FullScreen({ open, onClose, title, back, bare, action, footer, glow, fullWidth, children }: FullScreenProps) {
-  const onOpenChange = useLayer(open, onClose);
+/** A modal that covers the whole screen. */
+export function FullScreen(props: FullScreenProps) {
+  const { open, onClose, title, back, bare, action, footer, glow, fullWidth, children } = props;
+  const onOpenChange = useLayer(props);
   return (
     <Base.Root open={open} onOpenChange={onOpenChange} disablePointerDismissal>
       <Base.Portal container={overlayRoot()} {...contained}>

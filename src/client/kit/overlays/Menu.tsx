@@ -8,7 +8,7 @@ export interface MenuItem {
   label: string;
   onSelect(): void;
   icon?: Icon;
-  /** Set apart in red: it cannot be taken back. */
+  /** Shown in red, for destructive actions. */
   danger?: boolean;
   disabled?: boolean;
 }
@@ -16,17 +16,17 @@ export interface MenuItem {
 interface MenuProps {
   /** The button that opens it, an `IconButton` or a `Button`. */
   trigger: ReactElement;
-  /** What is false or missing is left out. */
+  /** Falsy entries are skipped, so items can be conditional. */
   items: readonly (MenuItem | false | null | undefined)[];
   align?: 'start' | 'center' | 'end';
-  /** For a menu that is loaded by the press that opens it. */
-  startOpen?: boolean;
+  /** Opens on mount, for a menu that is lazy-loaded by the click on its trigger. */
+  defaultOpen?: boolean;
 }
 
-/** A short list of deeds beside the button that opened it. */
-export function Menu({ trigger, items, align = 'end', startOpen = false }: MenuProps) {
-  const [open, setOpen] = useState(startOpen);
-  const onOpenChange = useLayer(open, () => setOpen(false));
+/** A dropdown menu anchored to its trigger. */
+export function Menu({ trigger, items, align = 'end', defaultOpen = false }: MenuProps) {
+  const [open, setOpen] = useState(defaultOpen);
+  const onOpenChange = useLayer({ open, onClose: () => setOpen(false) });
   return (
     <Base.Root
       open={open}

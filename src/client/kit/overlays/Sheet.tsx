@@ -3,40 +3,43 @@ import { X } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { IconButton } from '../controls/IconButton.tsx';
 import { cx } from '../helpers/cx.ts';
-import { contained, overlayRoot, useLayer } from './layers.ts';
+import { contained, type OverlayProps, overlayRoot, useLayer } from './layers.ts';
 
-interface SheetProps {
-  open: boolean;
-  /** The wish to close it: by swipe, Escape or a press beside it. */
-  onClose(): void;
-  /** It has left the screen: now its owner may drop it. */
+const SIZES = {
+  /** Fits its content. */
+  auto: '',
+  /** Leaves the post behind it visible; grows when the on-screen keyboard opens. */
+  medium: 'h-[max(min(70dvh,100dvh-225px),400px+var(--drawer-keyboard-inset,0px))]',
+  large: 'h-[85dvh]',
+  full: 'h-[calc(100dvh-56px)]',
+};
+
+interface SheetProps extends OverlayProps {
+  /** Called after the closing animation, when it is safe to unmount. */
   onClosed?(): void;
-  /** Names the sheet. */
+  /** Also the accessible name. */
   title: string;
   titleHidden?: boolean;
-  /** Names the cross in the corner; without it there is none. */
+  /** Accessible name of the close button. Omit it for no button. */
   closeLabel?: string;
-  /** Stays below the title while the content scrolls. */
+  /** Pinned below the title while the content scrolls. */
   header?: ReactNode;
-  /** Stays at the lower edge, above a phone's keyboard. */
+  /** Pinned to the bottom, above the on-screen keyboard. */
   footer?: ReactNode;
-  /** Takes its full height, also while there is little in it. */
-  tall?: boolean;
-  /** Always of one height, which leaves in sight what it belongs to. */
-  low?: boolean;
-  /** Warm light, for a moment that matters. */
+  /** The height. Defaults to "auto". */
+  size?: keyof typeof SIZES;
+  /** Adds a warm glow at the top. */
   glow?: boolean;
-  /** Stays until its matter is done: always of one height, and it cannot be swiped away. */
-  held?: boolean;
-  /** Drawn behind everything, up to the edges. */
+  /** Rendered edge to edge behind the content. */
   background?: ReactNode;
   children: ReactNode;
 }
 
-/** A panel that comes up from the lower edge and can be swiped away. */
+/** A bottom sheet. */
 export function Sheet(props: SheetProps) {
-  const { open, onClose, onClosed, title, titleHidden, closeLabel, header, footer, tall, low, glow, held, background, children } = props;
-  const onOpenChange = useLayer(open, onClose);
+  const { open, onClose, onClosed, title, titleHidden, closeLabel, header, footer, glow, background, children } = props;
+  const { size = 'auto', dismissible = true } = props;
+  const onOpenChange = useLayer(props);
   return (
     <Drawer.Root open={open} onOpenChange={onOpenChange} onOpenChangeComplete={(isOpen) => !isOpen && onClosed?.()}>
       <Drawer.VirtualKeyboardProvider>
@@ -45,14 +48,14 @@ export function Sheet(props: SheetProps) {
             <Drawer.Backdrop
               forceRender
               className={cx(
-                low ? 'bg-black/40' : 'bg-black/70',
+                size === 'medium' ? 'bg-black/40' : 'bg-black/70',
                 'fixed inset-0 z-50 opacity-[calc(1-var(--drawer-swipe-progress,0))] transition-opacity duration-300',
                 'data-ending-style:opacity-0 starting:opacity-0 data-swiping:duration-0',
               )}
             />
             <Drawer.Viewport className="fixed inset-0 z-50 flex items-end justify-center">
               <Drawer.Popup
-                {...(held && { 'data-base-ui-swipe-ignore': '' })}
+                {...(!dismissible && { 'data-base-ui-swipe-ignore': '' })}
                 className={cx(
                   'relative flex w-full max-w-column flex-col rounded-t-sheet bg-panel text-soft outline-none',
                   // Covers the gap below while a swipe pulls the sheet up.
@@ -61,11 +64,9 @@ export function Sheet(props: SheetProps) {
                   'data-ending-style:[transform:translateY(100%)] starting:[transform:translateY(100%)]',
                   'data-ending-style:duration-[calc(var(--drawer-swipe-strength,1)*280ms)]',
                   'pb-[var(--drawer-keyboard-inset,0px)]',
-                  tall && 'h-[calc(100dvh-56px)]',
-                  // Above a keyboard it needs the room that it leaves free otherwise.
-                  low && 'h-[max(min(70dvh,100dvh-225px),400px+var(--drawer-keyboard-inset,0px))]',
+                  SIZES[size],
+                  size !== 'large' && 'max-h-[calc(100dvh-56px)]',
                   glow && 'glow',
-                  held ? 'h-[85dvh]' : 'max-h-[calc(100dvh-56px)]',
                 )}
               >
                 {background && <div className="absolute inset-0 -z-1 overflow-hidden rounded-t-sheet">{background}</div>}
@@ -85,7 +86,7 @@ export function Sheet(props: SheetProps) {
                 {footer && (
                   <div className="shrink-0 border-t border-hairline px-4 pt-3 pb-[calc(env(safe-area-inset-bottom)+12px)]">{footer}</div>
                 )}
-                {/* Last, so that the focus begins at what the sheet is about. */}
+                {/* Last in the DOM, so that initial focus goes to the content. */}
                 {closeLabel && (
                   <IconButton label={closeLabel} icon={X} variant="faint" onClick={onClose} className="absolute top-3 right-2" />
                 )}

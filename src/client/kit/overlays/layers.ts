@@ -1,11 +1,23 @@
 import { type SyntheticEvent, useEffect, useId } from 'react';
 
-/** Ids of the open overlays, the newest last. */
-const layers: string[] = [];
-/** The press of Escape that already closed something: one press closes one overlay. */
-let spent: Event | undefined;
+/** How an overlay opens and closes. To "dismiss" is to swipe it away, press Escape or click the backdrop. */
+export interface OverlayProps {
+  open: boolean;
+  /** Called by the close button, and on dismissal unless `onDismiss` is set. */
+  onClose(): void;
+  /** False ignores swipe, Escape and the backdrop; the close button still works. Defaults to true. */
+  dismissible?: boolean;
+  /** Handles dismissal instead of `onClose`, for example to minimise. */
+  onDismiss?(): void;
+}
 
-const FROM_OUTSIDE = ['escape-key', 'outside-press', 'close-watcher'];
+/** Ids of the open overlays, topmost last. */
+const layers: string[] = [];
+/** The last event that dismissed an overlay, so that one Escape or click never dismisses two. */
+let handledEvent: Event | undefined;
+
+/** Dismissals that every open overlay receives, because they are siblings in the DOM. */
+const GLOBAL_REASONS = ['escape-key', 'outside-press', 'close-watcher'];
 
 interface ChangeDetails {
   reason: string;
@@ -13,11 +25,8 @@ interface ChangeDetails {
   cancel(): void;
 }
 
-/**
- * Puts an overlay on the stack while it is open and answers its wish to close. Overlays are siblings on the page and
- * would otherwise all hear one Escape or one press beside them; only the top one may.
- */
-export function useLayer(open: boolean, onClose: () => void) {
+/** Keeps an overlay on the stack while it is open. Returns an `onOpenChange` handler that dismisses only the topmost one. */
+export function useLayer({ open, onClose, dismissible = true, onDismiss = onClose }: OverlayProps) {
   const id = useId();
   useEffect(() => {
     if (!open) return;
@@ -25,44 +34,45 @@ export function useLayer(open: boolean, onClose: () => void) {
     return () => void layers.splice(layers.indexOf(id), 1);
   }, [open, id]);
 
-  return (next: boolean, details: ChangeDetails) => {
-    if (next) return;
-    if (FROM_OUTSIDE.includes(details.reason)) {
-      if (layers.at(-1) !== id || details.event === spent) return details.cancel();
-      spent = details.event;
+  return (nextOpen: boolean, details: ChangeDetails) => {
+    if (nextOpen) return;
+    if (!dismissible) return details.cancel();
+    if (GLOBAL_REASONS.includes(details.reason)) {
+      if (layers.at(-1) !== id || details.event === handledEvent) return details.cancel();
+      handledEvent = details.event;
     }
-    onClose();
+    onDismiss();
   };
 }
 
-/** React carries events from an overlay on to the component that opened it. The page itself must still hear them. */
-function keepInside(event: SyntheticEvent): void {
+/** Stops React's bubbling through the portal, but not the native event, which listeners on the document still need. */
+function stopReactBubbling(event: SyntheticEvent): void {
   event.isPropagationStopped = () => true;
 }
 
 /**
- * No press, key or form inside an overlay reaches the card that it belongs to. It stands on the portal and once more on an
- * element inside, since React reports an event for each of the two.
+ * Handlers that keep events inside an overlay from reaching the component that rendered it. Spread them on the portal and
+ * again on an element inside it, because React dispatches the event once for each.
  */
 export const contained = {
-  onClick: keepInside,
-  onDoubleClick: keepInside,
-  onContextMenu: keepInside,
-  onPointerDown: keepInside,
-  onPointerMove: keepInside,
-  onPointerUp: keepInside,
-  onPointerCancel: keepInside,
-  onMouseDown: keepInside,
-  onMouseUp: keepInside,
-  onTouchStart: keepInside,
-  onTouchMove: keepInside,
-  onTouchEnd: keepInside,
-  onKeyDown: keepInside,
-  onKeyUp: keepInside,
-  onWheel: keepInside,
-  onChange: keepInside,
-  onSubmit: keepInside,
+  onClick: stopReactBubbling,
+  onDoubleClick: stopReactBubbling,
+  onContextMenu: stopReactBubbling,
+  onPointerDown: stopReactBubbling,
+  onPointerMove: stopReactBubbling,
+  onPointerUp: stopReactBubbling,
+  onPointerCancel: stopReactBubbling,
+  onMouseDown: stopReactBubbling,
+  onMouseUp: stopReactBubbling,
+  onTouchStart: stopReactBubbling,
+  onTouchMove: stopReactBubbling,
+  onTouchEnd: stopReactBubbling,
+  onKeyDown: stopReactBubbling,
+  onKeyUp: stopReactBubbling,
+  onWheel: stopReactBubbling,
+  onChange: stopReactBubbling,
+  onSubmit: stopReactBubbling,
 };
 
-/** Every overlay stands in the body itself, so that the order of opening is the order on screen. */
+/** Overlays mount directly in the body, so they stack in opening order. */
 export const overlayRoot = () => document.body;

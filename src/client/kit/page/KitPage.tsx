@@ -1,19 +1,19 @@
-import { ButtonsPart, ChoicesPart, FieldsPart, MessagesPart } from './ControlsPart.tsx';
-import { OverlaysPart } from './OverlaysPart.tsx';
-import { MediaPart, PeoplePart } from './PeopleAndMediaPart.tsx';
+import { ButtonsSection, ChoicesSection, FieldsSection, StatesSection } from './ControlSections.tsx';
+import { OverlaysSection } from './OverlaysSection.tsx';
+import { MediaSection, PeopleSection } from './PeopleAndMediaSections.tsx';
 
-/** Every block in its states, for whoever works on the design system. */
+/** A gallery of every kit component in its states, served at /kit in development. */
 export function KitPage() {
   return (
     <main className="mx-auto min-h-dvh max-w-column bg-ground px-5 py-8">
       <h1 className="pb-6 text-3xl font-extrabold text-white">The kit</h1>
-      <OverlaysPart />
-      <PeoplePart />
-      <ButtonsPart />
-      <ChoicesPart />
-      <FieldsPart />
-      <MessagesPart />
-      <MediaPart />
+      <OverlaysSection />
+      <PeopleSection />
+      <ButtonsSection />
+      <ChoicesSection />
+      <FieldsSection />
+      <StatesSection />
+      <MediaSection />
     </main>
   );
 }

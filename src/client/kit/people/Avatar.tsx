@@ -5,22 +5,22 @@ const FALLBACK = '/kelumi-logo.png';
 
 interface AvatarProps {
   src?: string | null;
-  /** Names the picture for a screen reader; leave it out beside the written name. */
+  /** The alt text. Omit it when the name is imageUrl next to the avatar. */
   name?: string;
   size?: number;
-  /** The bright ring of somebody with something new. */
+  /** Adds the gradient ring that marks new content. */
   ring?: boolean;
-  /** The green dot of somebody who is there now. */
+  /** Adds the green presence dot. */
   online?: boolean;
-  /** A moving picture in place of `src`. */
+  /** Rendered instead of the `src` image, for example a video. */
   children?: ReactNode;
   className?: string;
 }
 
 export function Avatar({ src, name = '', size = 40, ring = false, online = false, children, className }: AvatarProps) {
-  const [broken, setBroken] = useState<string>();
-  const shown = src && src !== broken ? src : FALLBACK;
-  const look = cx('size-full rounded-full bg-raised object-cover', ring && 'border-[2.5px] border-ground');
+  const [failedUrl, setFailedUrl] = useState<string>();
+  const imageUrl = src && src !== failedUrl ? src : FALLBACK;
+  const imageClassName = cx('size-full rounded-full bg-raised object-cover', ring && 'border-[2.5px] border-ground');
   return (
     <span
       className={cx(
@@ -31,17 +31,17 @@ export function Avatar({ src, name = '', size = 40, ring = false, online = false
       style={{ width: size, height: size }}
     >
       {children ? (
-        <span className={cx(look, 'block overflow-hidden')}>{children}</span>
+        <span className={cx(imageClassName, 'block overflow-hidden')}>{children}</span>
       ) : (
         <img
-          src={shown}
+          src={imageUrl}
           alt={name}
           width={size}
           height={size}
           draggable={false}
           referrerPolicy="no-referrer"
-          onError={() => setBroken(shown)}
-          className={look}
+          onError={() => setFailedUrl(imageUrl)}
+          className={imageClassName}
         />
       )}
       {online && (

@@ -1,6 +1,6 @@
 import { cx } from '../helpers/cx.ts';
 
-/** What waits to be seen, up to "99+". Nothing is drawn for 0. */
+/** An unread count, capped at "99+". Renders nothing for 0. */
 export function CountBadge({ count, className }: { count: number; className?: string }) {
   if (count <= 0) return null;
   return (

@@ -7,20 +7,20 @@ import { VerifiedBadge } from './VerifiedBadge.tsx';
 interface PersonLineProps {
   name: string;
   avatar?: string | null;
-  /** A moving picture in place of `avatar`. */
-  picture?: ReactNode;
+  /** Rendered instead of the `avatar` image, for example a video. */
+  avatarContent?: ReactNode;
   handle?: string;
   verified?: boolean;
-  /** Stands behind the handle: "2h". */
+  /** Shown after the handle, such as "2h". */
   time?: string;
-  /** A short mark behind the name: "Creator". */
-  mark?: string;
-  /** The second line. Without it the handle moves down there. */
+  /** A short tag after the name, such as "Creator". */
+  badge?: string;
+  /** The second line. Without it, the handle takes that line. */
   detail?: ReactNode;
   avatarSize?: number;
   ring?: boolean;
   online?: boolean;
-  /** Makes picture and name one button that opens the person. */
+  /** Makes the avatar and name one button. */
   onOpen?(): void;
   /** Actions at the end of the line. */
   children?: ReactNode;
@@ -28,10 +28,25 @@ interface PersonLineProps {
 }
 
 export function PersonLine(props: PersonLineProps) {
-  const { name, avatar, picture, handle, verified, time, mark, detail, avatarSize = 44, ring, online, onOpen, children, className } = props;
+  const {
+    name,
+    avatar,
+    avatarContent,
+    handle,
+    verified,
+    time,
+    badge,
+    detail,
+    avatarSize = 44,
+    ring,
+    online,
+    onOpen,
+    children,
+    className,
+  } = props;
   const shownHandle = formatHandle(handle);
-  // A long handle gives way to the time.
-  const aside = (shownHandle || time) && (
+  // A long handle is truncated so that the time stays visible.
+  const meta = (shownHandle || time) && (
     <span className="flex min-w-0 shrink-[2] text-sm text-muted">
       <span className="truncate">{shownHandle}</span>
       {time && (
@@ -45,28 +60,28 @@ export function PersonLine(props: PersonLineProps) {
   const person = (
     <>
       <Avatar src={avatar} size={avatarSize} ring={ring} online={online}>
-        {picture}
+        {avatarContent}
       </Avatar>
       <span className="min-w-0 flex-1">
         <span className="flex items-center gap-1.5">
           <span className="truncate font-bold text-white">{name}</span>
           {verified && <VerifiedBadge size={14} />}
-          {mark && <span className="shrink-0 rounded-full bg-orange/20 px-2 text-xs font-bold text-amber">{mark}</span>}
-          {detail && aside}
+          {badge && <span className="shrink-0 rounded-full bg-orange/20 px-2 text-xs font-bold text-amber">{badge}</span>}
+          {detail && meta}
         </span>
-        {detail ? <span className="block truncate text-sm text-muted">{detail}</span> : aside}
+        {detail ? <span className="block truncate text-sm text-muted">{detail}</span> : meta}
       </span>
     </>
   );
-  const look = 'flex min-w-0 flex-1 items-center gap-3 text-left';
+  const rowClassName = 'flex min-w-0 flex-1 items-center gap-3 text-left';
   return (
     <div className={cx('flex min-h-11 min-w-0 items-center gap-3', className)}>
       {onOpen ? (
-        <button type="button" onClick={onOpen} className={cx(look, 'rounded-card')}>
+        <button type="button" onClick={onOpen} className={cx(rowClassName, 'rounded-card')}>
           {person}
         </button>
       ) : (
-        <div className={look}>{person}</div>
+        <div className={rowClassName}>{person}</div>
       )}
       {children}
     </div>

@@ -5,7 +5,7 @@ import { cx } from '../helpers/cx.ts';
 const PETALS = ['50 22', '70 30', '78 50', '70 70', '50 78', '30 70', '22 50', '30 30'];
 
 export function VerifiedBadge({ size = 16, className }: { size?: number; className?: string }) {
-  const light = useId();
+  const gradientId = useId();
   return (
     <svg
       viewBox="0 0 100 100"
@@ -15,7 +15,7 @@ export function VerifiedBadge({ size = 16, className }: { size?: number; classNa
       aria-label="Verified"
       className={cx('shrink-0 select-none', className)}
     >
-      <linearGradient id={light} x2="0" y2="1">
+      <linearGradient id={gradientId} x2="0" y2="1">
         <stop stopColor="#fff" />
         <stop offset="1" />
       </linearGradient>
@@ -26,7 +26,7 @@ export function VerifiedBadge({ size = 16, className }: { size?: number; classNa
         })}
         <circle cx="50" cy="50" r="32" />
       </g>
-      <circle cx="50" cy="50" r="44" fill={`url(#${light})`} opacity=".15" />
+      <circle cx="50" cy="50" r="44" fill={`url(#${gradientId})`} opacity=".15" />
       <path d="M34 51l11 11 22-23" fill="none" stroke="#fff" strokeWidth="10" strokeLinecap="round" strokeLinejoin="round" />
     </svg>
   );

@@ -2,7 +2,7 @@ import { Bookmark, BookmarkX, ShieldBan, ShieldCheck, UserCheck, UserMinus, Volu
 import { cx, type Icon, IconButton, useLast } from '#/client/kit/index.ts';
 import { type ActionType, useActionNotification } from '#/services/state/actionNotices.ts';
 
-const SIGNS: Record<ActionType, Icon> = {
+const ICONS: Record<ActionType, Icon> = {
   follow: UserCheck,
   unfollow: UserMinus,
   mute: VolumeX,
@@ -13,7 +13,7 @@ const SIGNS: Record<ActionType, Icon> = {
   unbookmark: BookmarkX,
 };
 
-/** These begin something, the others end it. */
+/** Actions that turn something on. Their opposites get a grey icon. */
 const ACCENTED: readonly ActionType[] = ['bookmark', 'follow', 'mute', 'block'];
 
 /** Confirms a follow, mute, block or bookmark in one line. */
@@ -21,7 +21,7 @@ export function ActionNotificationToast() {
   const { currentNotification, dismiss } = useActionNotification();
   const notice = useLast(currentNotification);
   if (!notice) return null;
-  const Sign = SIGNS[notice.type] ?? ShieldCheck;
+  const ActionIcon = ICONS[notice.type] ?? ShieldCheck;
   return (
     <div
       key={notice.id}
@@ -35,7 +35,7 @@ export function ActionNotificationToast() {
           ACCENTED.includes(notice.type) ? 'bg-amber/15 text-amber' : 'bg-raised text-muted',
         )}
       >
-        <Sign aria-hidden size={17} className={notice.type === 'bookmark' ? 'fill-current' : undefined} />
+        <ActionIcon aria-hidden size={17} className={notice.type === 'bookmark' ? 'fill-current' : undefined} />
       </span>
       <span className="truncate">{notice.message}</span>
       <IconButton label="Dismiss" icon={X} iconSize={16} variant="faint" onClick={dismiss} />

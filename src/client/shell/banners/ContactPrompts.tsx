@@ -1,15 +1,15 @@
 import { useEffect } from 'react';
 import { ProgressiveContactBanners } from '#/client/accounts/index.ts';
-import { Opening, useLast } from '#/client/kit/index.ts';
-import { ProgressiveContactManager, useAuth } from '#/services/auth/index.ts';
+import { LazyOverlay, useLast } from '#/client/kit/index.ts';
+import { ProgressiveContactManager, useAuthState } from '#/services/auth/index.ts';
 import { usePoll, useStore } from '#/services/lib/index.ts';
 import { onboarding, showContactPrompt } from '#/services/state/onboarding.ts';
 
 const CHECK_MS = 1000;
 
-/** Asks new people for the e-mail address and the phone number that they left out, each once and in its time. */
+/** Asks new users once for a missing e-mail address, and later once for a missing phone number. */
 export function ContactPrompts() {
-  const { user, pendingProviderOnboarding, pendingNativeOnboarding } = useAuth();
+  const { user, pendingProviderOnboarding, pendingNativeOnboarding } = useAuthState();
   const prompt = useStore(onboarding, (state) => state.contactPrompt);
   const userId = user?.id;
 
@@ -47,8 +47,8 @@ export function ContactPrompts() {
     showContactPrompt(null);
   };
   return (
-    <Opening quiet onGiveUp={() => close(false)}>
-      {(isHere) => <ProgressiveContactBanners activeType={isHere ? prompt : null} onClose={close} />}
-    </Opening>
+    <LazyOverlay silent onCancel={() => close(false)}>
+      {(isLoaded) => <ProgressiveContactBanners activeType={isLoaded ? prompt : null} onClose={close} />}
+    </LazyOverlay>
   );
 }

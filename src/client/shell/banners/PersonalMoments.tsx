@@ -1,7 +1,7 @@
 import { CountryPhoneCelebration } from '#/client/accounts/index.ts';
 import { LikeMascotBanner } from '#/client/feed/index.ts';
-import { Opening, useLast } from '#/client/kit/index.ts';
-import { useAuth } from '#/services/auth/index.ts';
+import { LazyOverlay, useLast } from '#/client/kit/index.ts';
+import { dismissPhoneCelebration, useAuthState } from '#/services/auth/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { onboarding, showFirstLike } from '#/services/state/onboarding.ts';
 
@@ -10,18 +10,18 @@ export function FirstLike() {
   if (!useLast(isShown)) return null;
   const close = () => showFirstLike(false);
   return (
-    <Opening quiet onGiveUp={close}>
-      {(isHere) => <LikeMascotBanner isOpen={isHere && isShown} onClose={close} />}
-    </Opening>
+    <LazyOverlay silent onCancel={close}>
+      {(isLoaded) => <LikeMascotBanner isOpen={isLoaded && isShown} onClose={close} />}
+    </LazyOverlay>
   );
 }
 
 export function PhoneNumberCelebration() {
-  const { pendingPhoneCelebration, dismissPhoneCelebration } = useAuth();
+  const { pendingPhoneCelebration } = useAuthState();
   if (!useLast(pendingPhoneCelebration)) return null;
   return (
-    <Opening quiet onGiveUp={dismissPhoneCelebration}>
-      {() => <CountryPhoneCelebration celebration={pendingPhoneCelebration} onComplete={dismissPhoneCelebration} />}
-    </Opening>
+    <LazyOverlay silent onCancel={dismissPhoneCelebration}>
+      <CountryPhoneCelebration celebration={pendingPhoneCelebration} onComplete={dismissPhoneCelebration} />
+    </LazyOverlay>
   );
 }

@@ -6,31 +6,31 @@ import { closeFeedNotice, closeUploadStatus, type FeedNotice, publishing } from 
 import { ActionNotificationToast } from './ActionNotificationToast.tsx';
 import { useConnectivity } from './useConnectivity.ts';
 
-const NEW = 'shadow-[0_12px_40px_rgb(0_0_0/0.5)] transition duration-300 ease-spring starting:-translate-y-5 starting:opacity-0';
+const SLIDE_IN = 'shadow-[0_12px_40px_rgb(0_0_0/0.5)] transition duration-300 ease-spring starting:-translate-y-5 starting:opacity-0';
 
-function follow({ onView, targetPostId }: FeedNotice): void {
+function viewPost({ onView, targetPostId }: FeedNotice): void {
   if (onView) onView();
   else if (targetPostId) goToPost(targetPostId);
   closeFeedNotice();
 }
 
-/** What was just posted, and the way to it. */
+/** Announces a new post and links to it. */
 function FeedNoticeCard({ notice }: { notice: FeedNotice }) {
   return (
     <Banner
       icon={ArrowUp}
-      className={cx('relative', NEW)}
+      className={cx('relative', SLIDE_IN)}
       title={notice.message}
       action={<IconButton label="Dismiss" icon={X} iconSize={18} variant="faint" onClick={closeFeedNotice} className="relative" />}
     >
       <button
         type="button"
-        onClick={() => follow(notice)}
+        onClick={() => viewPost(notice)}
         className="flex items-center gap-2 after:absolute after:inset-0 after:rounded-media"
       >
         <span className="flex -space-x-1.5">
           {notice.avatars.map((avatar, index) => (
-            // biome-ignore lint/suspicious/noArrayIndexKey: the same face may stand there twice
+            // biome-ignore lint/suspicious/noArrayIndexKey: the same avatar may appear twice
             <Avatar key={index} src={avatar} size={18} className="ring-2 ring-card" />
           ))}
         </span>
@@ -41,7 +41,7 @@ function FeedNoticeCard({ notice }: { notice: FeedNotice }) {
   );
 }
 
-/** Short news of the reader's own deeds. */
+/** Confirmations of the user's own posts, uploads and actions. */
 export function StatusBanners() {
   const { feedNotice, uploadStatus } = useStore(publishing, (state) => state);
   return (
@@ -51,10 +51,10 @@ export function StatusBanners() {
       {uploadStatus && (
         <Banner
           icon={uploadStatus.success ? CircleCheck : TriangleAlert}
-          tone={uploadStatus.success ? 'green' : 'red'}
+          variant={uploadStatus.success ? 'success' : 'danger'}
           title={uploadStatus.message}
           action={<IconButton label="Dismiss upload status" icon={X} iconSize={18} variant="faint" onClick={closeUploadStatus} />}
-          className={NEW}
+          className={SLIDE_IN}
         />
       )}
     </div>
@@ -63,5 +63,5 @@ export function StatusBanners() {
 
 export function OfflineBanner() {
   const { isOffline, dismiss } = useConnectivity();
-  return isOffline && <Banner icon={WifiOff} tone="red" place="bottom" title="You are offline" onClose={dismiss} />;
+  return isOffline && <Banner icon={WifiOff} variant="danger" position="bottom" title="You are offline" onClose={dismiss} />;
 }

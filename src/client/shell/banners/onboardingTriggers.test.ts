@@ -7,10 +7,10 @@ beforeEach(() => {
   vi.resetModules();
 });
 
-async function open(address: string, signedIn: object | null) {
-  const page = fakePage(address);
+async function open(url: string, signedIn: object | null) {
+  const page = fakePage(url);
   const replaceState = vi.fn((_state: unknown, _title: string, path: string) => {
-    const location = new URL(path, address);
+    const location = new URL(path, url);
     vi.stubGlobal('location', location);
     Object.assign(window, { location });
   });
@@ -22,31 +22,31 @@ async function open(address: string, signedIn: object | null) {
   const { authService } = await import('#/services/auth/index.ts');
   watchOnboarding();
   await authService.init();
-  return { ...store, isOpen: () => store.onboarding.get().isSheetOpen, address: () => window.location.href };
+  return { ...store, isOpen: () => store.onboarding.get().isSheetOpen, url: () => window.location.href };
 }
 
-test('a guest on the register page cannot leave the sheet', async () => {
-  for (const address of ['https://kelumi.test/register/', 'https://kelumi.test/?oauth_route=register']) {
+test('a guest on the register page cannot close the sheet', async () => {
+  for (const url of ['https://kelumi.test/register/', 'https://kelumi.test/?oauth_route=register']) {
     vi.resetModules();
-    const { closeOnboarding, isOpen } = await open(address, null);
+    const { closeOnboarding, isOpen } = await open(url, null);
     expect(isOpen()).toBe(true);
     expect(closeOnboarding()).toBe(false);
     expect(isOpen()).toBe(true);
   }
 });
 
-test('whoever is signed in and done gets no sheet there, and loses the keys that would bring it back', async () => {
-  const { isOpen, address } = await open('https://kelumi.test/?oauth_route=register&oauth_onboarding=1&post=p1', user);
+test('an onboarded user gets no sheet on the register page, and its query keys are removed', async () => {
+  const { isOpen, url } = await open('https://kelumi.test/?oauth_route=register&oauth_onboarding=1&post=p1', user);
   expect(isOpen()).toBe(false);
-  expect(address()).toBe('https://kelumi.test/?post=p1');
+  expect(url()).toBe('https://kelumi.test/?post=p1');
 });
 
 test('an unfinished onboarding opens once and can be closed', async () => {
-  const { closeOnboarding, isOpen, address } = await open('https://kelumi.test/register', { ...user, onboardingStatus: 'in_progress' });
+  const { closeOnboarding, isOpen, url } = await open('https://kelumi.test/register', { ...user, onboardingStatus: 'in_progress' });
   expect(isOpen()).toBe(true);
   expect(closeOnboarding()).toBe(true);
   expect(isOpen()).toBe(false);
-  expect(address()).toBe('https://kelumi.test/');
+  expect(url()).toBe('https://kelumi.test/');
   const { authService } = await import('#/services/auth/index.ts');
   await authService.init();
   expect(isOpen()).toBe(false);

@@ -1,30 +1,30 @@
-import { authService } from '#/services/auth/index.ts';
-import { isRegisterRoute, leaveRegisterAddress, nudgeToOnboarding } from '#/services/state/onboarding.ts';
+import { getAuthState, subscribeToAuth } from '#/services/auth/index.ts';
+import { isRegisterRoute, leaveRegisterUrl, nudgeToOnboarding } from '#/services/state/onboarding.ts';
 
-/** What was last reacted to, so that a closed sheet does not come back with every change of the profile. */
-let seen = '';
-/** A provider sent somebody back without a session, and the sheet says why. */
-let wasRefused = false;
+/** The auth state last handled, so that a closed sheet does not reopen on every profile update. */
+let lastHandled = '';
+/** A provider sign-in failed. The sheet opens to show the error. */
+let hasProviderError = false;
 
-function react(): void {
-  const { status, user, pendingProviderOnboarding, pendingNativeOnboarding, pendingProviderRegistrationCode } = authService.getAuthState();
+function onAuthChange(): void {
+  const { status, user, pendingProviderOnboarding, pendingNativeOnboarding, pendingProviderRegistrationCode } = getAuthState();
   if (status === 'idle' || status === 'loading') return;
-  const situation = [user?.id, pendingProviderOnboarding, pendingNativeOnboarding, pendingProviderRegistrationCode].join();
-  if (situation === seen) return;
-  seen = situation;
+  const stateKey = [user?.id, pendingProviderOnboarding, pendingNativeOnboarding, pendingProviderRegistrationCode].join();
+  if (stateKey === lastHandled) return;
+  lastHandled = stateKey;
 
   const isUnfinished = user
     ? pendingProviderOnboarding || pendingNativeOnboarding
-    : pendingProviderRegistrationCode || wasRefused || isRegisterRoute();
-  wasRefused = false;
+    : pendingProviderRegistrationCode || hasProviderError || isRegisterRoute();
+  hasProviderError = false;
   if (isUnfinished) nudgeToOnboarding();
-  else if (user) leaveRegisterAddress();
+  else if (user) leaveRegisterUrl();
 }
 
-/** Opens the sign-up sheet for whoever came to sign up or has not finished it. */
+/** Opens the sign-up sheet for guests who came to register and for users with unfinished onboarding. */
 export function watchOnboarding(): void {
-  // The start takes it out of the address.
-  wasRefused = /[?&#]oauth_error=/.test(window.location.href);
-  react();
-  authService.subscribe(react);
+  // Read now, because `initAuth` removes it from the URL.
+  hasProviderError = /[?&#]oauth_error=/.test(window.location.href);
+  onAuthChange();
+  subscribeToAuth(onAuthChange);
 }

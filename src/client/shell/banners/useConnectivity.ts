@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import { isDevelopmentHost, latestOnly } from '#/services/lib/index.ts';
 
-/** Browsers report a lost network too often: the server itself has the last word. */
-async function isServerThere(): Promise<boolean> {
+/** Browsers often report being offline when they are not, so this asks the server. */
+async function isServerReachable(): Promise<boolean> {
   if (navigator.onLine) return true;
   try {
     return (await fetch('/api/health', { method: 'HEAD', cache: 'no-store' })).ok;
@@ -11,7 +11,7 @@ async function isServerThere(): Promise<boolean> {
   }
 }
 
-/** Whether to say that the network is gone, and how to stop saying it. */
+/** The state of the offline banner. */
 export function useConnectivity(): { isOffline: boolean; dismiss(): void } {
   const [isOffline, setOffline] = useState(false);
   useEffect(() => {
@@ -23,8 +23,8 @@ export function useConnectivity(): { isOffline: boolean; dismiss(): void } {
     };
     const onOffline = async () => {
       const isLatest = reports.start();
-      const isThere = await isServerThere();
-      if (isLatest()) setOffline(!isThere);
+      const isReachable = await isServerReachable();
+      if (isLatest()) setOffline(!isReachable);
     };
     window.addEventListener('online', onOnline);
     window.addEventListener('offline', onOffline);

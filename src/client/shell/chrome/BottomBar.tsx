@@ -4,61 +4,61 @@ import { KELUMILogo } from '#/client/common/KELUMILogo.tsx';
 import { cx } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { refreshHomeFeed } from '#/services/state/homeFeed.ts';
-import { forgetProfiles, isBottomBarShown, navigation, openOwnProfile, openReels, openTab } from '#/services/state/navigation.ts';
+import { clearProfileStack, isBottomBarShown, navigation, openOwnProfile, openReels, openTab } from '#/services/state/navigation.ts';
 import { openEditorial } from '#/services/state/overlays.ts';
 import { prefetchInitialReels } from '#/services/state/reels.ts';
 import { pauseAllMedia } from '../oneAudibleVideo.ts';
 import { HomeIcon, ReelsIcon } from './icons.tsx';
 import { ProfileTabPicture } from './ProfileTabPicture.tsx';
 
-function pressHome(): void {
+function onHomeClick(): void {
   pauseAllMedia();
-  forgetProfiles();
+  clearProfileStack();
   if (navigation.get().tab === 'home') refreshHomeFeed();
   else openTab('home');
   navigation.set({ storeCreator: null });
   window.scrollTo({ top: 0, behavior: 'smooth' });
 }
 
-function pressStore(): void {
-  forgetProfiles();
+function onStoreClick(): void {
+  clearProfileStack();
   navigation.set({ storeCreator: null });
   openTab('store');
 }
 
-function pressReels(): void {
-  forgetProfiles();
+function onReelsClick(): void {
+  clearProfileStack();
   openReels();
 }
 
-function pressMessages(): void {
-  forgetProfiles();
+function onMessagesClick(): void {
+  clearProfileStack();
   openTab('messages');
 }
 
-function pressProfile(): void {
-  forgetProfiles();
+function onProfileClick(): void {
+  clearProfileStack();
   openOwnProfile();
 }
 
 interface BarButtonProps {
   label: string;
   isActive: boolean;
-  /** White without being the open tab: over a video grey cannot be read. */
+  /** White even when inactive, because grey is unreadable over a video. */
   isBright: boolean;
-  onPress(): void;
-  /** A finger or pointer comes near: time to fetch what the press will need. */
-  onNear?(): void;
+  onClick(): void;
+  /** Called on hover or touch start, to prefetch what the click will need. */
+  onPrefetch?(): void;
   children: ReactNode;
 }
 
-function BarButton({ label, isActive, isBright, onPress, onNear, children }: BarButtonProps) {
+function BarButton({ label, isActive, isBright, onClick, onPrefetch, children }: BarButtonProps) {
   return (
     <button
       type="button"
-      onClick={onPress}
-      onPointerEnter={onNear}
-      onTouchStart={onNear}
+      onClick={onClick}
+      onPointerEnter={onPrefetch}
+      onTouchStart={onPrefetch}
       aria-label={label}
       aria-current={isActive ? 'page' : undefined}
       className={cx(
@@ -110,23 +110,23 @@ export function BottomBar() {
       )}
     >
       <div className="grid h-[58px] grid-cols-5">
-        <BarButton label="Home" isActive={tab === 'home'} isBright={isOnReels} onPress={pressHome}>
+        <BarButton label="Home" isActive={tab === 'home'} isBright={isOnReels} onClick={onHomeClick}>
           <HomeIcon className="size-6" isActive={tab === 'home' || isOnReels} />
         </BarButton>
-        <BarButton label="Store" isActive={tab === 'store'} isBright={isOnReels} onPress={pressStore}>
+        <BarButton label="Store" isActive={tab === 'store'} isBright={isOnReels} onClick={onStoreClick}>
           <ShoppingBag aria-hidden size={23} />
         </BarButton>
         <EditorialButton isBright={isOnReels} />
         {isOnReels ? (
-          <BarButton label="Messages" isActive={false} isBright onPress={pressMessages}>
+          <BarButton label="Messages" isActive={false} isBright onClick={onMessagesClick}>
             <MessageCircle aria-hidden size={23} />
           </BarButton>
         ) : (
-          <BarButton label="Reels" isActive={false} isBright={tab === 'messages'} onPress={pressReels} onNear={prefetchInitialReels}>
+          <BarButton label="Reels" isActive={false} isBright={tab === 'messages'} onClick={onReelsClick} onPrefetch={prefetchInitialReels}>
             <ReelsIcon className="size-7" />
           </BarButton>
         )}
-        <BarButton label="Profile" isActive={tab === 'profile'} isBright={isOnReels} onPress={pressProfile}>
+        <BarButton label="Profile" isActive={tab === 'profile'} isBright={isOnReels} onClick={onProfileClick}>
           <ProfileTabPicture isActive={tab === 'profile'} />
         </BarButton>
       </div>

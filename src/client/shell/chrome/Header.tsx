@@ -5,6 +5,7 @@ import { useStore } from '#/services/lib/index.ts';
 import { isHeaderShown, navigation, openTab, type ShellTab, toggleNotifications } from '#/services/state/navigation.ts';
 import { clearSearchText, closeSearch, openSearch, rememberSearch, search, setSearchText } from '#/services/state/search.ts';
 import { useUnreadCounts } from '#/services/state/unreadCounts.ts';
+import { SearchPanel } from '../lazyScreens.ts';
 
 function openFromHeader(tab: ShellTab): void {
   navigation.set({ profileTarget: null, areNotificationsOpen: false });
@@ -27,12 +28,13 @@ function SearchInput() {
     <Field
       label="Search"
       labelHidden
-      round
+      variant="pill"
       placeholder="Search..."
       enterKeyHint="search"
       autoComplete="off"
       value={text}
       onChange={setSearchText}
+      onPointerEnter={SearchPanel.preload}
       onFocus={openSearch}
       onKeyDown={({ key }) => key === 'Enter' && rememberSearch(text)}
       start={<Search aria-hidden size={18} className="shrink-0 text-muted max-[380px]:hidden" />}
@@ -48,8 +50,8 @@ function SearchInput() {
 
 function Buttons({ messages, notifications }: { messages: number; notifications: number }) {
   const { tab, areNotificationsOpen } = useStore(navigation, ({ tab, areNotificationsOpen }) => ({ tab, areNotificationsOpen }));
-  // Their targets overlap a little, so that four of them leave room for the search.
-  const look = (isActive: boolean) => cx('-mx-0.5', isActive && 'text-amber!');
+  // The touch targets overlap slightly, so that four buttons leave room for the search field.
+  const buttonClass = (isActive: boolean) => cx('-mx-0.5', isActive && 'text-amber!');
   return (
     <>
       <IconButton
@@ -57,21 +59,21 @@ function Buttons({ messages, notifications }: { messages: number; notifications:
         label="Kelumi Games"
         icon={Gamepad2}
         onClick={() => openFromHeader('games')}
-        className={look(tab === 'games')}
+        className={buttonClass(tab === 'games')}
       />
       <IconButton
         id="header-wallet-btn"
         label="Creator Wallet & Earnings"
         icon={Wallet}
         onClick={() => openFromHeader('wallet')}
-        className={look(tab === 'wallet')}
+        className={buttonClass(tab === 'wallet')}
       />
       <IconButton
         label="Messages"
         icon={MessageCircle}
         count={messages}
         onClick={() => openFromHeader('messages')}
-        className={look(false)}
+        className={buttonClass(false)}
       />
       <IconButton
         data-kelumi-notifications-trigger="true"
@@ -80,7 +82,7 @@ function Buttons({ messages, notifications }: { messages: number; notifications:
         count={notifications}
         aria-expanded={areNotificationsOpen}
         onClick={toggleNotifications}
-        className={look(areNotificationsOpen)}
+        className={buttonClass(areNotificationsOpen)}
       />
     </>
   );
@@ -89,18 +91,18 @@ function Buttons({ messages, notifications }: { messages: number; notifications:
 export function Header() {
   const isShown = useStore(navigation, isHeaderShown);
   const isSearching = useStore(search, ({ isOpen }) => isOpen);
-  // Also counts while another tab hides the header: it brings the messages screen its news.
+  // Runs even while the header is hidden, because it also delivers new messages to the messages screen.
   const unread = useUnreadCounts();
   if (!isShown) return null;
   return (
-    // On a layer of its own: on a shared one Chromium leaves a strip of stale pixels below it.
+    // `will-change` creates a separate layer. Without it Chromium leaves a strip of stale pixels below the header.
     <header className="fixed inset-x-0 top-0 z-30 mx-auto max-w-column bg-ground pt-[env(safe-area-inset-top)] will-change-transform">
       <div className="flex h-17 items-center gap-2.5 px-4">
         <button type="button" onClick={goHome} aria-label="Kelumi, Home" className="flex shrink-0 rounded-card">
           <KELUMILogo size={44} alt="" className="[&>img]:rounded-[32%]" />
         </button>
         <SearchInput />
-        {/* While somebody types, the field needs the room. */}
+        {/* Hidden on small screens while searching, to make room for the field. */}
         <nav aria-label="Shortcuts" className={cx('-mr-2.5 flex shrink-0', isSearching && 'max-sm:hidden')}>
           <Buttons {...unread} />
         </nav>

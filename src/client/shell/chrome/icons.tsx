@@ -14,16 +14,16 @@ export function HomeIcon({ className, isActive = false }: { className: string; i
   );
 }
 
-/** Bars of sound behind a play button. */
+/** An equaliser behind a play button. */
 export function ReelsIcon({ className }: { className: string }) {
-  const fire = useId();
+  const gradientId = useId();
   return (
     <svg aria-hidden="true" viewBox="0 0 240 240" className={cx('opacity-75', className)}>
-      <linearGradient id={fire} x1="0" y1="0" x2="0" y2="240" gradientUnits="userSpaceOnUse">
+      <linearGradient id={gradientId} x1="0" y1="0" x2="0" y2="240" gradientUnits="userSpaceOnUse">
         <stop stopColor="var(--color-amber)" />
         <stop offset="1" stopColor="var(--color-orange)" />
       </linearGradient>
-      <path d="M20 92v56M70 44v152M120 20v200M170 44v152M220 92v56" stroke={`url(#${fire})`} strokeWidth="36" strokeLinecap="round" />
+      <path d="M20 92v56M70 44v152M120 20v200M170 44v152M220 92v56" stroke={`url(#${gradientId})`} strokeWidth="36" strokeLinecap="round" />
       <path d="M0 130 170 10M70 230l170-120" strokeWidth="8" className="stroke-black" />
       <circle cx="120" cy="120" r="72" className="fill-black" />
       <circle cx="120" cy="120" r="62" pathLength="16" strokeDasharray="1" strokeWidth="7" className="fill-none stroke-white" />

@@ -9,8 +9,8 @@ function stageAt({ progress, media }: ExportState): string {
   return progress < 85 ? 'Adding creator attribution...' : `Your ${media} is ready`;
 }
 
-/** How far the saving of a post has come, above the bottom bar. */
-export function ExportProgressBar() {
+/** The progress of saving a post's media, shown above the bottom bar. */
+export default function ExportProgressBar() {
   const state = useStore(publishing, ({ export: running }) => running);
   const { isExporting, progress, stageMessage, isError, media } = state;
   if (!isExporting && !isError) return null;
@@ -18,9 +18,9 @@ export function ExportProgressBar() {
   const title = isError ? `We couldn't prepare this ${media} right now.` : `${Math.round(progress)}% ${stageMessage || 'Saving...'}`;
   return (
     <Banner
-      place="bottom"
+      position="bottom"
       icon={isError ? CircleAlert : isDone ? CheckCircle2 : Download}
-      tone={isError ? 'red' : isDone ? 'green' : 'amber'}
+      variant={isError ? 'danger' : isDone ? 'success' : 'accent'}
       title={title}
       className={cx('flex-wrap gap-y-1.5 tabular-nums', !isError && !isDone && 'motion-safe:[&_svg]:animate-bounce')}
       action={

@@ -1,11 +1,11 @@
 import { downloadFile } from '#/services/lib/index.ts';
 
-/** "Kelumi_@amara.mp4". */
-export function buildExportFileName(handle: string, ending = '.mp4'): string {
-  return `Kelumi_@${handle.replace(/\W/g, '') || 'creator'}${ending}`;
+/** For example "Kelumi_@amara.mp4". */
+export function buildExportFileName(handle: string, extension = '.mp4'): string {
+  return `Kelumi_@${handle.replace(/\W/g, '') || 'creator'}${extension}`;
 }
 
-const PICTURE_ENDINGS: Record<string, string> = {
+const IMAGE_EXTENSIONS: Record<string, string> = {
   'image/jpeg': '.jpg',
   'image/png': '.png',
   'image/webp': '.webp',
@@ -13,27 +13,27 @@ const PICTURE_ENDINGS: Record<string, string> = {
   'image/avif': '.avif',
 };
 
-/** A picture keeps its own ending; everything else is a video. */
+/** Images keep their own extension. Anything else is saved as a video. */
 function fileNameFor(handle: string, type: string, url: string): string {
-  const [, pictureEnding] = /(\.(?:jpe?g|png|webp|gif|avif))(?:[?#]|$)/i.exec(url) ?? [];
-  return buildExportFileName(handle, PICTURE_ENDINGS[type] ?? (type.startsWith('video/') ? undefined : pictureEnding));
+  const [, imageExtension] = /(\.(?:jpe?g|png|webp|gif|avif))(?:[?#]|$)/i.exec(url) ?? [];
+  return buildExportFileName(handle, IMAGE_EXTENSIONS[type] ?? (type.startsWith('video/') ? undefined : imageExtension));
 }
 
-const isForeign = (url: string): boolean => new URL(url, window.location.href).origin !== window.location.origin;
+const isCrossOrigin = (url: string): boolean => new URL(url, window.location.href).origin !== window.location.origin;
 
-/** Saves the source itself under the export's file name. */
+/** Downloads the unmodified source under the export's file name. */
 export async function downloadWithExportName(url: string, handle: string, signal?: AbortSignal): Promise<void> {
-  let answer: Response;
+  let response: Response;
   try {
-    answer = await fetch(url, { signal });
+    response = await fetch(url, { signal });
   } catch (error) {
-    if (signal?.aborted || !isForeign(url)) throw error;
-    // Another origin may refuse to be read and still hand out its file.
+    if (signal?.aborted || !isCrossOrigin(url)) throw error;
+    // CORS may block the fetch while a plain download link still works.
     downloadFile(url, fileNameFor(handle, '', url));
     return;
   }
-  if (!answer.ok) throw new Error(`The media answered ${answer.status}.`);
-  const file = await answer.blob();
+  if (!response.ok) throw new Error(`The media request failed with status ${response.status}.`);
+  const file = await response.blob();
   signal?.throwIfAborted();
   downloadFile(file, fileNameFor(handle, file.type, url));
 }

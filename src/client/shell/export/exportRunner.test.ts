@@ -18,16 +18,16 @@ beforeEach(() => {
   cancelWatermarkedExport();
 });
 
-const answer = (type: string, status = 200) =>
+const stubMedia = (type: string, status = 200) =>
   vi.stubGlobal('fetch', async () => new Response('media', { status, headers: { 'Content-Type': type } }));
 
 const author = { ...post('a').creator, username: '@ama.ra-1' };
-const made = (mediaUrl?: string) => post('a', { creator: author, mediaUrls: mediaUrl ? [mediaUrl] : [] });
+const postWith = (mediaUrl?: string) => post('a', { creator: author, mediaUrls: mediaUrl ? [mediaUrl] : [] });
 
 test.each([
   ['@ama.ra-1', 'Kelumi_@amara1.mp4'],
   ['...', 'Kelumi_@creator.mp4'],
-])('the handle %s gives %s', (handle, name) => {
+])('the file name for the handle %s is %s', (handle, name) => {
   expect(buildExportFileName(handle)).toBe(name);
 });
 
@@ -36,8 +36,8 @@ test.each([
   ['/a.jpg?quality=80', 'image/webp', 'Kelumi_@amara1.webp', 'Your picture is ready!'],
   ['/a.jpeg', 'application/octet-stream', 'Kelumi_@amara1.jpeg', 'Your picture is ready!'],
 ])('%s of type %s is saved as %s', async (url, type, name, message) => {
-  answer(type);
-  await startWatermarkedExport(made(url));
+  stubMedia(type);
+  await startWatermarkedExport(postWith(url));
   expect(saved).toEqual([name]);
   expect(publishing.get().export).toMatchObject({ isExporting: true, progress: 100, stageMessage: message });
   vi.advanceTimersByTime(1500);
@@ -47,15 +47,15 @@ test.each([
 test.each([
   ['without media', undefined, 200],
   ['whose media is gone', '/clip.mp4', 404],
-])('a post %s is not saved and says so', async (_, url, status) => {
-  answer('video/mp4', status);
-  await startWatermarkedExport(made(url));
+])('a post %s is not saved and shows an error', async (_, url, status) => {
+  stubMedia('video/mp4', status);
+  await startWatermarkedExport(postWith(url));
   expect([saved, publishing.get().export.isError]).toEqual([[], true]);
 });
 
-test('a cancelled export ends in silence', async () => {
-  answer('video/mp4');
-  const running = startWatermarkedExport(made('/clip.mp4'));
+test('a cancelled export saves nothing and shows no error', async () => {
+  stubMedia('video/mp4');
+  const running = startWatermarkedExport(postWith('/clip.mp4'));
   cancelWatermarkedExport();
   await running;
   expect([saved, publishing.get().export]).toEqual([[], expect.objectContaining({ isExporting: false, isError: false })]);

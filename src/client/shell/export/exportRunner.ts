@@ -5,36 +5,36 @@ import { downloadWithExportName } from './downloads.ts';
 
 const DONE_FOR_MS = 1500;
 
-/** The export whose progress is on screen. */
+/** The export that the progress bar shows. */
 let running: AbortController | null = null;
 
-function tell(change: Partial<ExportState>): void {
+function updateExport(change: Partial<ExportState>): void {
   publishing.set((state) => ({ export: { ...state.export, ...change } }));
 }
 
-/** Saves a post's first video or picture to the device. */
+/** Saves a post's first video or image to the device. */
 export async function startWatermarkedExport(post: OpenedPost | null | undefined): Promise<void> {
   if (!post) return;
-  const mine = new AbortController();
-  running = mine;
-  const isShown = () => running === mine;
+  const controller = new AbortController();
+  running = controller;
+  const isShown = () => running === controller;
   const url = post.videoUrl || post.mediaUrls?.[0];
   const media = !url || post.mediaType === 'video' || isVideoUrl(url) ? 'video' : 'picture';
-  tell({ isExporting: true, progress: 5, stageMessage: `Preparing your Kelumi ${media}...`, isError: false, media });
+  updateExport({ isExporting: true, progress: 5, stageMessage: `Preparing your Kelumi ${media}...`, isError: false, media });
   try {
     if (!url) throw new Error('The post has no media.');
-    await downloadWithExportName(url, post.creator?.username || post.creator?.id || 'kelumi_creator', mine.signal);
+    await downloadWithExportName(url, post.creator?.username || post.creator?.id || 'kelumi_creator', controller.signal);
     if (!isShown()) return;
-    tell({ progress: 100, stageMessage: `Your ${media} is ready!` });
-    setTimeout(() => isShown() && tell({ isExporting: false }), DONE_FOR_MS);
+    updateExport({ progress: 100, stageMessage: `Your ${media} is ready!` });
+    setTimeout(() => isShown() && updateExport({ isExporting: false }), DONE_FOR_MS);
   } catch (error) {
     if (!isShown()) return;
     console.error('Export error:', error);
-    tell({ isError: true });
+    updateExport({ isError: true });
   }
 }
 
-/** Ends the export on screen, whether it runs, has failed or is done. */
+/** Aborts the current export, if any, and hides the progress bar. */
 export function cancelWatermarkedExport(): void {
   running?.abort();
   running = null;

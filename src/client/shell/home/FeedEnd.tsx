@@ -5,27 +5,27 @@ import { homeFeed, loadMoreHomePosts } from '#/services/state/homeFeed.ts';
 import { search } from '#/services/state/search.ts';
 import { FeedSkeleton } from './FeedSkeleton.tsx';
 
-/** How far below the screen the end may be when the next page is asked for, in pixels. */
-const REACH = 900;
+/** The next page is requested when the end of the list is this many pixels below the viewport. */
+const LOAD_MARGIN = 900;
 
-/** Fetches further posts as the reader comes near the end of the list. */
+/** Loads the next page as the user nears the end of the list. */
 export function FeedEnd() {
   const ref = useRef<HTMLDivElement>(null);
-  const isNear = useVisible(ref, { margin: `${REACH}px 0px` });
+  const isNear = useVisible(ref, { margin: `${LOAD_MARGIN}px 0px` });
   const { cursor, isLoadingMore } = useStore(homeFeed, (state) => state);
   const searchText = useStore(search, ({ text }) => text);
 
-  // Anew for every cursor and search: a page of known posts, or a search without hits, leaves the end where it was.
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another search text may read further
+  // Reruns for each cursor and search: a page of duplicates, or one without matches, leaves the end of the list in view.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new search may load more pages
   useEffect(() => {
     if (!isNear || !cursor) return;
     const load = () => {
-      // The page that has just come may have moved the end away, which is reported later.
+      // A page that just arrived may have pushed the end away before the observer reports it.
       const top = ref.current?.getBoundingClientRect().top ?? 0;
-      if (top < window.innerHeight + REACH) loadMoreHomePosts();
+      if (top < window.innerHeight + LOAD_MARGIN) loadMoreHomePosts();
     };
     load();
-    // After a failure the next movement asks again.
+    // After a failure, the next scroll retries.
     window.addEventListener('scroll', load, { passive: true });
     return () => window.removeEventListener('scroll', load);
   }, [isNear, cursor, searchText]);

@@ -61,7 +61,7 @@ function SkeletonCard() {
 
 const KEYS = ['feed-skeleton-1', 'feed-skeleton-2'];
 
-/** Holds the place of one or two post cards that are on their way. */
+/** Placeholder for one or two loading post cards. */
 export function FeedSkeleton({ count = 1 }: { count?: 1 | 2 }) {
   return KEYS.slice(0, count).map((key) => <SkeletonCard key={key} />);
 }

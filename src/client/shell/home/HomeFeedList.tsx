@@ -1,22 +1,24 @@
 import { SearchX, Sprout, WifiOff } from 'lucide-react';
-import { SupportOpportunityCard } from '#/client/common/SupportOpportunityCard.tsx';
-import { Button, EmptyState } from '#/client/kit/index.ts';
+import { Button, EmptyState, LazyBoundary, onDemand } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
-import { useCurrentUserCard, useHandedness } from '#/services/state/currentUserCard.ts';
 import { homeFeed, refreshHomeFeed } from '#/services/state/homeFeed.ts';
 import { reels } from '#/services/state/reels.ts';
 import { useRelationships } from '#/services/state/relationshipStore.ts';
 import { clearSearchText, search } from '#/services/state/search.ts';
-import { actOnSupportOpportunity, dismissSupportOpportunity, support } from '#/services/state/support.ts';
+import { support } from '#/services/state/support.ts';
 import { FeedSkeleton } from './FeedSkeleton.tsx';
 import { feedEntries, visibleIds } from './feedEntries.ts';
 import { HomeFeedItem } from './HomeFeedItem.tsx';
 import { SuggestedReel } from './SuggestedReel.tsx';
 
-/** Only these need to know their place, so that a new post on top does not draw all others anew. */
+const SupportOpportunityCard = onDemand(async () => ({
+  default: (await import('#/client/common/SupportOpportunityCard.tsx')).SupportOpportunityCard,
+}));
+
+/** Only these cards get their index, so that a new post on top does not re-render all the others. */
 const FIRST_CARDS = 3;
 
-/** The posts, and what stands between them or in their place. */
+/** The posts with the suggestions between them, or the empty state. */
 export function HomeFeedList() {
   const searchText = useStore(search, ({ text }) => text);
   const { canShowInFeed } = useRelationships();
@@ -24,13 +26,12 @@ export function HomeFeedList() {
     visibleIds(posts, { search: searchText, canShow: canShowInFeed, kept: keptCards }),
   );
   const reelCount = useStore(reels, (state) => state.reels.length);
-  const reader = { currentUser: useCurrentUserCard(), handedness: useHandedness() };
 
   if (postIds.length === 0) return <EmptyFeed />;
   return feedEntries(postIds, reelCount).map((entry) => {
     if (entry.kind === 'support') return <SupportSuggestion key={entry.key} />;
-    if (entry.kind === 'reel') return <SuggestedReel key={entry.key} turn={entry.turn} {...reader} />;
-    return <HomeFeedItem key={entry.key} id={entry.key} postIndex={entry.index < FIRST_CARDS ? entry.index : undefined} {...reader} />;
+    if (entry.kind === 'reel') return <SuggestedReel key={entry.key} reelIndex={entry.reelIndex} />;
+    return <HomeFeedItem key={entry.key} id={entry.key} postIndex={entry.index < FIRST_CARDS ? entry.index : undefined} />;
   });
 }
 
@@ -38,9 +39,11 @@ function SupportSuggestion() {
   const opportunity = useStore(support, ({ supportOpportunity }) => supportOpportunity);
   if (!opportunity) return null;
   return (
-    <div className="px-4 py-3">
-      <SupportOpportunityCard opportunity={opportunity} onSupport={actOnSupportOpportunity} onDismiss={dismissSupportOpportunity} />
-    </div>
+    <LazyBoundary errorFallback={() => null}>
+      <div className="px-4 py-3">
+        <SupportOpportunityCard opportunity={opportunity} />
+      </div>
+    </LazyBoundary>
   );
 }
 
@@ -54,7 +57,7 @@ function EmptyFeed() {
     );
   }
   const tryAgain = (
-    <Button variant="accent" busy={isRefreshing} onClick={refreshHomeFeed}>
+    <Button variant="accent" loading={isRefreshing} onClick={refreshHomeFeed}>
       Try again
     </Button>
   );

@@ -12,7 +12,7 @@ import { UploadCard } from './UploadCard.tsx';
 
 const SUGGESTED_REELS = 2;
 
-/** Fills the feed whenever Home is shown, and anew for another account. */
+/** Loads the feed when Home is shown and when the account changes. */
 function useHomeFeed(): void {
   const identity = useIdentityKey();
   const isLoaded = useStore(homeFeed, ({ isLoading }) => !isLoading);

@@ -7,22 +7,22 @@ import { isPulledFarEnough, mayPull, pullHeight } from './pull.ts';
 
 const REFRESHING_HEIGHT = 60;
 
-/** Pulled down from the top of the page, the feed loads anew. */
+/** Refreshes the feed when the user pulls down from the top of the page. */
 export function PullToRefresh({ children }: { children: ReactNode }) {
   const isRefreshing = useStore(homeFeed, (state) => state.isRefreshing);
-  /** Null while no finger pulls. */
+  /** The indicator's height; null while not pulling. */
   const [pulled, setPulled] = useState<number | null>(null);
-  /** Null while the touch is an ordinary one. */
+  /** Where the touch started; null if it cannot become a pull. */
   const start = useRef<number | null>(null);
   const frame = useRef(0);
   const lastScrollAt = useRef(0);
 
   useEffect(() => {
-    const note = () => {
+    const recordScroll = () => {
       lastScrollAt.current = Date.now();
     };
-    window.addEventListener('scroll', note, { passive: true });
-    return () => window.removeEventListener('scroll', note);
+    window.addEventListener('scroll', recordScroll, { passive: true });
+    return () => window.removeEventListener('scroll', recordScroll);
   }, []);
 
   const begin = ({ touches }: TouchEvent) => {
@@ -30,7 +30,7 @@ export function PullToRefresh({ children }: { children: ReactNode }) {
     start.current = isAllowed ? (touches[0]?.clientY ?? null) : null;
   };
 
-  const giveUp = () => {
+  const cancel = () => {
     cancelAnimationFrame(frame.current);
     start.current = null;
     setPulled(null);
@@ -39,7 +39,7 @@ export function PullToRefresh({ children }: { children: ReactNode }) {
   const move = ({ touches }: TouchEvent) => {
     if (start.current === null || isRefreshing) return;
     const travel = (touches[0]?.clientY ?? 0) - start.current;
-    if (window.scrollY > 0 || travel < 0) return giveUp();
+    if (window.scrollY > 0 || travel < 0) return cancel();
     const height = pullHeight(travel);
     if (height === 0) return;
     cancelAnimationFrame(frame.current);
@@ -48,12 +48,12 @@ export function PullToRefresh({ children }: { children: ReactNode }) {
 
   const end = () => {
     if (pulled !== null && isPulledFarEnough(pulled)) refreshHomeFeed();
-    giveUp();
+    cancel();
   };
 
   const height = isRefreshing ? REFRESHING_HEIGHT : (pulled ?? 0);
   return (
-    <div onTouchStart={begin} onTouchMove={move} onTouchEnd={end} onTouchCancel={giveUp}>
+    <div onTouchStart={begin} onTouchMove={move} onTouchEnd={end} onTouchCancel={cancel}>
       <div
         aria-hidden={height === 0}
         className={cx(

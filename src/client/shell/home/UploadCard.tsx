@@ -4,19 +4,19 @@ import { publishing, type UploadCard as Upload } from '#/services/state/publishi
 
 declare global {
   interface Window {
-    /** What the upload wizard knows of local addresses. */
+    /** Media type by object URL, set by the upload wizard. */
     __kelumiMediaCacheType?: Record<string, string>;
   }
 }
 
-/** A still where there is one: the percentage stands over it. */
+/** Prefers a video's poster, since the percentage covers the thumbnail anyway. */
 function thumbOf({ mediaUrl, posterUrl }: Upload): { src: string; kind: 'image' | 'video' } {
   const isVideo = window.__kelumiMediaCacheType?.[mediaUrl] === 'video' || isVideoUrl(mediaUrl);
   if (!isVideo) return { src: mediaUrl, kind: 'image' };
   return posterUrl ? { src: posterUrl, kind: 'image' } : { src: mediaUrl, kind: 'video' };
 }
 
-/** How far a publication has come that goes on in the background. */
+/** Shows the progress of a background upload. */
 export function UploadCard() {
   const { upload, uploadProgress } = useStore(publishing, (state) => state);
   if (!upload) return null;

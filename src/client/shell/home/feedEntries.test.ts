@@ -7,7 +7,7 @@ const outline = (postCount: number, reelCount: number): string =>
     Array.from({ length: postCount }, (_, index) => String(index + 1)),
     reelCount,
   )
-    .map((entry) => (entry.kind === 'post' ? entry.key : entry.kind === 'reel' ? `reel${entry.turn}` : 'support'))
+    .map((entry) => (entry.kind === 'post' ? entry.key : entry.kind === 'reel' ? `reel${entry.reelIndex}` : 'support'))
     .join(' ');
 
 test.each([
@@ -19,7 +19,7 @@ test.each([
   expect(outline(postCount, reelCount)).toBe(expected);
 });
 
-test('the search looks at caption, author and place; muted authors go, except where their card offers a way back', () => {
+test('search matches caption, author and location; muted authors are hidden unless their card offers Undo', () => {
   const posts = [post('a', { caption: 'Jollof at noon' }), post('b', { location: 'Accra, GHANA' }), post('c'), post('d')];
   const canShow = (account: string) => account !== 'author of c' && account !== 'author of d';
   const seen = (search: string) => visibleIds(posts, { search, canShow, kept: ['d'] }).join(' ');

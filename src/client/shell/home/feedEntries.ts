@@ -1,45 +1,42 @@
-// What the Home page shows of its posts, and what stands between them.
+// Which posts Home shows, and where suggestions go between them.
 import type { FeedPost } from '#/services/records.ts';
 
 interface Filter {
-  /** As typed in the header. */
+  /** The text of the header's search field. */
   search: string;
-  /** False for accounts that were muted or blocked. */
+  /** False for muted and blocked accounts. */
   canShow(account: string): boolean;
-  /** Ids of cards that stay in spite of that. */
+  /** Ids of posts that are shown even if `canShow` is false. */
   kept: string[];
 }
 
-/** The ids of the posts that pass, so that a change within a post leaves the list as it is. */
+/** Returns ids rather than posts, so that a change within a post does not re-render the list. */
 export function visibleIds(posts: FeedPost[], { search, canShow, kept }: Filter): string[] {
-  const wanted = search.toLowerCase();
+  const query = search.toLowerCase();
   const isVisible = (post: FeedPost): boolean => {
     const { id, creator, caption, location } = post;
     if (!creator || !Array.isArray(post.mediaUrls)) return false;
     if (!kept.includes(id) && !canShow(creator.id || creator.username || '')) return false;
-    return !wanted || [caption, creator.name, creator.username, location].some((text) => (text ?? '').toLowerCase().includes(wanted));
+    return !query || [caption, creator.name, creator.username, location].some((text) => (text ?? '').toLowerCase().includes(query));
   };
   return posts.filter(isVisible).map(({ id }) => id);
 }
 
 export type FeedEntry =
-  | { kind: 'post'; key: string; index: number }
-  | { kind: 'support'; key: string }
-  /** `turn` picks the reel. */
-  | { kind: 'reel'; key: string; turn: number };
+  { kind: 'post'; key: string; index: number } | { kind: 'support'; key: string } | { kind: 'reel'; key: string; reelIndex: number };
 
 const POSTS_PER_REEL = 5;
 
-/** A support suggestion follows the third post, a reel every fifth; a short list has its one reel after the second. */
+/** The support suggestion follows the third post and a reel follows every fifth. A shorter list has one reel after the second. */
 export function feedEntries(postIds: string[], reelCount: number): FeedEntry[] {
   return postIds.flatMap((id, index): FeedEntry[] => {
-    const place = index + 1;
-    const turn = Math.floor(place / POSTS_PER_REEL);
-    const isReelDue = place % POSTS_PER_REEL === 0 || (place === 2 && postIds.length < POSTS_PER_REEL);
+    const position = index + 1;
+    const slot = Math.floor(position / POSTS_PER_REEL);
+    const isReelDue = position % POSTS_PER_REEL === 0 || (position === 2 && postIds.length < POSTS_PER_REEL);
     return [
       { kind: 'post', key: id, index },
-      ...(place === 3 ? [{ kind: 'support', key: 'support' } as const] : []),
-      ...(isReelDue && reelCount > 0 ? [{ kind: 'reel', key: `reel ${turn}`, turn: turn % reelCount } as const] : []),
+      ...(position === 3 ? [{ kind: 'support', key: 'support' } as const] : []),
+      ...(isReelDue && reelCount > 0 ? [{ kind: 'reel', key: `reel ${slot}`, reelIndex: slot % reelCount } as const] : []),
     ];
   });
 }

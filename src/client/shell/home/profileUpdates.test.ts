@@ -8,8 +8,8 @@ const amara = { ...creator, id: 'usr_1', username: '@amara', name: 'Amara', bio:
 test.each([
   ['by id', { id: ' usr_1 ', name: 'Ada' }, { ...amara, name: 'Ada' }],
   ['by handle in any form', { username: '@AMARA', bio: '' }, { ...amara, username: 'AMARA', bio: '' }],
-  ['somebody else', { id: 'usr_2', username: 'amara_too', name: 'Ada' }, amara],
-  ['nobody', { id: '', username: '', name: 'Ada' }, amara],
-])('a profile update finds its person: %s', (_, update, expected) => {
+  ['another user', { id: 'usr_2', username: 'amara_too', name: 'Ada' }, amara],
+  ['empty id and handle', { id: '', username: '', name: 'Ada' }, amara],
+])('a profile update is matched: %s', (_, update, expected) => {
   expect(mergeCreator(amara, update)).toEqual(expected);
 });

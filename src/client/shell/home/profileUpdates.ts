@@ -4,7 +4,7 @@ import { homeFeed, reloadChangedAuthors } from '#/services/state/homeFeed.ts';
 import { navigation } from '#/services/state/navigation.ts';
 import { reels } from '#/services/state/reels.ts';
 
-/** What a profile may have changed; `id` and `username` say whose it is. */
+/** The fields that a profile update can change. */
 const FIELDS = [
   'username',
   'avatar',
@@ -32,14 +32,14 @@ function isSamePerson(creator: CreatorProfile, update: ProfileUpdate): boolean {
   return (id !== '' && id === idOf(creator.id)) || (handle !== '' && handle === bareHandle(creator.username).toLowerCase());
 }
 
-/** The creator with what the update carries, or the same record when it is about somebody else. */
+/** Applies the update to the creator. Returns the same object if the update is about another user. */
 export function mergeCreator<Creator extends CreatorProfile>(creator: Creator, update: ProfileUpdate): Creator {
   if (!isSamePerson(creator, update)) return creator;
-  const carried = (field: (typeof FIELDS)[number]) => (field === 'username' ? bareHandle(update.username) : update[field]);
-  return { ...creator, ...Object.fromEntries(FIELDS.filter((field) => field in update).map((field) => [field, carried(field)])) };
+  const newValue = (field: (typeof FIELDS)[number]) => (field === 'username' ? bareHandle(update.username) : update[field]);
+  return { ...creator, ...Object.fromEntries(FIELDS.filter((field) => field in update).map((field) => [field, newValue(field)])) };
 }
 
-/** Keeps every copy of a creator that the shell holds in step with their profile. */
+/** Applies a profile update to the open profile, the Home feed and the reels. */
 export function mergeProfileUpdate(update: ProfileUpdate): void {
   const withCreator = <Item extends { creator: CreatorProfile }>(item: Item): Item => {
     const creator = mergeCreator(item.creator, update);
@@ -53,5 +53,5 @@ export function mergeProfileUpdate(update: ProfileUpdate): void {
 
 const profileUpdated = windowSignal<ProfileUpdate>('kelumi:profile-updated');
 
-/** For as long as the page lives: profiles also change while another tab is open. */
+/** Subscribe once at start-up rather than from Home: profiles also change while another tab is shown. */
 export const watchProfileUpdates = (): (() => void) => profileUpdated.listen((update) => update && mergeProfileUpdate(update));

@@ -1,14 +1,14 @@
-// The pull that refreshes Home, apart from the page: positions are vertical pixels.
+// The arithmetic of pull-to-refresh. Distances are in pixels.
 
 const DEAD_ZONE = 25;
-const LONGEST = 75;
+const MAX_HEIGHT = 75;
 const RELEASE_AT = 50;
 const QUIET_MS = 350;
 
-/** How far the strip above the feed has been pulled open. */
-export const pullHeight = (travel: number): number => (travel <= DEAD_ZONE ? 0 : Math.min((travel - DEAD_ZONE) ** 0.82 * 1.4, LONGEST));
+/** The indicator's height for a given finger travel. */
+export const pullHeight = (travel: number): number => (travel <= DEAD_ZONE ? 0 : Math.min((travel - DEAD_ZONE) ** 0.82 * 1.4, MAX_HEIGHT));
 
 export const isPulledFarEnough = (height: number): boolean => height > RELEASE_AT;
 
-/** Not at the end of a fling, which would refresh whenever somebody only wanted to go up. */
+/** Requires a pause after scrolling, so that flinging to the top does not trigger a refresh. */
 export const mayPull = (scrollY: number, lastScrollAt: number, now: number): boolean => scrollY <= 0 && now - lastScrollAt > QUIET_MS;

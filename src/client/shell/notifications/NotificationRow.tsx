@@ -3,20 +3,20 @@ import type { ReactNode } from 'react';
 import { Avatar, cx, type Icon, MediaThumb } from '#/client/kit/index.ts';
 import { CREATORS } from '#/services/demo/creators.ts';
 import { isVideoUrl } from '#/services/lib/index.ts';
-import type { NotificationItem } from '#/services/notificationService.ts';
+import type { NotificationItem } from '#/services/state/notifications.ts';
 import { withoutActor } from './routeNotification.ts';
 
 const SIZE = 44;
 
-function Sign({ icon: Shape, className }: { icon: Icon; className: string }) {
+function TypeIcon({ icon: IconComponent, className }: { icon: Icon; className: string }) {
   return (
     <span className={cx('grid size-11 shrink-0 place-items-center rounded-full bg-card', className)}>
-      <Shape aria-hidden size={20} />
+      <IconComponent aria-hidden size={20} />
     </span>
   );
 }
 
-/** Two of those whom a suggestion may be about. */
+/** Two overlapping demo avatars for a suggestion. */
 function SuggestedPeople() {
   const [first, second] = Object.values(CREATORS).slice(1);
   return (
@@ -27,10 +27,10 @@ function SuggestedPeople() {
   );
 }
 
-function Picture({ item: { type, section, actorAvatar } }: { item: NotificationItem }) {
-  if (type === 'save') return <Sign icon={Bookmark} className="text-amber" />;
-  if (section === 'earlier' && type === 'like') return <Sign icon={Heart} className="text-red *:fill-current" />;
-  if (section === 'earlier' && type === 'tip') return <Sign icon={DollarSign} className="text-amber" />;
+function RowImage({ item: { type, section, actorAvatar } }: { item: NotificationItem }) {
+  if (type === 'save') return <TypeIcon icon={Bookmark} className="text-amber" />;
+  if (section === 'earlier' && type === 'like') return <TypeIcon icon={Heart} className="text-red *:fill-current" />;
+  if (section === 'earlier' && type === 'tip') return <TypeIcon icon={DollarSign} className="text-amber" />;
   if (section === 'featured' && type === 'suggestion') return <SuggestedPeople />;
   return <Avatar src={actorAvatar} size={SIZE} />;
 }
@@ -38,7 +38,7 @@ function Picture({ item: { type, section, actorAvatar } }: { item: NotificationI
 interface NotificationRowProps {
   item: NotificationItem;
   onOpen(): void;
-  /** Stands at the end, in place of the thumbnail. */
+  /** Shown at the end of the row instead of the thumbnail. */
   action?: ReactNode;
 }
 
@@ -47,7 +47,7 @@ export function NotificationRow({ item, onOpen, action }: NotificationRowProps) 
   return (
     <li className="flex items-center gap-3">
       <button type="button" onClick={onOpen} className="flex min-h-17 min-w-0 flex-1 items-center gap-3 rounded-card py-2.5 text-left">
-        <Picture item={item} />
+        <RowImage item={item} />
         <span className="min-w-0 flex-1 text-sm wrap-anywhere text-soft">
           <b className="font-bold text-white">{item.actorUsername}</b> {withoutActor(item)}{' '}
           <span className="ml-0.5 whitespace-nowrap text-muted">{item.time}</span>

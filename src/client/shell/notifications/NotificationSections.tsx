@@ -3,10 +3,9 @@ import { type ReactNode, useState } from 'react';
 import { FollowButton } from '#/client/common/FollowButton.tsx';
 import { Button, type Tab, Tabs } from '#/client/kit/index.ts';
 import { CREATORS } from '#/services/demo/creators.ts';
-import type { NoticeKind } from '#/services/lib/index.ts';
-import type { NotificationItem } from '#/services/notificationService.ts';
-import type { CreatorProfile } from '#/services/records.ts';
+import { notify } from '#/services/lib/index.ts';
 import { actingCreator } from '#/services/state/actingCreator.ts';
+import type { NotificationItem } from '#/services/state/notifications.ts';
 import { NotificationRow } from './NotificationRow.tsx';
 import { type NotificationRoute, routeNotification, routeOlderNotification } from './routeNotification.ts';
 
@@ -28,14 +27,13 @@ const TYPES: Partial<Record<TabName, string[]>> = {
 
 interface SectionsProps {
   items: NotificationItem[];
-  /** Stands under the tabs while there are no items at all. */
-  whenEmpty: ReactNode;
-  currentUser?: CreatorProfile;
-  onGo(route: NotificationRoute): void;
-  onAddToast?(text: string, kind?: NoticeKind): void;
+  /** Shown under the tabs when there are no notifications at all. */
+  emptyState: ReactNode;
+  onNavigate(route: NotificationRoute): void;
 }
 
-export function NotificationSections({ items, whenEmpty, currentUser = actingCreator(), onGo, onAddToast }: SectionsProps) {
+export function NotificationSections({ items, emptyState, onNavigate }: SectionsProps) {
+  const currentUser = actingCreator();
   const [tab, setTab] = useState<TabName>('all');
   const [isExpanded, setExpanded] = useState(false);
   const shown = items.filter(({ type }) => TYPES[tab]?.includes(type) ?? true);
@@ -44,13 +42,13 @@ export function NotificationSections({ items, whenEmpty, currentUser = actingCre
 
   const actionOf = ({ type, actorId, actorName, actorUsername }: NotificationItem): ReactNode => {
     if (type === 'follow' && actorId) {
-      const tell = (isFollowing: boolean) => onAddToast?.(`${isFollowing ? 'Following' : 'Unfollowed'} @${actorUsername}`, 'success');
-      return <FollowButton accountId={actorId} name={actorName} onToggle={tell} failure="Could not update follow." />;
+      const showToast = (isFollowing: boolean) => notify(`${isFollowing ? 'Following' : 'Unfollowed'} @${actorUsername}`, 'success');
+      return <FollowButton accountId={actorId} name={actorName} onToggle={showToast} failure="Could not update follow." />;
     }
     const [, suggested] = Object.values(CREATORS);
     if (type !== 'suggestion' || !suggested) return null;
     return (
-      <Button size="small" onClick={() => onGo({ to: 'profile', creator: suggested })}>
+      <Button size="small" onClick={() => onNavigate({ to: 'profile', creator: suggested })}>
         View
       </Button>
     );
@@ -58,8 +56,8 @@ export function NotificationSections({ items, whenEmpty, currentUser = actingCre
 
   const handle = currentUser.username.replace('@', '') || OFFICIAL_HANDLE;
   const openActivity = () => {
-    onAddToast?.(`Opening activity feed for @${handle}`, 'success');
-    onGo({ to: 'profile', creator: currentUser });
+    notify(`Opening activity feed for @${handle}`, 'success');
+    onNavigate({ to: 'profile', creator: currentUser });
   };
 
   const sections = (
@@ -67,7 +65,7 @@ export function NotificationSections({ items, whenEmpty, currentUser = actingCre
       {highlights.length > 0 && (
         <Section title="Highlights">
           {highlights.map((item) => (
-            <NotificationRow key={item.id} item={item} onOpen={() => onGo(routeNotification(item))} action={actionOf(item)} />
+            <NotificationRow key={item.id} item={item} onOpen={() => onNavigate(routeNotification(item))} action={actionOf(item)} />
           ))}
         </Section>
       )}
@@ -87,7 +85,7 @@ export function NotificationSections({ items, whenEmpty, currentUser = actingCre
       {older.length > 0 && (
         <Section title="Last 30 days">
           {older.slice(0, isExpanded ? undefined : FIRST_OLDER).map((item) => (
-            <NotificationRow key={item.id} item={item} onOpen={() => onGo(routeOlderNotification(item))} />
+            <NotificationRow key={item.id} item={item} onOpen={() => onNavigate(routeOlderNotification(item))} />
           ))}
         </Section>
       )}
@@ -100,7 +98,7 @@ export function NotificationSections({ items, whenEmpty, currentUser = actingCre
   );
   return (
     <Tabs<TabName> label="Notifications" tabs={TABS} value={tab} onChange={setTab}>
-      {items.length > 0 ? sections : whenEmpty}
+      {items.length > 0 ? sections : emptyState}
     </Tabs>
   );
 }

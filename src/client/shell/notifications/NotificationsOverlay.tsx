@@ -1,14 +1,11 @@
 import { Bell, CloudOff } from 'lucide-react';
 import { useRef } from 'react';
 import { Button, EmptyState, FullScreen, Skeleton } from '#/client/kit/index.ts';
-import { type NoticeKind, usePoll } from '#/services/lib/index.ts';
-import {
-  clearNotificationList,
-  markNotificationListRead,
-  refreshNotificationList,
-  useNotifications,
-} from '#/services/notificationService.ts';
-import type { CreatorProfile } from '#/services/records.ts';
+import { notify, usePoll } from '#/services/lib/index.ts';
+import { openProfile, openTab } from '#/services/state/navigation.ts';
+import { clearNotificationList, markNotificationListRead, refreshNotificationList } from '#/services/state/notificationActions.ts';
+import { useNotifications } from '#/services/state/notifications.ts';
+import { openPostById } from '#/services/state/openPostById.ts';
 import { NotificationSections } from './NotificationSections.tsx';
 import type { NotificationRoute } from './routeNotification.ts';
 
@@ -17,31 +14,24 @@ const RELOAD_MS = 5000;
 interface NotificationsOverlayProps {
   isOpen: boolean;
   onClose(): void;
-  /** Whose activity the card between new and old leads to. */
-  currentUser?: CreatorProfile;
-  onOpenProfile?(creator: CreatorProfile): void;
-  /** Without an id: Home. */
-  onOpenPost?(postId?: string, comments?: boolean, commentId?: string): void;
-  onOpenReel?(reelId: string): void;
-  onOpenConversation?(conversationId?: string): void;
-  onOpenWallet?(): void;
-  onAddToast?(text: string, kind?: NoticeKind): void;
 }
 
-/** What others did that concerns the signed-in user. */
-export default function NotificationsOverlay({ isOpen, onClose, currentUser, onAddToast, ...ways }: NotificationsOverlayProps) {
+function openRoute(route: NotificationRoute): void {
+  if (route.to === 'profile') openProfile(route.creator);
+  else if (route.to === 'post') openPostById(route.id, { comments: route.comments, commentId: route.commentId });
+  else if (route.to === 'reel') openPostById(route.id);
+  else openTab(route.to === 'conversation' ? 'messages' : route.to);
+}
+
+/** The signed-in user's notifications. */
+export default function NotificationsOverlay({ isOpen, onClose }: NotificationsOverlayProps) {
   const { items, status } = useNotifications();
 
   const clear = async () => {
-    if (await clearNotificationList()) onAddToast?.('Notifications cleared', 'info');
+    if (await clearNotificationList()) notify('Notifications cleared', 'info');
   };
-  const go = (route: NotificationRoute) => {
-    if (route.to === 'profile') ways.onOpenProfile?.(route.creator);
-    else if (route.to === 'post') ways.onOpenPost?.(route.id, route.comments, route.commentId);
-    else if (route.to === 'reel') ways.onOpenReel?.(route.id);
-    else if (route.to === 'conversation') ways.onOpenConversation?.(route.id);
-    else if (route.to === 'wallet') ways.onOpenWallet?.();
-    else ways.onOpenPost?.();
+  const onNavigate = (route: NotificationRoute) => {
+    openRoute(route);
     onClose();
   };
 
@@ -52,20 +42,14 @@ export default function NotificationsOverlay({ isOpen, onClose, currentUser, onA
   );
   return (
     <FullScreen open={isOpen} onClose={onClose} title="Notifications" back action={clearButton}>
-      <Reloading />
-      <NotificationSections
-        items={items}
-        whenEmpty={<Nothing status={status} />}
-        currentUser={currentUser}
-        onGo={go}
-        onAddToast={onAddToast}
-      />
+      <PollNotifications />
+      <NotificationSections items={items} emptyState={<EmptyList status={status} />} onNavigate={onNavigate} />
     </FullScreen>
   );
 }
 
-/** Keeps the list fresh while it is open. What was there at the opening counts as read from then on. */
-function Reloading() {
+/** Polls the list while mounted, and marks it as read after the first successful load. */
+function PollNotifications() {
   const isMarked = useRef(false);
   usePoll(
     async () => {
@@ -82,7 +66,7 @@ function Reloading() {
 
 const LOADING_ROWS = ['w-3/5', 'w-4/5', 'w-1/2', 'w-2/3', 'w-3/4'];
 
-function Nothing({ status }: Pick<ReturnType<typeof useNotifications>, 'status'>) {
+function EmptyList({ status }: Pick<ReturnType<typeof useNotifications>, 'status'>) {
   if (status === 'loading') {
     return (
       <div role="status" aria-label="Loading notifications" className="flex flex-col gap-5 pt-4">
@@ -96,8 +80,8 @@ function Nothing({ status }: Pick<ReturnType<typeof useNotifications>, 'status'>
     );
   }
   if (status === 'failed') {
-    const again = <Button onClick={() => refreshNotificationList()}>Try again</Button>;
-    return <EmptyState icon={CloudOff} title="Could not load notifications." action={again} />;
+    const retryButton = <Button onClick={() => refreshNotificationList()}>Try again</Button>;
+    return <EmptyState icon={CloudOff} title="Could not load notifications." action={retryButton} />;
   }
   return (
     <EmptyState icon={Bell} title="No notifications yet">

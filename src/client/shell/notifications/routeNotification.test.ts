@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { type NotificationItem, toNotificationItem } from '#/services/notificationService.ts';
+import { toNotificationItem } from '#/services/state/notificationActions.ts';
+import type { NotificationItem } from '#/services/state/notifications.ts';
 import type { NotificationRecord } from '#/shared/wire/notifications.ts';
 import { routeNotification, routeOlderNotification, withoutActor } from './routeNotification.ts';
 
@@ -26,23 +27,23 @@ const comment = { targetType: 'comment', targetId: 'cmt_1', commentId: 'cmt_1', 
 test.each<[string, Partial<NotificationRecord>, object]>([
   ['a follow', { type: 'follow', targetType: 'profile', targetId: 'usr_2' }, { to: 'profile', creator: { id: 'usr_2' } }],
   ['a tip', { type: 'tip', targetType: 'profile', targetId: 'usr_1' }, { to: 'profile', creator: { id: 'usr_2' } }],
-  ['a follow by somebody who is gone', { type: 'follow', targetType: 'profile', targetId: 'usr_2', actor: null }, { to: 'home' }],
+  ['a follow by a deleted user', { type: 'follow', targetType: 'profile', targetId: 'usr_2', actor: null }, { to: 'home' }],
   ['a comment', { type: 'comment', targetId: 'post_1', postId: 'post_1' }, { to: 'post', id: 'post_1', comments: true }],
   ['a reply', { type: 'comment', ...comment }, { to: 'post', id: 'post_1', comments: true, commentId: 'cmt_1' }],
   ['a liked comment', { type: 'like', ...comment }, { to: 'post', id: 'post_1', comments: true, commentId: 'cmt_1' }],
   ['a tip on a comment', { type: 'tip', ...comment }, { to: 'post', id: 'post_1', comments: true, commentId: 'cmt_1' }],
   ['a tip on a comment in the journal', { type: 'tip', ...comment, postId: null }, { to: 'wallet' }],
-  ['a like of a comment that is gone', { type: 'like', ...comment, postId: null }, { to: 'home' }],
+  ['a like of a deleted comment', { type: 'like', ...comment, postId: null }, { to: 'home' }],
   ['a comment on a reel', { type: 'comment', targetId: 'reel_1', postId: 'reel_1' }, { to: 'reel', id: 'reel_1' }],
   ['a reply under a reel', { type: 'comment', ...comment, postId: 'clip_1', isReel: true }, { to: 'reel', id: 'clip_1' }],
   ['a liked reel', { targetType: 'reel', targetId: 'reel_1', postId: 'reel_1', isReel: true }, { to: 'reel', id: 'reel_1' }],
   ['a liked post', { targetId: 'post_1', postId: 'post_1' }, { to: 'post', id: 'post_1', comments: false }],
   ['a message', { type: 'message', targetType: 'conversation', targetId: 'conv_1' }, { to: 'conversation', id: 'conv_1' }],
-])('%s leads to its place', (_name, record, route) => {
+])('routes %s', (_name, record, route) => {
   expect(routeNotification(item(record))).toMatchObject(route);
 });
 
-test('older ones lead to whoever they are about', () => {
+test("older notifications open the actor's profile", () => {
   expect(routeOlderNotification(item(comment))).toMatchObject({ to: 'profile', creator: { id: 'usr_2' } });
   expect(routeOlderNotification(item({ ...comment, actor: null }))).toEqual({ to: 'home' });
 });
@@ -52,6 +53,6 @@ test.each([
   ['obi liked obi back', 'liked obi back'],
   ['Someone liked your post.', 'liked your post.'],
   ['started following you', 'started following you'],
-])('"%s" is shown as "%s" behind the handle', (text, shown) => {
+])('"%s" is shown as "%s" after the handle', (text, shown) => {
   expect(withoutActor(item({ text }))).toBe(shown);
 });

@@ -1,6 +1,6 @@
 import { CREATORS } from '#/services/demo/creators.ts';
-import type { NotificationItem } from '#/services/notificationService.ts';
 import type { CreatorProfile } from '#/services/records.ts';
+import type { NotificationItem } from '#/services/state/notifications.ts';
 
 export type NotificationRoute =
   | { to: 'profile'; creator: CreatorProfile }
@@ -8,13 +8,13 @@ export type NotificationRoute =
   | { to: 'reel'; id: string }
   | { to: 'conversation'; id?: string }
   | { to: 'wallet' }
-  /** There is nothing to open any more. */
+  /** The target no longer exists. */
   | { to: 'home' };
 
-/** Where a press on a notification leads. The first rule that fits decides. */
+/** Where a click on a notification navigates to. The first matching rule wins. */
 export function routeNotification(item: NotificationItem): NotificationRoute {
   const { type, targetType, targetId = '', commentId, isReel } = item;
-  // The id of a comment opens nothing: one in the journal, or one that is gone, comes without a post.
+  // A comment id alone cannot be opened: journal comments and deleted comments have no post.
   const postId = item.postId ?? (targetType === 'comment' ? '' : targetId);
   const isAbout = (target: string, ...types: string[]) => targetType === target || types.includes(type);
 
@@ -34,11 +34,11 @@ export function routeNotification(item: NotificationItem): NotificationRoute {
   return creator ? profile : post(false);
 }
 
-/** The older ones lead to whoever they are about. */
+/** Older notifications always open the actor's profile. */
 export const routeOlderNotification = ({ creatorObj }: NotificationItem): NotificationRoute =>
   creatorObj ? { to: 'profile', creator: creatorObj } : { to: 'home' };
 
-/** What happened, without the name in front: that stands there in bold already. */
+/** The text without the leading name, which the row already shows in bold. */
 export function withoutActor({ text, actorName, actorUsername }: NotificationItem): string {
   const name = [actorUsername, actorName, 'Someone'].find((known) => text.startsWith(`${known} `));
   return name ? text.slice(name.length + 1) : text;

@@ -1,4 +1,4 @@
-import { Opening } from '#/client/kit/index.ts';
+import { LazyOverlay } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { endCelebration, tip } from '#/services/state/tip.ts';
 import { CelebrationOverlay } from '../lazyScreens.ts';
@@ -7,8 +7,8 @@ export function Celebration() {
   const celebration = useStore(tip, (state) => state.celebration);
   if (!celebration) return null;
   return (
-    <Opening quiet onGiveUp={endCelebration}>
-      {() => <CelebrationOverlay {...celebration} senderName="You" onComplete={endCelebration} />}
-    </Opening>
+    <LazyOverlay silent onCancel={endCelebration}>
+      <CelebrationOverlay {...celebration} senderName="You" onComplete={endCelebration} />
+    </LazyOverlay>
   );
 }

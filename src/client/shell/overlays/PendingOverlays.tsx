@@ -1,4 +1,4 @@
-import { Opening, useLast } from '#/client/kit/index.ts';
+import { LazyOverlay, useLast } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { closeEditorial, closeFounderLab, closeUploadWizard, overlays } from '#/services/state/overlays.ts';
 import { closeTip, tip } from '#/services/state/tip.ts';
@@ -14,13 +14,13 @@ interface PendingProps {
 function Pending(props: PendingProps) {
   if (!useLast(props.open)) return null;
   return (
-    <Opening isOpen={props.open} onGiveUp={props.onClose}>
-      {(isHere) => <NotHereOverlay {...props} open={isHere && props.open} />}
-    </Opening>
+    <LazyOverlay isOpen={props.open} onCancel={props.onClose}>
+      {(isLoaded) => <NotHereOverlay {...props} open={isLoaded && props.open} />}
+    </LazyOverlay>
   );
 }
 
-/** Overlays whose areas are not built yet: the buttons that open them already stand where they belong. */
+/** Placeholders for overlays whose areas are not built yet. */
 export function PendingOverlays() {
   const { isWizardOpen, isEditorialOpen, isFounderLabOpen } = useStore(overlays, (state) => state);
   const isTipping = useStore(tip, ({ tipTarget }) => tipTarget !== null);

@@ -1,31 +1,16 @@
 import { CommentsDrawer, PostShareModal, ShareModal } from '#/client/feed/index.ts';
-import { Opening, useLast } from '#/client/kit/index.ts';
-import { currentUserId } from '#/services/accountScope.ts';
-import { notify, useStore } from '#/services/lib/index.ts';
-import { quoteComment, repostComment, repostPost } from '#/services/state/engagement/localPosts.ts';
+import { LazyOverlay, useLast } from '#/client/kit/index.ts';
+import { useStore } from '#/services/lib/index.ts';
 import { closeComments, closePostShare, closeShareApp, overlays } from '#/services/state/overlays.ts';
-import { openTip } from '#/services/state/tip.ts';
-import { startWatermarkedExport } from '../export/exportRunner.ts';
+import { exportPost } from './Export.tsx';
 
 export function Comments() {
   const { post, commentId } = useStore(overlays, (state) => ({ post: state.commentsPost, commentId: state.highlightedCommentId }));
   if (!post) return null;
   return (
-    <Opening onGiveUp={closeComments}>
-      {() => (
-        <CommentsDrawer
-          key={post.id}
-          post={post}
-          viewerUserId={currentUserId()}
-          highlightedCommentId={commentId ?? undefined}
-          onClose={closeComments}
-          onAddToast={notify}
-          onTipClick={openTip}
-          onRepostComment={repostComment}
-          onQuoteComment={quoteComment}
-        />
-      )}
-    </Opening>
+    <LazyOverlay onCancel={closeComments}>
+      <CommentsDrawer key={post.id} post={post} highlightedCommentId={commentId ?? undefined} onClose={closeComments} />
+    </LazyOverlay>
   );
 }
 
@@ -34,30 +19,28 @@ export function PostShare() {
   const post = useLast(shared);
   if (!post) return null;
   return (
-    <Opening isOpen={shared !== null} onGiveUp={closePostShare}>
-      {(isHere) => (
+    <LazyOverlay isOpen={shared !== null} onCancel={closePostShare}>
+      {(isLoaded) => (
         <PostShareModal
-          isOpen={isHere && shared !== null}
+          isOpen={isLoaded && shared !== null}
           post={post}
           onClose={closePostShare}
           onStartDownload={(exported) => {
             closePostShare();
-            startWatermarkedExport(exported);
+            exportPost(exported);
           }}
-          onAddToast={notify}
-          onRepost={repostPost}
         />
       )}
-    </Opening>
+    </LazyOverlay>
   );
 }
 
 export function ShareApp() {
-  const { isOpen, prompt } = useStore(overlays, (state) => ({ isOpen: state.isShareAppOpen, prompt: state.installPrompt }));
+  const isOpen = useStore(overlays, (state) => state.isShareAppOpen);
   if (!isOpen) return null;
   return (
-    <Opening onGiveUp={closeShareApp}>
-      {() => <ShareModal onClose={closeShareApp} onAddToast={notify} deferredInstallPrompt={prompt} />}
-    </Opening>
+    <LazyOverlay onCancel={closeShareApp}>
+      <ShareModal onClose={closeShareApp} />
+    </LazyOverlay>
   );
 }

@@ -6,16 +6,16 @@ import { reloadClean } from './recovery.ts';
 
 interface BoundaryProps {
   children: ReactNode;
-  /** Says what broke, in the console and in the note that stays on the device. */
+  /** The prefix of the console message. */
   title: string;
-  noteKey: string;
+  storageKey: string;
   details(error: unknown, componentStack: string): Record<string, unknown>;
   fallback(error: unknown, retry: () => void): ReactNode;
-  /** With every change of it the children are tried again. */
-  attempt?: unknown;
+  /** The children are rendered again whenever this changes. */
+  resetKey?: unknown;
 }
 
-/** Draws something else in place of what throws. */
+/** An error boundary that logs the error and stores a diagnostic record. */
 class Boundary extends Component<BoundaryProps, { caught: { error: unknown } | null }> {
   override state: { caught: { error: unknown } | null } = { caught: null };
 
@@ -24,14 +24,14 @@ class Boundary extends Component<BoundaryProps, { caught: { error: unknown } | n
   }
 
   override componentDidCatch(error: unknown, { componentStack }: ErrorInfo) {
-    const { title, noteKey, details } = this.props;
-    const note = details(error, componentStack ?? '');
-    console.error(title, ...('itemId' in note ? [note.itemId] : []), error, componentStack);
-    storedText(noteKey).write(JSON.stringify({ message: messageOf(error), stack: stackOf(error), ...note, at: Date.now() }));
+    const { title, storageKey, details } = this.props;
+    const record = details(error, componentStack ?? '');
+    console.error(title, ...('itemId' in record ? [record.itemId] : []), error, componentStack);
+    storedText(storageKey).write(JSON.stringify({ message: messageOf(error), stack: stackOf(error), ...record, at: Date.now() }));
   }
 
-  override componentDidUpdate({ attempt }: BoundaryProps) {
-    if (this.state.caught && attempt !== this.props.attempt) this.setState({ caught: null });
+  override componentDidUpdate({ resetKey }: BoundaryProps) {
+    if (this.state.caught && resetKey !== this.props.resetKey) this.setState({ caught: null });
   }
 
   override render() {
@@ -44,19 +44,19 @@ const messageOf = (error: unknown): string => (error instanceof Error && error.m
 const stackOf = (error: unknown): string => (error instanceof Error && error.stack) || '';
 const nameOf = (error: unknown): string => (error instanceof Error && error.name) || 'Error';
 
-const LONGEST_STACK = 2500;
+const MAX_STACK_LENGTH = 2500;
 
-function diagnosis(error: unknown): string {
-  const stack = stackOf(error).slice(0, LONGEST_STACK);
+function formatDiagnostic(error: unknown): string {
+  const stack = stackOf(error).slice(0, MAX_STACK_LENGTH);
   return `${nameOf(error)}: ${messageOf(error)}${stack && `\n\n${stack}`}`;
 }
 
-/** Around the whole app. The only way on is a fresh start. */
+/** Wraps the whole app. The only way to recover is a reload. */
 export function RootErrorBoundary({ children }: { children: ReactNode }) {
   return (
     <Boundary
       title="[KELUMI] Root Error Boundary caught runtime exception:"
-      noteKey="kelumi_root_error_diagnostic"
+      storageKey="kelumi_root_error_diagnostic"
       details={(error, componentStack) => ({ name: nameOf(error), componentStack, url: window.location.href })}
       fallback={(error) => (
         <main className="glow grid min-h-dvh place-content-center justify-items-center gap-3 bg-ground px-6 text-center">
@@ -70,7 +70,7 @@ export function RootErrorBoundary({ children }: { children: ReactNode }) {
           </Button>
           <div className="mt-4 w-full max-w-90 text-left">
             <Disclosure title="Technical diagnostic">
-              <pre className="max-h-60 overflow-auto text-xs whitespace-pre-wrap text-muted">{diagnosis(error)}</pre>
+              <pre className="max-h-60 overflow-auto text-xs whitespace-pre-wrap text-muted">{formatDiagnostic(error)}</pre>
             </Disclosure>
           </div>
         </main>
@@ -81,12 +81,12 @@ export function RootErrorBoundary({ children }: { children: ReactNode }) {
   );
 }
 
-/** Around one entry of the Home feed, so that the rest of it stays. */
+/** Wraps one Home feed item, so that a crash does not affect the others. */
 export function FeedItemBoundary({ itemId, children }: { itemId: string; children: ReactNode }) {
   return (
     <Boundary
       title="[KELUMI] Feed item crashed"
-      noteKey="kelumi_last_feed_item_error"
+      storageKey="kelumi_last_feed_item_error"
       details={() => ({ itemId })}
       fallback={() => (
         <div className="mx-4 my-3 flex items-center gap-3 rounded-media bg-card p-4 ring-1 ring-hairline">
@@ -103,12 +103,12 @@ export function FeedItemBoundary({ itemId, children }: { itemId: string; childre
   );
 }
 
-/** Around the list of the Home feed. */
+/** Wraps the Home feed list. */
 export function FeedListBoundary({ onReset, children }: { onReset(): void; children: ReactNode }) {
   return (
     <Boundary
       title="[KELUMI] Home feed list crashed"
-      noteKey="kelumi_last_feed_list_error"
+      storageKey="kelumi_last_feed_list_error"
       details={(_error, componentStack) => ({ componentStack })}
       fallback={(_error, retry) => (
         <EmptyState
@@ -135,13 +135,13 @@ export function FeedListBoundary({ onReset, children }: { onReset(): void; child
   );
 }
 
-/** Around the sign-up sheet: without it the app still works. The next opening tries again. */
+/** Wraps the sign-up sheet. After a crash it renders nothing, and the next opening retries. */
 export function OnboardingBoundary({ isOpen, children }: { isOpen: boolean; children: ReactNode }) {
   return (
     <Boundary
-      attempt={isOpen}
+      resetKey={isOpen}
       title="[KELUMI] Wumble onboarding crashed"
-      noteKey="kelumi_last_wumble_error"
+      storageKey="kelumi_last_wumble_error"
       details={(_error, componentStack) => ({ componentStack })}
       fallback={() => null}
     >

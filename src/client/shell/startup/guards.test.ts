@@ -2,12 +2,12 @@ import { expect, test, vi } from 'vitest';
 import { fakePage } from '#/services/testing/fakePage.ts';
 import { ignoreExtensionErrors } from './guards.ts';
 
-test('errors of browser extensions reach nobody, those of the app do', () => {
+test("errors from browser extensions are swallowed, and the app's own are not", () => {
   const page = fakePage();
   ignoreExtensionErrors();
-  const heard = vi.fn();
-  page.window.addEventListener('error', heard);
-  page.window.addEventListener('unhandledrejection', heard);
+  const listener = vi.fn();
+  page.window.addEventListener('error', listener);
+  page.window.addEventListener('unhandledrejection', listener);
   const raise = (type: string, fields: object) => {
     const event = Object.assign(new Event(type, { cancelable: true }), fields);
     page.window.dispatchEvent(event);
@@ -16,8 +16,8 @@ test('errors of browser extensions reach nobody, those of the app do', () => {
   expect(raise('error', { message: 'x is undefined', filename: 'chrome-extension://abc/inpage.js' })).toBe(true);
   expect(raise('unhandledrejection', { reason: new Error('Failed to connect to MetaMask') })).toBe(true);
   expect(raise('unhandledrejection', { reason: 'window.ethereum is taken' })).toBe(true);
-  expect(heard).not.toHaveBeenCalled();
+  expect(listener).not.toHaveBeenCalled();
   expect(raise('error', { message: 'x is undefined', filename: 'https://kelumi.test/index.js' })).toBe(false);
   expect(raise('unhandledrejection', { reason: undefined })).toBe(false);
-  expect(heard).toHaveBeenCalledTimes(2);
+  expect(listener).toHaveBeenCalledTimes(2);
 });

@@ -1,9 +1,9 @@
-const EXTENSION_SIGNS = ['MetaMask', 'ethereum', 'chrome-extension://'];
+const EXTENSION_MARKERS = ['MetaMask', 'ethereum', 'chrome-extension://'];
 
-/** Browser extensions run in the page too, and their errors are none of ours. */
+/** Swallows errors that browser extensions throw in the page. */
 export function ignoreExtensionErrors(): void {
   const swallow = (event: Event, text: string) => {
-    if (!EXTENSION_SIGNS.some((sign) => text.includes(sign))) return;
+    if (!EXTENSION_MARKERS.some((marker) => text.includes(marker))) return;
     event.preventDefault();
     event.stopImmediatePropagation();
   };
@@ -14,13 +14,13 @@ export function ignoreExtensionErrors(): void {
   window.addEventListener('error', (event) => swallow(event, `${event.message} ${event.filename}`));
 }
 
-/** Pictures and clips belong to their creators: no menu to save them, no dragging them out. */
+/** Disables the context menu and dragging on images and videos, to discourage saving creators' media. */
 export function protectMedia(): void {
-  const refuse = (event: Event) => {
+  const block = (event: Event) => {
     if (!(event.target instanceof Element) || !event.target.closest('img, video')) return;
     event.preventDefault();
     event.stopPropagation();
   };
-  window.addEventListener('contextmenu', refuse, true);
-  window.addEventListener('dragstart', refuse, true);
+  window.addEventListener('contextmenu', block, true);
+  window.addEventListener('dragstart', block, true);
 }

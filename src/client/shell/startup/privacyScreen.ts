@@ -1,6 +1,6 @@
-/** Keeps the phone's list of open apps from showing what is on screen. A browser has no such list. */
+/** Hides the app's content in the phone's app switcher. Does nothing in a browser. */
 export async function enablePrivacyScreen(): Promise<void> {
-  // The phone app puts its bridge into the page before any script runs.
+  // The phone app injects its bridge before any script runs.
   if (!('Capacitor' in window)) return;
   try {
     const { Capacitor, registerPlugin } = await import('@capacitor/core');

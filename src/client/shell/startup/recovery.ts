@@ -1,14 +1,14 @@
 import { storedText } from '#/services/lib/index.ts';
 
-/** Set while the page has just reloaded itself, so that it does not do so for ever. */
+/** Set for a few seconds after an automatic reload, to prevent a reload loop. */
 const wasReloaded = storedText('kelumi_chunk_reloaded', 'session');
 
 const RELOAD_PAUSE_MS = 5000;
-const ANSWER_WITHIN_MS = 3000;
+const PROBE_TIMEOUT_MS = 3000;
 
-/** Without the server, what the offline worker keeps is all there is of the app: it must not be thrown away. */
-const canLoadAnew = (): Promise<boolean> =>
-  fetch('/', { method: 'HEAD', cache: 'no-store', signal: AbortSignal.timeout(ANSWER_WITHIN_MS) }).then(
+/** While the server is unreachable, the service worker's cache is the only copy of the app and must not be deleted. */
+const isServerReachable = (): Promise<boolean> =>
+  fetch('/', { method: 'HEAD', cache: 'no-store', signal: AbortSignal.timeout(PROBE_TIMEOUT_MS) }).then(
     ({ ok }) => ok,
     () => false,
   );
@@ -24,12 +24,12 @@ async function removeWorkers(): Promise<void> {
   await Promise.allSettled(workers.map((worker) => worker.unregister()));
 }
 
-/** After a new release the old page asks for modules that are gone: it starts anew, once. */
+/** Reloads the page once when a chunk fails to load, because a new release removes the chunks that an open page refers to. */
 export function recoverFromFailedLoads(): void {
   window.addEventListener('vite:preloadError', async (event) => {
     console.warn('[KELUMI] A part of the app could not be loaded.', event);
-    if (!(await canLoadAnew()) || wasReloaded.read()) return;
-    // Without a note of it the next page would do the same again.
+    if (!(await isServerReachable()) || wasReloaded.read()) return;
+    // If the flag cannot be stored, reloading could loop forever.
     if (!wasReloaded.write('true')) return;
     deleteCaches().catch(() => undefined);
     window.location.reload();
@@ -37,18 +37,18 @@ export function recoverFromFailedLoads(): void {
   setTimeout(wasReloaded.remove, RELOAD_PAUSE_MS);
 }
 
-/** Drops everything that may keep a broken version alive, and starts anew. */
+/** Removes the service worker and caches that may hold a broken version, then reloads. */
 export async function reloadClean(): Promise<void> {
   try {
     wasReloaded.remove();
-    if (await canLoadAnew()) {
+    if (await isServerReachable()) {
       await removeWorkers();
       await deleteCaches();
     }
   } catch (error) {
     console.warn('[KELUMI] Recovery cleanup could not fully complete:', error);
   }
-  const address = new URL(window.location.href);
-  address.searchParams.set('kelumi_recovery', String(Date.now()));
-  window.location.replace(address);
+  const url = new URL(window.location.href);
+  url.searchParams.set('kelumi_recovery', String(Date.now()));
+  window.location.replace(url);
 }

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { AccountSwitcherSheet } from '#/client/accounts/index.ts';
-import { Button, NotHereYet, Opening, useLast } from '#/client/kit/index.ts';
+import { Button, LazyOverlay, NotHereYet, useLast } from '#/client/kit/index.ts';
 import { authService, useAuth } from '#/services/auth/index.ts';
 import { notify, useStore } from '#/services/lib/index.ts';
 import { closeProfile, navigation } from '#/services/state/navigation.ts';
@@ -10,12 +10,12 @@ async function logOut() {
   notify('Securely logged out from Kelumi network. See you soon! 👋');
 }
 
-/** The profile page is not built yet. Its ways to the other accounts of this device and out of this one are here already. */
-export function ProfileTab() {
+/** A placeholder for the profile page, with the account switcher and sign-out. */
+export default function ProfileTab() {
   const { isAuthenticated } = useAuth();
   const isOwn = useStore(navigation, ({ profileTarget }) => profileTarget === null);
   const [isSwitching, setSwitching] = useState(false);
-  // Kept with what was typed in it.
+  // Stays mounted while closed, so that typed input is kept.
   const wasOpened = useLast(isSwitching, { keep: true });
   return (
     <>
@@ -37,9 +37,9 @@ export function ProfileTab() {
         }
       />
       {wasOpened && (
-        <Opening isOpen={isSwitching} onGiveUp={() => setSwitching(false)}>
-          {(isHere) => <AccountSwitcherSheet isOpen={isHere && isSwitching} onClose={() => setSwitching(false)} onAddToast={notify} />}
-        </Opening>
+        <LazyOverlay isOpen={isSwitching} onCancel={() => setSwitching(false)}>
+          {(isLoaded) => <AccountSwitcherSheet isOpen={isLoaded && isSwitching} onClose={() => setSwitching(false)} />}
+        </LazyOverlay>
       )}
     </>
   );

@@ -1,34 +1,51 @@
-import { useDeferredValue, useLayoutEffect } from 'react';
-import { cx, NotHereYet } from '#/client/kit/index.ts';
+import { type ReactNode, useDeferredValue, useLayoutEffect } from 'react';
+import { cx, LazyBoundary, loadFailure, onDemand } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { isBottomBarShown, isHeaderShown, navigation, type ShellTab } from '#/services/state/navigation.ts';
 import { HomeScreen } from '../home/HomeScreen.tsx';
-import { ProfileTab } from './ProfileTab.tsx';
 
-/** Tabs whose screens are not built yet. */
-const PENDING: Record<Exclude<ShellTab, 'home' | 'profile'>, string> = {
-  reels: 'Reels',
-  messages: 'Messaging',
-  store: 'The store',
-  wallet: 'The wallet',
-  growth: 'The growth programme',
-  ads: 'Promotion',
-  games: 'Kelumi Games',
-};
+const NotHereTab = onDemand(() => import('./NotHereTab.tsx'));
+const ProfileTab = onDemand(() => import('./ProfileTab.tsx'));
 
-function Screen({ tab }: { tab: ShellTab }) {
-  if (tab === 'home') return <HomeScreen />;
-  return tab === 'profile' ? <ProfileTab /> : <NotHereYet area={PENDING[tab]} />;
+const LOADING_SECTION = 'Loading Kelumi section';
+
+interface TabSlot {
+  screen: ReactNode;
+  /** Names the empty placeholder shown while the screen's chunk loads. Without it, the previous screen stays until then. */
+  loadingLabel?: string;
 }
 
-/** The screen of the open tab. It changes when the new one can be drawn, so that nothing blinks in between. */
+/** Every screen but Home is an `onDemand` component, which an area exports from its `index.ts`. */
+const TABS: Record<ShellTab, TabSlot> = {
+  home: { screen: <HomeScreen /> },
+  profile: { screen: <ProfileTab /> },
+  reels: { screen: <NotHereTab area="Reels" /> },
+  games: { screen: <NotHereTab area="Kelumi Games" /> },
+  messages: { screen: <NotHereTab area="Messaging" />, loadingLabel: LOADING_SECTION },
+  store: { screen: <NotHereTab area="The store" />, loadingLabel: LOADING_SECTION },
+  wallet: { screen: <NotHereTab area="The wallet" />, loadingLabel: LOADING_SECTION },
+  ads: { screen: <NotHereTab area="Promotion" />, loadingLabel: LOADING_SECTION },
+  growth: { screen: <NotHereTab area="The growth programme" />, loadingLabel: 'Loading growth dashboard' },
+};
+
+function Slot({ screen, loadingLabel }: TabSlot) {
+  if (!loadingLabel) return screen;
+  return (
+    <LazyBoundary fallback={<div role="status" aria-label={loadingLabel} className="min-h-[35dvh]" />} errorFallback={loadFailure}>
+      {screen}
+    </LazyBoundary>
+  );
+}
+
+/** The main area, showing the open tab. */
 export function TabScreen() {
-  const { wanted, isViewingStories, hasBottomBar } = useStore(navigation, (state) => ({
-    wanted: state.tab,
+  const { selectedTab, isViewingStories, hasBottomBar } = useStore(navigation, (state) => ({
+    selectedTab: state.tab,
     isViewingStories: state.isViewingStories,
     hasBottomBar: isBottomBarShown(state),
   }));
-  const tab = useDeferredValue(wanted);
+  // In a deferred render the outer boundary keeps its old content, while a slot's newly mounted boundary shows its fallback.
+  const tab = useDeferredValue(selectedTab);
   useLayoutEffect(() => {
     if (tab) window.scrollTo({ top: 0, behavior: 'instant' });
   }, [tab]);
@@ -40,7 +57,9 @@ export function TabScreen() {
         isHeaderShown({ tab, isViewingStories }) && 'pt-[calc(env(safe-area-inset-top)+68px)]',
       )}
     >
-      <Screen tab={tab} />
+      <LazyBoundary errorFallback={loadFailure} resetKey={tab}>
+        <Slot key={tab} {...TABS[tab]} />
+      </LazyBoundary>
     </main>
   );
 }

@@ -19,27 +19,27 @@ function releaseNoteLines(notes: string): string[] {
     .filter(Boolean);
 }
 
-/** Hands the package to the browser, which shows how far the download itself has come. */
-function usePackageDownload(address: string) {
+/** Shows simulated progress, then hands the download to the browser. */
+function usePackageDownload(url: string) {
   const [percent, setPercent] = useState(0);
   const isRunning = percent > 0;
   useEffect(() => {
     if (!isRunning) return;
-    let ending: ReturnType<typeof setTimeout>;
+    let resetTimer: ReturnType<typeof setTimeout>;
     const steps = setInterval(() => setPercent((now) => (now >= 90 ? 95 : now + STEP_PERCENT)), STEP_MS);
     const start = setTimeout(async () => {
       clearInterval(steps);
-      const isStarted = await updateService.downloadAndInstallApk(address);
+      const isStarted = await updateService.downloadAndInstallApk(url);
       setPercent(isStarted ? 100 : 0);
-      if (isStarted) ending = setTimeout(() => setPercent(0), READY_MS);
+      if (isStarted) resetTimer = setTimeout(() => setPercent(0), READY_MS);
       else notify('The download could not be started.', 'error');
     }, DOWNLOAD_AFTER_MS);
     return () => {
       clearInterval(steps);
       clearTimeout(start);
-      clearTimeout(ending);
+      clearTimeout(resetTimer);
     };
-  }, [isRunning, address]);
+  }, [isRunning, url]);
   return { percent, isRunning, start: () => setPercent(STEP_PERCENT) };
 }
 
@@ -50,24 +50,24 @@ export function ApkUpdateModal() {
   const { percent, isRunning, start } = usePackageDownload(offer?.apkUrl ?? '');
   if (!offer) return null;
 
-  const canWait = !offer.isMandatory && !isRunning;
+  const canDismiss = !offer.isMandatory && !isRunning;
   const later = () => {
-    if (canWait) updateService.dismissUpdate();
+    if (canDismiss) updateService.dismissUpdate();
   };
   return (
     <Dialog
       open
       id="kelumi-android-update-modal"
       onClose={later}
-      closeLabel={canWait ? 'Close' : undefined}
-      above={<p className="mb-1 text-xs font-bold text-amber">Official Update Available</p>}
+      closeLabel={canDismiss ? 'Close' : undefined}
+      eyebrow={<p className="mb-1 text-xs font-bold text-amber">Official Update Available</p>}
       title={`KELUMI ${offer.latestVersion}`}
       actions={
         <div className="grid gap-2">
-          <Button id="android-update-kelumi-btn" variant="accent" size="large" icon={Download} busy={isRunning} onClick={start}>
+          <Button id="android-update-kelumi-btn" variant="accent" size="large" icon={Download} loading={isRunning} onClick={start}>
             {isRunning ? 'Preparing APK...' : 'Update KELUMI'}
           </Button>
-          {canWait && (
+          {canDismiss && (
             <Button id="android-update-later-btn" variant="quiet" onClick={later}>
               Later
             </Button>

@@ -3,10 +3,10 @@ import { useEffect, useState } from 'react';
 import { Banner, Button, IconButton } from '#/client/kit/index.ts';
 import { pwaUpdateService } from '#/services/device/pwaUpdateService.ts';
 
-/** Long enough to see that the press was taken. */
+/** Long enough for the user to see the button's loading state. */
 const APPLY_DELAY_MS = 300;
 
-/** Offers the new version of the app that has arrived in the background. */
+/** Offers to apply a new version that the service worker has downloaded. */
 export function UpdateBanner() {
   const [isShown, setShown] = useState(false);
   const [isApplying, setApplying] = useState(false);
@@ -36,7 +36,7 @@ export function UpdateBanner() {
       >
         <p>A new version of Kelumi is available.</p>
         <div className="mt-3 mb-1 flex gap-2">
-          <Button id="pwa-update-now-btn" variant="accent" size="small" busy={isApplying} onClick={apply}>
+          <Button id="pwa-update-now-btn" variant="accent" size="small" loading={isApplying} onClick={apply}>
             {isApplying ? 'Applying...' : 'Update now'}
           </Button>
           <Button id="pwa-update-later-btn" variant="quiet" size="small" onClick={later}>

@@ -1,25 +1,25 @@
 import { authorization, baseUrl } from '../apiRequest.ts';
-import { UploadCancelled } from './keepTrying.ts';
+import { UploadCancelled } from './withRetries.ts';
 
-/** Bytes sent so far, and all of them. */
+/** Bytes sent so far, and the total. */
 export type UploadProgress = (sent: number, total: number) => void;
 
-interface SentForm {
+interface SendOptions {
   ms: number;
   onProgress: UploadProgress;
-  /** What to throw when no answer comes. */
-  texts: { offline: string; late: string; cancelled: string };
+  /** Error messages for when there is no response. */
+  texts: { offline: string; timeout: string; cancelled: string };
 }
 
-interface FormAnswer {
+interface FormResponse {
   ok: boolean;
   status: number;
   statusText: string;
   body: string;
 }
 
-/** Posts a form and tells how far it is, which `fetch` cannot do. */
-export function sendForm(path: string, form: FormData, { ms, onProgress, texts }: SentForm): Promise<FormAnswer> {
+/** Posts a form with XMLHttpRequest, because `fetch` does not report upload progress. */
+export function sendForm(path: string, form: FormData, { ms, onProgress, texts }: SendOptions): Promise<FormResponse> {
   return new Promise((resolve, reject) => {
     const xhr = new XMLHttpRequest();
     xhr.open('POST', baseUrl + path);
@@ -33,7 +33,7 @@ export function sendForm(path: string, form: FormData, { ms, onProgress, texts }
       resolve({ ok: status >= 200 && status < 300, status, statusText, body });
     };
     xhr.onerror = () => reject(new Error(texts.offline));
-    xhr.ontimeout = () => reject(new Error(texts.late));
+    xhr.ontimeout = () => reject(new Error(texts.timeout));
     xhr.onabort = () => reject(new UploadCancelled(texts.cancelled));
     xhr.send(form);
   });

@@ -1,15 +1,14 @@
 import { currentUserId } from '../../accountScope.ts';
-import { readData } from '../../api/readData.ts';
+import { engage } from '../../engage.ts';
 import { optimistic } from '../../lib/index.ts';
 import { emitActionNotification } from '../actionNotices.ts';
 import { bookmarksUpdated, engagement, markBookmarked } from '../engagement.ts';
-import { postEngagement } from './engagementCalls.ts';
 import { recordView } from './viewRecorder.ts';
 
 const ADDED = { type: 'bookmark', title: 'Post Bookmarked', message: 'Post saved to bookmarks' } as const;
 const REMOVED = { type: 'unbookmark', title: 'Bookmark Removed', message: 'Removed from bookmarks' } as const;
 
-/** Guests have no bookmarks. */
+/** Does nothing for a guest. */
 export async function toggleBookmark(postId: string): Promise<void> {
   if (!currentUserId()) return;
   recordView(postId);
@@ -17,7 +16,7 @@ export async function toggleBookmark(postId: string): Promise<void> {
   const isDone = await optimistic({
     apply: () => markBookmarked(postId, bookmarked),
     undo: () => markBookmarked(postId, !bookmarked),
-    send: async () => readData(await postEngagement(postId, { action: 'bookmark', bookmarked }), 'Could not update this bookmark.'),
+    send: () => engage(postId, 'bookmark', { bookmarked }),
     failure: 'Could not update your bookmark.',
     kind: 'gold',
   });

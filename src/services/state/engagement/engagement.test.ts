@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { fakeApi, fakePage, refusal } from '../../testing/fakePage.ts';
+import { errorResponse, fakeApi, fakePage } from '../../testing/fakePage.ts';
 import { post } from '../../testing/posts.ts';
 
-vi.mock('../feedScroll.ts', () => ({ showCard: () => {}, keepPlace: () => () => {} }));
+vi.mock('../feedScroll.ts', () => ({ scrollToCard: () => {}, preserveScrollPosition: () => {} }));
 
 let page: ReturnType<typeof fakePage>;
 
@@ -13,7 +13,7 @@ beforeEach(() => {
 
 async function load() {
   const scope = await import('../../accountScope.ts');
-  const { notices } = await import('../../lib/notify.ts');
+  const { toasts } = await import('../../lib/notify.ts');
   return {
     ...scope,
     ...(await import('../engagement.ts')),
@@ -22,11 +22,11 @@ async function load() {
     ...(await import('./likes.ts')),
     ...(await import('./bookmarks.ts')),
     ...(await import('./viewRecorder.ts')),
-    said: () => notices.get().list.map(({ text, kind }) => `${kind}: ${text}`),
+    shownToasts: () => toasts.get().list.map(({ text, kind }) => `${kind}: ${text}`),
   };
 }
 
-/** The server's lists hold what it is given; everything else is accepted. */
+/** Stubs the liked and saved lists; `engaged` responds to every other request. */
 const server = (liked: string[] = [], saved: string[] = [], engaged: () => unknown = () => ({ viewsCount: 7 })) =>
   fakeApi(({ path }) => {
     if (path.startsWith('/api/posts/liked')) return { posts: liked.map((id) => post(id)) };
@@ -34,10 +34,10 @@ const server = (liked: string[] = [], saved: string[] = [], engaged: () => unkno
     return engaged();
   });
 
-const deeds = (sent: ReturnType<typeof fakeApi>) =>
+const actions = (sent: ReturnType<typeof fakeApi>) =>
   sent.filter(({ method, path }) => method === 'POST' && path.endsWith('/engagement')).map(({ path, body }) => [path.split('/')[3], body]);
 
-test("a guest's like waits for the sign-up, only the last one, and is sent then", async () => {
+test("a guest's last like is stored and sent after sign-up", async () => {
   const sent = server(['b']);
   const { applyPendingLikeAfterSignUp, engagement, onboarding, setIdentity, toggleLike } = await load();
   toggleLike('a', true);
@@ -48,11 +48,11 @@ test("a guest's like waits for the sign-up, only the last one, and is sent then"
   setIdentity('usr_ada', 'usr_ada');
   applyPendingLikeAfterSignUp();
   expect(page.stored.has('kelumi_pending_liked_post_id')).toBe(false);
-  await vi.waitFor(() => expect(deeds(sent)).toContainEqual(['b', { action: 'like', liked: true }]));
+  await vi.waitFor(() => expect(actions(sent)).toContainEqual(['b', { action: 'like', liked: true }]));
   await vi.waitFor(() => expect([...engagement.get().likedIds]).toEqual(['b']));
 });
 
-test('a like keeps the lists in step with the card that saved it', async () => {
+test('toggleLike updates the lists once and sends no like itself', async () => {
   const sent = server(['old']);
   const { engagement, homeFeed, putPostFirst, setIdentity, toggleLike } = await load();
   setIdentity('usr_ada', 'usr_ada');
@@ -68,10 +68,10 @@ test('a like keeps the lists in step with the card that saved it', async () => {
   putPostFirst(post('a', { likes: 0, isLikedByMe: true }));
   toggleLike('a');
   expect(shown()).toEqual([0, false]);
-  expect(deeds(sent).filter(([, body]) => (body as { action: string }).action === 'like')).toEqual([]);
+  expect(actions(sent).filter(([, body]) => (body as { action: string }).action === 'like')).toEqual([]);
 });
 
-test("one account's likes and bookmarks never show for the next", async () => {
+test("one account's likes and bookmarks are never shown to the next", async () => {
   server(['a'], ['s']);
   const { engagement, setIdentity } = await load();
   setIdentity('usr_ada', 'usr_ada');
@@ -83,9 +83,9 @@ test("one account's likes and bookmarks never show for the next", async () => {
   expect([...engagement.get().likedIds]).toEqual(['a']);
 });
 
-test('a refused bookmark is taken back and explained; guests have none', async () => {
-  server([], ['s'], () => refusal(409, 'FULL', 'No room for more.'));
-  const { engagement, said, setIdentity, toggleBookmark } = await load();
+test('a rejected bookmark is rolled back with a toast; guests cannot bookmark', async () => {
+  server([], ['s'], () => errorResponse(409, 'FULL', 'No room for more.'));
+  const { engagement, shownToasts, setIdentity, toggleBookmark } = await load();
   await toggleBookmark('a');
   expect(engagement.get().bookmarkedIds.size).toBe(0);
 
@@ -95,10 +95,10 @@ test('a refused bookmark is taken back and explained; guests have none', async (
   expect([...engagement.get().bookmarkedIds]).toEqual(['s', 'a']);
   await saving;
   expect([...engagement.get().bookmarkedIds]).toEqual(['s']);
-  expect(said()).toEqual(['gold: No room for more.']);
+  expect(shownToasts()).toEqual(['gold: No room for more.']);
 });
 
-test('a view is counted once, its number never falls, and five of them invite a guest once', async () => {
+test('a view is sent once, the count never falls, and the fifth view prompts a guest once', async () => {
   const sent = server();
   const { homeFeed, onboarding, putPostFirst, recordView, refreshViews } = await load();
   putPostFirst(post('a', { viewsCount: 3 }));
@@ -106,7 +106,7 @@ test('a view is counted once, its number never falls, and five of them invite a 
   recordView('a');
   recordView('repost_1');
   await vi.waitFor(() => expect(homeFeed.get().posts[0]?.viewsCount).toBe(7));
-  expect(deeds(sent)).toEqual([['a', { action: 'view', viewSessionId: expect.stringMatching(/^guest-view-\w+$/) }]]);
+  expect(actions(sent)).toEqual([['a', { action: 'view', viewSessionId: expect.stringMatching(/^guest-view-\w+$/) }]]);
   server([], [], () => ({ viewsCount: 5 }));
   await refreshViews('a');
   expect(homeFeed.get().posts[0]?.viewsCount).toBe(7);

@@ -14,13 +14,13 @@ export function storeLikedIds(ids: ReadonlySet<string>): void {
 const storedPending = storedText('kelumi_pending_liked_post_id');
 let pendingId = storedPending.read();
 
-/** A guest's like that waits for the sign-up. It outlives a reload where the browser lets it. */
+/** Stores a guest's like until sign-up. It survives a reload if storage is available. */
 export function keepPendingLike(id: string): void {
   pendingId = id;
   if (!storedPending.write(id)) console.warn('[KELUMI] The like could not be stored on this device.');
 }
 
-/** Gives the pending like, once. */
+/** Returns the pending like's post id and clears it. Empty if there is none. */
 export function takePendingLike(): string {
   const id = pendingId;
   pendingId = '';

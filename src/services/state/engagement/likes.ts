@@ -1,12 +1,11 @@
 import { currentUserId } from '../../accountScope.ts';
-import { readData } from '../../api/readData.ts';
-import { authService } from '../../auth/index.ts';
+import { clearPendingProviderOnboarding } from '../../auth/index.ts';
+import { engage } from '../../engage.ts';
 import { failureText, notify, storedText } from '../../lib/index.ts';
 import { engagement, likesUpdated, markLiked } from '../engagement.ts';
-import { findPost, homeFeed, patchPost } from '../homeFeed.ts';
+import { findPost, homeFeed } from '../homeFeed.ts';
 import { openOnboarding } from '../onboarding.ts';
-import { patchReel } from '../reels.ts';
-import { postEngagement } from './engagementCalls.ts';
+import { updatePost } from '../posts.ts';
 import { keepPendingLike, takePendingLike } from './likedIds.ts';
 import { recordView } from './viewRecorder.ts';
 
@@ -16,10 +15,11 @@ function isLiked(id: string): boolean {
 }
 
 /**
- * Keeps the lists in step with a like that a card has saved, and remembers a guest's like for after the sign-up.
- * Without a wanted state the like is turned over.
+ * Records in every list a like that the caller has already saved; sends no like itself. For a guest it stores the like for
+ * after sign-up and opens the sign-up sheet. Without `wanted` the state is inverted. Pass the server's `count` when you
+ * have it; otherwise the count moves by one.
  */
-export function toggleLike(id: string, wanted?: boolean): void {
+export function toggleLike(id: string, wanted?: boolean, count?: number): void {
   recordView(id);
   if (!currentUserId()) {
     keepPendingLike(id);
@@ -29,20 +29,19 @@ export function toggleLike(id: string, wanted?: boolean): void {
   const was = isLiked(id);
   const now = wanted ?? !was;
   const change = Number(now) - Number(was);
-  const counted = (count: number | undefined) => Math.max(0, (count || 0) + change);
+  const hasChanged = change !== 0 || engagement.get().likedIds.has(id) !== now;
   markLiked(id, now);
-  patchPost(id, ({ likes }) => ({ likes: counted(likes), isLikedByMe: now }));
-  if (change === 0) return;
-  patchReel(id, ({ likesCount }) => ({ likesCount: counted(likesCount) }));
-  likesUpdated.send();
+  if (typeof count === 'number') updatePost(id, { isLikedByMe: now, likes: count });
+  else updatePost(id, ({ likes }) => ({ isLikedByMe: now, likes: Math.max(0, likes + change) }));
+  if (hasChanged) likesUpdated.send();
 }
 
 async function sendPendingLike(id: string): Promise<void> {
   try {
-    const { likes } = readData(await postEngagement(id, { action: 'like', liked: true }), 'Like could not be saved.');
-    patchPost(id, { isLikedByMe: true, likes });
+    const { likes } = await engage(id, 'like', { liked: true }, 'Like could not be saved.');
+    updatePost(id, { isLikedByMe: true, likes });
     markLiked(id, true);
-    // The account's own lists may have been read before the like was in them.
+    // The liked list may have loaded before this like was saved.
     likesUpdated.send();
   } catch (error) {
     notify(failureText(error, 'Your Like could not be saved. Please try again.'), 'gold');
@@ -51,9 +50,9 @@ async function sendPendingLike(id: string): Promise<void> {
 
 const welcomed = storedText('kelumi_wumble_welcomed_v1');
 
-/** Whoever has just signed in gets the like that they left as a guest. */
+/** Sends the like that the user left as a guest. */
 export function applyPendingLikeAfterSignUp(): void {
-  authService.clearPendingProviderOnboarding();
+  clearPendingProviderOnboarding();
   welcomed.write('true');
   const id = takePendingLike();
   if (id) sendPendingLike(id);

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { DEMO_ACCOUNT } from '../../demo/creators.ts';
+import { DEMO_ACCOUNT } from '../../demo/account.ts';
 import type { PostComment } from '../../records.ts';
 import { post } from '../../testing/posts.ts';
 import { homeFeed, putPostFirst } from '../homeFeed.ts';
@@ -15,7 +15,7 @@ beforeEach(() => {
 
 const newest = () => homeFeed.get().posts[0];
 
-test('a repost stands first, counts as a share of the original and is announced', () => {
+test('a repost goes to the top, counts as a share of the original and shows a banner', () => {
   const original = { ...post('a', { shares: 2, likes: 9 }), mediaUrls: undefined as unknown as string[], videoUrl: '/clip.mp4' };
   putPostFirst(original);
   repostPost(original);
@@ -32,12 +32,12 @@ test.each([
   ['blob:https://kelumi.test/1', undefined, 'video'],
   ['/voice.MP3', undefined, 'audio'],
   [undefined, 'image', 'image'],
-])('a quote with %s, named %s, shows as %s', (url, named, shown) => {
+])('a quote with %s of declared type %s is shown as %s', (url, named, shown) => {
   quotePost(post('a'), 'Look', url, named);
   expect(newest()).toMatchObject({ caption: 'Look', mediaUrls: url ? [url] : [], mediaType: shown, isVideo: shown === 'video' });
 });
 
-test('a reposted comment has its writer for an author, a quoted one the person who quotes', () => {
+test('a reposted comment is authored by the commenter, a quoted one by the quoting user', () => {
   const comment = { id: 'c', creatorName: 'Zainab B. Bello', commentText: 'Yes!', replies: [{}], likesCount: 4 } as PostComment;
   repostComment(comment, post('a'));
   expect(newest()).toMatchObject({

@@ -1,35 +1,33 @@
-// Reposts and quotes: they live in this device's Home list only.
+// Reposts and quotes. They are never sent to the server and exist only in this device's Home list.
 
 import { blankPost } from '../../blankPost.ts';
 import { isVideoUrl } from '../../lib/index.ts';
 import type { CreatorProfile, FeedPost, PostComment, ReelItem } from '../../records.ts';
 import { actingCreator } from '../actingCreator.ts';
-import { patchPost, putPostFirst } from '../homeFeed.ts';
+import { putPostFirst } from '../homeFeed.ts';
 import type { OpenedPost } from '../overlays.ts';
+import { isLocalPost, updatePost } from '../posts.ts';
 import { showFeedNotice } from '../publishing.ts';
 
-const HOME_TOWN = 'Lagos, NIGERIA';
+const DEFAULT_LOCATION = 'Lagos, NIGERIA';
 
-/** The server knows nothing of these. */
-export const isLocalPost = (postId: string): boolean => /^(repost|quote)_/.test(postId);
-
-/** The post of the server that this one is, or is about. */
+/** The post's id on the server; for a local post, that of its original. */
 const savedId = ({ id, parentPostId }: Pick<FeedPost, 'id' | 'parentPostId'>) => (isLocalPost(id) ? parentPostId : id);
 
 type Given = Omit<Parameters<typeof blankPost>[0], 'id' | 'location'> & { location?: string };
 
 function localPost(kind: string, given: Given): FeedPost {
   const createdAt = Date.now();
-  return blankPost({ id: `${kind}_${createdAt}`, createdAt, location: HOME_TOWN, ...given });
+  return blankPost({ id: `${kind}_${createdAt}`, createdAt, location: DEFAULT_LOCATION, ...given });
 }
 
-/** Shows a new local post on top, and says so. */
+/** Puts a local post at the top of Home and shows a banner. */
 function publish(post: FeedPost, message: string, type: 'repost' | 'quote', originalAvatar: string | undefined): void {
   putPostFirst(post);
   showFeedNotice({ message, type, avatars: [actingCreator().avatar || '', originalAvatar || ''], targetPostId: post.id });
 }
 
-const countShare = (postId: string): void => patchPost(postId, ({ shares }) => ({ shares: (shares || 0) + 1 }));
+const countShare = (postId: string): void => updatePost(postId, ({ shares }) => ({ shares: (shares || 0) + 1 }));
 
 /** Posts and reels name some of their fields differently. */
 type AnyPost = Partial<FeedPost & Omit<ReelItem, 'creator'>>;
@@ -49,7 +47,7 @@ export function repostPost(post: OpenedPost): void {
     commentsCount: original.commentsCount ?? 0,
     shares: (original.shares ?? original.sharesCount ?? 0) + 1,
     tippedAmount: original.tippedAmount ?? 0,
-    location: original.location || creator.location || HOME_TOWN,
+    location: original.location || creator.location || DEFAULT_LOCATION,
     category: original.category || 'Entertainment',
     ...{ poll, audioTrack, filter, textOverlay, taggedUsers },
     isRepost: true,
@@ -61,9 +59,9 @@ export function repostPost(post: OpenedPost): void {
 
 type LocalMedia = 'video' | 'audio' | 'image';
 
-/** What the person attached says best what it is: the address of a local file tells nothing. */
-function mediaTypeOf(url: string | null | undefined, named: string | undefined): LocalMedia {
-  if (named) return named === 'video' || named === 'audio' ? named : 'image';
+/** The declared type takes precedence, because a blob URL does not reveal the type. */
+function mediaTypeOf(url: string | null | undefined, declared: string | undefined): LocalMedia {
+  if (declared) return declared === 'video' || declared === 'audio' ? declared : 'image';
   if (isVideoUrl(url)) return 'video';
   return /\.(mp3|wav)$/i.test(url || '') ? 'audio' : 'image';
 }
@@ -86,7 +84,7 @@ export function quotePost(post: FeedPost, text: string, mediaUrl?: string | null
   publish(quote, 'Quoted successfully', 'quote', post.creator?.avatar);
 }
 
-/** The writer of a comment as a card shows its author. */
+/** Builds a card's author from a comment. */
 function commentAuthor(comment: PostComment, location: string): CreatorProfile {
   const handle = comment.creatorName.toLowerCase().replace(/[^a-z0-9]/g, '_');
   return {
@@ -102,11 +100,15 @@ function commentAuthor(comment: PostComment, location: string): CreatorProfile {
   };
 }
 
-/** The thread that a reposted or quoted comment belongs to. */
-const threadOf = (comment: PostComment, post: FeedPost) => ({ quotedComment: comment, parentPost: post, parentPostId: post.id });
+/** The fields that link a reposted or quoted comment to its thread. */
+const threadOf = (comment: PostComment, post: OpenedPost) => ({
+  quotedComment: comment,
+  parentPost: post as FeedPost,
+  parentPostId: post.id,
+});
 
-export function repostComment(comment: PostComment, post: FeedPost): void {
-  const location = post.location || HOME_TOWN;
+export function repostComment(comment: PostComment, post: OpenedPost): void {
+  const location = ('location' in post && post.location) || DEFAULT_LOCATION;
   const repost = localPost('repost_comment', {
     creator: commentAuthor(comment, location),
     caption: comment.commentText,
@@ -125,7 +127,7 @@ export function repostComment(comment: PostComment, post: FeedPost): void {
   publish(repost, 'Comment reposted to feed', 'repost', comment.creatorAvatar);
 }
 
-export function quoteComment(comment: PostComment, post: FeedPost, text: string, mediaUrl?: string | null, mediaType?: string): void {
+export function quoteComment(comment: PostComment, post: OpenedPost, text: string, mediaUrl?: string | null, mediaType?: string): void {
   const quote = localPost('quote_comment', {
     creator: actingCreator(),
     caption: text,

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { fakeApi, fakePage } from '../../testing/fakePage.ts';
 import { ids, post } from '../../testing/posts.ts';
 
-vi.mock('../feedScroll.ts', () => ({ showCard: () => {} }));
+vi.mock('../feedScroll.ts', () => ({ scrollToCard: () => {} }));
 vi.mock('../warmVideos.ts', () => ({ releasePreloads: () => {} }));
 
 beforeEach(() => {
@@ -26,7 +26,7 @@ test('a tile opens on Home and is still there when the feed has loaded', async (
   expect(homeFeed.get().posts[0]).toMatchObject({ caption: 'Mine', mediaUrls: ['/clip.mp4'], posterUrl: '/clip.jpg', isVideo: true });
 });
 
-test("an own reel opens with what was published, a stranger's with what the tile knows", async () => {
+test('a reel tile opens with its own data for a guest, and with the published post for its owner', async () => {
   const published = { ...post('reel_1', { likes: 4, caption: 'As published', mediaType: 'video' }), mediaUrls: ['/full.mp4'] };
   fakeApi(() => ({ posts: [published] }));
   const { navigation, openPortfolioItem, reels, setIdentity } = await open();

@@ -1,8 +1,7 @@
-import type { PostList, PostRecord } from '#/shared/wire/posts.ts';
+import type { PostRecord } from '#/shared/wire/posts.ts';
 import { currentUserId } from '../../accountScope.ts';
-import { apiClient } from '../../api/apiClient.ts';
-import { readData } from '../../api/readData.ts';
 import { blankPost } from '../../blankPost.ts';
+import { getMyPostRecords } from '../../feedService.ts';
 import type { CreatorProfile, FeedPost, ReelItem } from '../../records.ts';
 import { readReels } from '../../reelsService.ts';
 import { currentUser } from '../currentUserCard.ts';
@@ -11,7 +10,7 @@ import { navigation, openReels } from '../navigation.ts';
 import { putReelFirst, reels } from '../reels.ts';
 import { clearSearchText } from '../search.ts';
 
-/** A tile of a profile's grid, as much of it as opening it takes. */
+/** The fields of a profile grid tile that are needed to open it. */
 export interface PortfolioItem {
   id: string;
   type: 'video' | 'image';
@@ -23,7 +22,7 @@ export interface PortfolioItem {
   categories?: string[];
 }
 
-const NOBODY: CreatorProfile = {
+const FALLBACK_CREATOR: CreatorProfile = {
   id: 'current-user',
   name: 'You',
   username: '@you',
@@ -37,17 +36,16 @@ const NOBODY: CreatorProfile = {
 
 const ORIGINAL_SOUND = 'Original Sound';
 
-/** Whose grid the item stands in. */
-const shownCreator = (): CreatorProfile => navigation.get().profileTarget ?? currentUser.get().card ?? NOBODY;
+/** The owner of the open profile. */
+const shownCreator = (): CreatorProfile => navigation.get().profileTarget ?? currentUser.get().card ?? FALLBACK_CREATOR;
 
 const captionOf = ({ caption, title }: PortfolioItem): string => caption || title || '';
 
-/** The published reel behind an own tile that the reels list does not hold. */
+/** Looks for the reel among the signed-in user's published posts. */
 async function findOwnReel(id: string): Promise<PostRecord | undefined> {
   if (!currentUserId()) return;
   try {
-    const { posts } = readData(await apiClient.get<PostList>('/api/posts/mine?limit=100'), 'Could not load your published posts.');
-    return posts?.find((post) => post.id === id);
+    return (await getMyPostRecords()).find((post) => post.id === id);
   } catch (error) {
     console.warn('[KELUMI] Could not resolve profile Reel from published content', error);
   }
@@ -57,7 +55,7 @@ function soundOf({ audioTrack }: Partial<PostRecord>): string {
   return audioTrack?.title ? `${audioTrack.title} - ${audioTrack.artist || ORIGINAL_SOUND}` : ORIGINAL_SOUND;
 }
 
-/** A reel made of what is known: the published post first, then the tile. */
+/** Builds a reel from the published post, falling back to the tile's fields. */
 export function toReel(item: PortfolioItem, post: Partial<PostRecord>): ReelItem | undefined {
   const mediaUrls = (post.mediaUrls ?? [item.videoUrl]).filter((url) => url);
   const isVideo = (post.mediaType ?? 'video') === 'video';

@@ -1,11 +1,13 @@
-// Progress that is only shown: nothing is sent from here.
+// Simulated upload progress. This module sends no requests.
+
 import { actingCreator } from '../actingCreator.ts';
-import { findPost, homeFeed, patchPost } from '../homeFeed.ts';
+import { findPost, homeFeed } from '../homeFeed.ts';
+import { updatePost } from '../posts.ts';
 import { beginUpload, endUpload, setUploadProgress, showFeedNotice, type UploadCard } from '../publishing.ts';
 
 const TICK_MS = 100;
 
-/** Counts to 100 in equal steps, for as long as `show` wants to hear more. */
+/** Counts to 100 in equal steps; stops early if `show` returns false. */
 function countUp(steps: number, show: (progress: number) => boolean): void {
   let step = 0;
   const timer = setInterval(() => {
@@ -14,17 +16,17 @@ function countUp(steps: number, show: (progress: number) => boolean): void {
   }, TICK_MS);
 }
 
-/** Takes a post that was not published through its progress once more. */
+/** Replays the progress animation of a failed upload, then marks the post as published. */
 export function retryUpload(postId: string): void {
   const draft = () => findPost(homeFeed.get().posts, postId);
   if (!draft()) return;
-  patchPost(postId, { uploadStatus: 'uploading', uploadProgress: 0 });
+  updatePost(postId, { uploadStatus: 'uploading', uploadProgress: 0 });
   countUp(65, (uploadProgress) => {
     const post = draft();
     if (post?.uploadStatus !== 'uploading') return false;
-    if (uploadProgress < 100) patchPost(postId, { uploadProgress });
+    if (uploadProgress < 100) updatePost(postId, { uploadProgress });
     else {
-      patchPost(postId, { uploadStatus: undefined, uploadProgress: undefined });
+      updatePost(postId, { uploadStatus: undefined, uploadProgress: undefined });
       const message = post.isEcommerce ? 'Product post published' : 'Post published to feed';
       showFeedNotice({ message, type: 'upload', avatars: [actingCreator().avatar], targetPostId: postId });
     }
@@ -32,17 +34,17 @@ export function retryUpload(postId: string): void {
   });
 }
 
-export const failUpload = (postId: string): void => patchPost(postId, { uploadStatus: 'failed' });
+export const failUpload = (postId: string): void => updatePost(postId, { uploadStatus: 'failed' });
 
-const CARD_STAYS_MS = 500;
+const HIDE_DELAY_MS = 500;
 
-/** Accompanies a reaction reel that the Reels tab has published already. */
+/** Shows a progress card for a reaction reel that the Reels tab has already published. */
 export function showReelUpload(reel: Omit<UploadCard, 'id'>): void {
   const id = `upload_${Date.now()}`;
   beginUpload({ ...reel, id });
   countUp(35, (progress) => {
     setUploadProgress(progress);
-    if (progress >= 100) setTimeout(endUpload, CARD_STAYS_MS);
+    if (progress >= 100) setTimeout(endUpload, HIDE_DELAY_MS);
     return true;
   });
 }

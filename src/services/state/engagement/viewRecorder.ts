@@ -1,51 +1,54 @@
 import type { EngagementSummary } from '#/shared/wire/comments.ts';
 import { currentUserId } from '../../accountScope.ts';
-import type { Envelope } from '../../api/envelope.ts';
+import { ApiFailure } from '../../api/readData.ts';
+import { engage, getEngagement } from '../../engage.ts';
 import { type RetentionEvent, retentionTracker } from '../../retentionTracker.ts';
-import { patchPost } from '../homeFeed.ts';
 import { nudgeToOnboarding, onboarding } from '../onboarding.ts';
-import { getEngagement, postEngagement } from './engagementCalls.ts';
-import { isLocalPost } from './localPosts.ts';
+import { isLocalPost, updatePost } from '../posts.ts';
 
 const VIEWS_BEFORE_NUDGE = 5;
 
-/** Lets the server count a guest once for each life of the page. */
+/** Lets the server count a guest once per page load. */
 const viewSessionId = `guest-view-${Math.random().toString(36).slice(2)}`;
 
 const reportedIds = new Set<string>();
 const countedIds = new Set<string>();
 const seenIds = new Set<string>();
 
-/** The views in an answer, or undefined when it does not tell them. */
-function viewsIn({ success, data }: Envelope<EngagementSummary>): number | undefined {
-  const views = Number(data?.viewsCount ?? Number.NaN);
-  return success && Number.isFinite(views) ? views : undefined;
+/** Returns undefined if the response has no usable view count. */
+function viewsIn(summary: EngagementSummary | undefined): number | undefined {
+  const views = Number(summary?.viewsCount ?? Number.NaN);
+  return Number.isFinite(views) ? views : undefined;
 }
 
-/** A count that was shown never goes down. */
+/** The displayed count never decreases. */
 function showViews(postId: string, views: number | undefined): void {
-  if (views) patchPost(postId, ({ viewsCount }) => (views > (viewsCount || 0) ? { viewsCount: views } : {}));
+  if (views) updatePost(postId, ({ viewsCount }) => (views > (viewsCount || 0) ? { viewsCount: views } : {}));
 }
 
-/** Runs once for each id, and once more after a failure. */
+/** Runs once per id. A failure allows another attempt. */
 function once(done: Set<string>, id: string, run: () => Promise<void>): void {
   if (done.has(id)) return;
   done.add(id);
   run().catch(() => done.delete(id));
 }
 
-/** Views on their way to the server, which answers with the newest count. */
-const underWay = new Set<string>();
+/** Post ids with a view request in flight. Its response has the latest count, so no refresh is needed. */
+const viewsInFlight = new Set<string>();
 
 async function countView(postId: string): Promise<void> {
-  underWay.add(postId);
-  const answer = postEngagement(postId, { action: 'view', viewSessionId }).finally(() => underWay.delete(postId));
-  const views = viewsIn(await answer);
+  viewsInFlight.add(postId);
+  const views = await engage(postId, 'view', { viewSessionId })
+    .then(viewsIn, (error) => {
+      // Only a network failure is retried; the server would reject the same view again.
+      if (!(error instanceof ApiFailure)) throw error;
+    })
+    .finally(() => viewsInFlight.delete(postId));
   if (views === undefined) await refreshViews(postId);
   else showViews(postId, views);
 }
 
-/** Somebody saw a post or a reel. */
+/** Counts a view of a post or reel, once per page load. Prompts a guest to sign up at the fifth. */
 export function recordView(postId: string, creatorId?: string, category?: string): void {
   if (!postId || isLocalPost(postId)) return;
   const isMember = Boolean(currentUserId());
@@ -57,11 +60,11 @@ export function recordView(postId: string, creatorId?: string, category?: string
 }
 
 export async function refreshViews(postId: string): Promise<void> {
-  if (isLocalPost(postId) || underWay.has(postId)) return;
+  if (isLocalPost(postId) || viewsInFlight.has(postId)) return;
   try {
     showViews(postId, viewsIn(await getEngagement(postId)));
   } catch {
-    // The count on screen is good enough.
+    // Keep the current count.
   }
 }
 
@@ -69,7 +72,7 @@ interface ReelEvent extends Omit<RetentionEvent, 'entityId'> {
   reelId: string;
 }
 
-/** What happened to a reel on the Reels tab. */
+/** Reports an event from the Reels tab. A "reel_view" also counts as a view. */
 export function recordReelEvent({ reelId, ...event }: ReelEvent): void {
   if (event.event === 'reel_view') recordView(reelId);
   if (currentUserId()) retentionTracker.event({ ...event, entityId: reelId }).catch(() => {});

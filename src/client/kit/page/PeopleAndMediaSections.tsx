@@ -1,6 +1,6 @@
-import { Mic, Pause, Play, Square, Volume2, VolumeX } from 'lucide-react';
+import { Volume2, VolumeX } from 'lucide-react';
 import { useRef, useState } from 'react';
-import { formatDuration, notify } from '#/services/lib/index.ts';
+import { notify } from '#/services/lib/index.ts';
 import {
   Avatar,
   Button,
@@ -10,19 +10,17 @@ import {
   PersonLine,
   type PressPoint,
   Scrubber,
-  useAudioPlayer,
   useManagedVideo,
-  useObjectUrl,
   usePress,
-  useRecorder,
   useVisible,
   VerifiedBadge,
 } from '../index.ts';
+import { CameraDemo, VoiceNoteDemo } from './CaptureDemos.tsx';
 import { Row, Section } from './Section.tsx';
 
 const CLIP = '/vedur_uzidu_zez_oz.mp4';
 
-export function PeoplePart() {
+export function PeopleSection() {
   return (
     <Section title="People">
       <Row>
@@ -47,21 +45,21 @@ export function PeoplePart() {
           Follow
         </Button>
       </PersonLine>
-      <PersonLine name="Ọlákúnlé Adébáyọ̀-Ṣóyínká with a long name" avatar="/avatars/tobi.jpg" handle="@kunle" mark="Creator" online />
+      <PersonLine name="Ọlákúnlé Adébáyọ̀-Ṣóyínká with a long name" avatar="/avatars/tobi.jpg" handle="@kunle" badge="Creator" online />
     </Section>
   );
 }
 
 function Clip() {
   const box = useRef<HTMLDivElement>(null);
-  const visible = useVisible(box, { share: 0.65 });
-  const [wanted, setWanted] = useState(true);
+  const visible = useVisible(box, { ratio: 0.65 });
+  const [wantsToPlay, setWantsToPlay] = useState(true);
   const [muted, setMuted] = useState(true);
   const [heart, setHeart] = useState<PressPoint>();
-  const playing = visible && wanted;
+  const playing = visible && wantsToPlay;
   const video = useManagedVideo({ src: visible ? CLIP : undefined, playing, muted, onMuted: () => setMuted(true) });
   const press = usePress({
-    onTap: () => setWanted(!wanted),
+    onTap: () => setWantsToPlay(!wantsToPlay),
     onDoubleTap: setHeart,
     onLongPress: () => notify('Held', 'info'),
   });
@@ -88,34 +86,12 @@ function Clip() {
   );
 }
 
-function VoiceNote() {
-  const [file, setFile] = useState<{ blob: Blob; seconds: number }>();
-  const player = useAudioPlayer(useObjectUrl(file?.blob), file?.seconds);
-  const recorder = useRecorder({
-    limit: 30,
-    onDone: ({ file: blob, seconds }) => setFile({ blob, seconds }),
-    onFailure: () => notify('The microphone is not available.', 'error'),
-  });
-  const recording = recorder.state !== 'idle';
-  return (
-    <Row>
-      <Button icon={recording ? Square : Mic} variant={recording ? 'danger' : 'soft'} onClick={recording ? recorder.stop : recorder.start}>
-        {recording ? formatDuration(recorder.seconds) : 'Record'}
-      </Button>
-      {file && (
-        <Button icon={player.playing ? Pause : Play} onClick={player.toggle}>
-          {formatDuration(player.playing ? player.time : player.duration)}
-        </Button>
-      )}
-    </Row>
-  );
-}
-
-export function MediaPart() {
+export function MediaSection() {
   return (
     <Section title="Media">
       <Clip />
-      <VoiceNote />
+      <VoiceNoteDemo />
+      <CameraDemo />
       <div className="grid grid-cols-3 gap-1.5">
         <MediaThumb src="/like_button_mascot.jpg" alt="Wumble with a heart" className="aspect-square rounded-card" />
         <MediaThumb src={CLIP} className="aspect-square rounded-card" />

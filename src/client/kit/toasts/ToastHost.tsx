@@ -1,27 +1,27 @@
 import { CircleAlert, CircleCheck, Info, Sparkles } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { createPortal } from 'react-dom';
-import { type NoticeKind, notices } from '#/services/lib/notify.ts';
+import { type ToastKind, toasts } from '#/services/lib/notify.ts';
 import { useStore } from '#/services/lib/store.ts';
 import type { Icon } from '../controls/icon.ts';
 import { cx } from '../helpers/cx.ts';
 
-const SIGNS = {
+const ICONS = {
   success: [CircleCheck, 'text-green'],
   gold: [Sparkles, 'text-amber'],
   info: [Info, 'text-soft'],
   error: [CircleAlert, 'text-red-soft'],
-} satisfies Record<NoticeKind, [Icon, string]>;
+} satisfies Record<ToastKind, [Icon, string]>;
 
-/** Draws what `notify` says, over every overlay and below its children. It keeps clear of the top bar and takes no touches. */
-export function NoticeHost({ children }: { children?: ReactNode }) {
-  const list = useStore(notices, (state) => state.list);
+/** Renders the toasts of `notify` on top of every overlay, beneath `children`. Stays clear of the top bar and ignores pointer events. */
+export function ToastHost({ children }: { children?: ReactNode }) {
+  const list = useStore(toasts, (state) => state.list);
   return createPortal(
     <div className="pointer-events-none fixed inset-x-0 top-0 z-100 flex flex-col gap-2 px-4 pt-[calc(env(safe-area-inset-top)+72px)]">
       {children}
       <div aria-live="polite" className="flex flex-col items-center gap-2">
         {list.map(({ id, text, kind, leaving }) => {
-          const [Sign, colour] = SIGNS[kind];
+          const [KindIcon, colour] = ICONS[kind];
           return (
             <div
               key={id}
@@ -33,7 +33,7 @@ export function NoticeHost({ children }: { children?: ReactNode }) {
                 leaving && 'scale-95 opacity-0 duration-200 ease-out',
               )}
             >
-              <Sign aria-hidden size={18} className={cx('shrink-0', colour)} />
+              <KindIcon aria-hidden size={18} className={cx('shrink-0', colour)} />
               <span className="min-w-0">{text}</span>
             </div>
           );

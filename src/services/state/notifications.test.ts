@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import type { NotificationRecord } from '#/shared/wire/notifications.ts';
-import { fakeApi, fakePage, refusal } from './testing/fakePage.ts';
+import { errorResponse, fakeApi, fakePage } from '../testing/fakePage.ts';
 
 const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
@@ -28,19 +28,19 @@ beforeEach(() => {
 
 async function load() {
   fakePage();
-  const { apiClient } = await import('./api/apiClient.ts');
-  const { setIdentity } = await import('./accountScope.ts');
+  const { apiClient } = await import('../api/apiClient.ts');
+  const { setIdentity } = await import('../accountScope.ts');
   const signIn = (id: string) => {
     apiClient.setToken(id);
     setIdentity(id, '');
   };
   signIn('usr_1');
-  const service = await import('./notificationService.ts');
+  const service = { ...(await import('./notifications.ts')), ...(await import('./notificationActions.ts')) };
   const ids = () => service.getNotificationList().map(({ id }) => id);
   return { ...service, ids, signIn };
 }
 
-test('a record becomes a row, also when its actor is gone', async () => {
+test('converts a record to a list item, also without an actor', async () => {
   const { toNotificationItem } = await load();
   const now = Date.now();
   expect(toNotificationItem(record('a', { createdAt: now - 48 * HOUR + 1 }), now)).toMatchObject({
@@ -55,26 +55,26 @@ test('a record becomes a row, also when its actor is gone', async () => {
   expect(orphan.creatorObj).toBeUndefined();
 });
 
-test('a cleared list stays empty only if the server agrees', async () => {
+test('restores a cleared list if the request fails', async () => {
   const { refreshNotificationList, clearNotificationList, ids } = await load();
-  let refuses = true;
+  let fails = true;
   fakeApi(({ method }) => {
     if (method === 'GET') return [record('a'), record('b')];
-    return refuses ? refusal(500, 'SERVER_ERROR', 'Not now.') : {};
+    return fails ? errorResponse(500, 'SERVER_ERROR', 'Not now.') : {};
   });
   await refreshNotificationList();
   const clearing = clearNotificationList();
   expect(ids()).toEqual([]);
   expect([await clearing, ids()]).toEqual([false, ['a', 'b']]);
-  const { notices } = await import('./lib/notify.ts');
-  expect(notices.get().list).toMatchObject([{ text: 'Not now.', kind: 'error' }]);
+  const { toasts } = await import('../lib/notify.ts');
+  expect(toasts.get().list).toMatchObject([{ text: 'Not now.', kind: 'error' }]);
 
-  refuses = false;
+  fails = false;
   const [, done] = await Promise.all([refreshNotificationList(), clearNotificationList()]);
   expect([done, ids()]).toEqual([true, []]);
 });
 
-test('a reading during a slow clearing does not bring the list back', async () => {
+test('a refresh during a slow clear does not bring the list back', async () => {
   const { refreshNotificationList, clearNotificationList, ids } = await load();
   const cleared = Promise.withResolvers<object>();
   fakeApi(({ method }) => (method === 'GET' ? [record('a')] : cleared.promise));
@@ -88,21 +88,21 @@ test('a reading during a slow clearing does not bring the list back', async () =
   expect(ids()).toEqual(['a']);
 });
 
-test('what another account asked for is dropped, and a failure keeps the list', async () => {
+test("a failed refresh keeps the list, and a previous account's response is dropped", async () => {
   const { refreshNotificationList, ids, signIn } = await load();
-  let answer: () => unknown = () => [record('a')];
-  fakeApi(() => answer());
+  let respond: () => unknown = () => [record('a')];
+  fakeApi(() => respond());
   await refreshNotificationList();
-  answer = () => refusal(500, 'SERVER_ERROR');
+  respond = () => errorResponse(500, 'SERVER_ERROR');
   expect([await refreshNotificationList(), ids()]).toEqual([false, ['a']]);
-  answer = () => [record('b')];
+  respond = () => [record('b')];
   const late = refreshNotificationList();
   signIn('usr_3');
   await late;
   expect(ids()).toEqual([]);
 });
 
-test('the badges count for whoever is signed in, and fetch the list when there is news', async () => {
+test('the badges poll for the signed-in user, and fetch the list when the count differs', async () => {
   vi.useFakeTimers();
   const { ids, signIn, markNotificationListRead } = await load();
   vi.stubGlobal(
@@ -118,27 +118,28 @@ test('the badges count for whoever is signed in, and fetch the list when there i
     if (path === '/api/notifications/unread-count') return { count: unread.notifications };
     return Array.from({ length: Math.min(100, unread.notifications) }, (_, index) => record(`n${index}`));
   });
-  const asked = () => sent.splice(0).map(({ path }) => path);
-  const { unreadCounts, watchUnreadCounts } = await import('./state/unreadCounts.ts');
+  const takeRequests = () => sent.splice(0).map(({ path }) => path);
+  const { unreadCounts, watchUnreadCounts } = await import('./unreadCounts.ts');
   watchUnreadCounts();
   await vi.advanceTimersByTimeAsync(10);
+  await vi.dynamicImportSettled();
   expect(unreadCounts.get()).toEqual({ messages: 2, notifications: 150 });
 
   Object.assign(unread, { messages: 3, notifications: 1 });
-  // One is under way, the others are one.
+  // The first event starts a request; the other two are merged into one follow-up.
   for (let times = 0; times < 3; times += 1) window.dispatchEvent(new Event('storage'));
-  asked();
+  takeRequests();
   await vi.advanceTimersByTimeAsync(3000);
-  expect(asked()).toEqual(['/api/messages/unread-count', '/api/notifications/unread-count', '/api/notifications?limit=100']);
+  expect(takeRequests()).toEqual(['/api/messages/unread-count', '/api/notifications/unread-count', '/api/notifications?limit=100']);
   expect([unreadCounts.get(), ids()]).toEqual([{ messages: 3, notifications: 1 }, ['n0']]);
   await vi.advanceTimersByTimeAsync(3000);
-  expect(asked()).toEqual(['/api/notifications/unread-count']);
+  expect(takeRequests()).toEqual(['/api/notifications/unread-count']);
   await markNotificationListRead();
   expect(unreadCounts.get().notifications).toBe(0);
 
   signIn('');
   expect(unreadCounts.get()).toEqual({ messages: 0, notifications: 0 });
-  asked();
+  takeRequests();
   await vi.advanceTimersByTimeAsync(30_000);
-  expect(asked()).toEqual([]);
+  expect(takeRequests()).toEqual([]);
 });

@@ -1,35 +1,39 @@
 import { Ban, Flag, Link, MoreHorizontal, Send, Trash2 } from 'lucide-react';
 import { useState } from 'react';
-import { type NoticeKind, notify } from '#/services/lib/index.ts';
+import { notAvailable, notify, type ToastKind } from '#/services/lib/index.ts';
 import { Button, Chips, Dialog, Field, FullScreen, IconButton, Menu, PersonLine, PinPad, Sheet } from '../index.ts';
+import { DismissalDemo } from './DismissalDemo.tsx';
 import { Row, Section } from './Section.tsx';
 
-const NOTICES: [NoticeKind, string][] = [
+const TOASTS: [ToastKind, string][] = [
   ['success', 'Post published'],
   ['gold', 'Amara got your ₦2,000 tip'],
   ['info', 'This clip has no sound'],
   ['error', 'Could not send the message. Please try again.'],
 ];
 
-export function OverlaysPart() {
+export function OverlaysSection() {
   const [open, setOpen] = useState<string[]>([]);
   const [sort, setSort] = useState('top');
   const [text, setText] = useState('');
   const [pin, setPin] = useState('');
-  const [presses, setPresses] = useState(0);
+  const [clicks, setClicks] = useState(0);
   const show = (name: string) => () => setOpen((now) => [...now, name]);
   const hide = (name: string) => () => setOpen((now) => now.filter((other) => other !== name));
   return (
-    <Section title="Overlays and notices">
+    <Section title="Overlays and toasts">
       <Row>
-        {NOTICES.map(([kind, words]) => (
-          <Button key={kind} size="small" onClick={() => notify(words, kind)}>
+        {TOASTS.map(([kind, message]) => (
+          <Button key={kind} size="small" onClick={() => notify(message, kind)}>
             {kind}
           </Button>
         ))}
+        <Button size="small" onClick={() => notAvailable()}>
+          not available
+        </Button>
       </Row>
-      {/* biome-ignore lint/a11y: shows that presses inside the overlays do not come through */}
-      <div onClick={() => setPresses((count) => count + 1)}>
+      {/* biome-ignore lint/a11y: counts clicks, to show that none bubble out of the overlays */}
+      <div onClick={() => setClicks((count) => count + 1)}>
         <Row>
           <Button onClick={show('sheet')}>Sheet</Button>
           <Button onClick={show('dialog')}>Dialog</Button>
@@ -43,13 +47,13 @@ export function OverlaysPart() {
               { label: 'Delete', icon: Trash2, onSelect: show('dialog'), danger: true },
             ]}
           />
-          <span data-presses>{presses}</span>
+          <span data-clicks>{clicks}</span>
         </Row>
         <Sheet
           open={open.includes('sheet')}
           onClose={hide('sheet')}
           title="318 comments"
-          tall
+          size="full"
           header={
             <Chips
               label="Order"
@@ -63,7 +67,15 @@ export function OverlaysPart() {
           }
           footer={
             <div className="flex items-center gap-2">
-              <Field label="Comment" labelHidden round placeholder="Add a comment..." value={text} onChange={setText} className="flex-1" />
+              <Field
+                label="Comment"
+                labelHidden
+                variant="pill"
+                placeholder="Add a comment..."
+                value={text}
+                onChange={setText}
+                className="flex-1"
+              />
               <IconButton label="Send" icon={Send} variant="accent" onClick={show('dialog')} />
             </div>
           }
@@ -95,7 +107,7 @@ export function OverlaysPart() {
             label="Enter your wallet PIN"
             value={pin}
             onChange={setPin}
-            aside={
+            extraKey={
               <Button variant="quiet" onClick={show('sheet')}>
                 Forgot?
               </Button>
@@ -118,6 +130,7 @@ export function OverlaysPart() {
           You have ten seconds to change your mind.
         </Dialog>
       </div>
+      <DismissalDemo />
     </Section>
   );
 }

@@ -4,12 +4,15 @@ import {
   Banner,
   Button,
   Chips,
+  DemoNote,
   Disclosure,
   EmptyState,
+  ExternalLink,
   Field,
   IconButton,
   PasswordField,
   PinPad,
+  RadioList,
   RangeRow,
   SearchField,
   Skeleton,
@@ -21,8 +24,8 @@ import { Row, Section } from './Section.tsx';
 
 const VARIANTS = ['accent', 'soft', 'white', 'outline', 'quiet', 'danger'] as const;
 
-export function ButtonsPart() {
-  const [busy, setBusy] = useState(false);
+export function ButtonsSection() {
+  const [loading, setLoading] = useState(false);
   const [saved, setSaved] = useState(true);
   return (
     <Section title="Buttons">
@@ -41,11 +44,11 @@ export function ButtonsPart() {
         <Button variant="accent" disabled>
           Disabled
         </Button>
-        <Button variant="accent" busy>
+        <Button variant="accent" loading>
           Sending
         </Button>
       </Row>
-      <Button variant="accent" size="large" fullWidth busy={busy} onClick={() => setBusy(true)}>
+      <Button variant="accent" size="large" fullWidth loading={loading} onClick={() => setLoading(true)}>
         Create account
       </Button>
       <Row>
@@ -61,12 +64,13 @@ export function ButtonsPart() {
   );
 }
 
-export function ChoicesPart() {
+export function ChoicesSection() {
   const [sort, setSort] = useState('top');
   const [amount, setAmount] = useState('2000');
   const [interests, setInterests] = useState(['music', 'film']);
   const [tab, setTab] = useState('posts');
   const [on, setOn] = useState(true);
+  const [audience, setAudience] = useState('everyone');
   const [budget, setBudget] = useState(5000);
   return (
     <Section title="Choices">
@@ -82,7 +86,7 @@ export function ChoicesPart() {
       />
       <Chips
         label="Amount"
-        tone="amber"
+        variant="accent"
         value={amount}
         onChange={setAmount}
         options={['500', '1000', '2000', '5000', '10000'].map((value) => ({ value, label: `₦${Number(value).toLocaleString()}` }))}
@@ -107,6 +111,16 @@ export function ChoicesPart() {
       >
         <p className="py-4 text-muted">The panel of “{tab}”.</p>
       </Tabs>
+      <RadioList
+        label="Who can watch"
+        value={audience}
+        onChange={setAudience}
+        options={[
+          { value: 'everyone', label: 'Everyone', hint: 'Shown in feeds, search and on your profile.' },
+          { value: 'followers', label: 'Followers' },
+          { value: 'nobody', label: 'Only me', disabled: true },
+        ]}
+      />
       <Switch label="Data saver" hint="Clips load smaller and only when you play them." checked={on} onChange={setOn} />
       <Switch label="Not for you" checked={false} onChange={setOn} disabled />
       <RangeRow
@@ -116,19 +130,19 @@ export function ChoicesPart() {
         step={500}
         value={budget}
         onChange={setBudget}
-        shown={`₦${budget.toLocaleString()}`}
+        valueText={`₦${budget.toLocaleString()}`}
       />
     </Section>
   );
 }
 
-export function FieldsPart() {
+export function FieldsSection() {
   const [name, setName] = useState('amara.sings');
   const [password, setPassword] = useState('');
   const [search, setSearch] = useState('afrobeats');
   const [bio, setBio] = useState('');
   const [pin, setPin] = useState('123');
-  const [wrong, setWrong] = useState<string>();
+  const [pinError, setPinError] = useState<string>();
   return (
     <Section title="Fields">
       <Field label="Username" value={name} onChange={setName} hint="Letters, digits and dots." />
@@ -139,35 +153,40 @@ export function FieldsPart() {
         error={password.length < 3 ? 'At least 8 characters.' : null}
       />
       <SearchField label="Search people" value={search} onChange={setSearch} />
-      <Field label="About you" value={bio} onChange={setBio} lines={3} placeholder="What do you make?" />
+      <Field label="About you" value={bio} onChange={setBio} rows={3} placeholder="What do you make?" />
       <PinPad
         label="Enter your wallet PIN"
         value={pin}
-        error={wrong}
+        error={pinError}
         onChange={(next) => {
           setPin(next);
-          setWrong(undefined);
+          setPinError(undefined);
         }}
         onComplete={() => {
           setPin('');
-          setWrong('That PIN is not right.');
+          setPinError('That PIN is not right.');
         }}
-        aside={<Button variant="quiet">Forgot?</Button>}
+        extraKey={<Button variant="quiet">Forgot?</Button>}
       />
     </Section>
   );
 }
 
-export function MessagesPart() {
+export function StatesSection() {
   const [shown, setShown] = useState(true);
   return (
     <Section title="States">
       {shown && (
-        <Banner icon={CloudOff} tone="red" title="You are offline" onClose={() => setShown(false)}>
+        <Banner icon={CloudOff} variant="danger" title="You are offline" onClose={() => setShown(false)}>
           We keep trying.
         </Banner>
       )}
       <Banner icon={Upload} title="Uploading your reel" action={<Button size="small">Cancel</Button>} />
+      <DemoNote>Demonstration: no money moves.</DemoNote>
+      <p className="text-soft">
+        An <ExternalLink href="https://example.com/">external link</ExternalLink> opens in a new tab; an{' '}
+        <ExternalLink href="data:text/html,hello">unsafe one</ExternalLink> is plain text.
+      </p>
       <Disclosure title="Technical diagnostic">TypeError: the feed is empty</Disclosure>
       <div className="flex items-center gap-3">
         <Skeleton className="size-11 rounded-full" />

@@ -3,18 +3,18 @@ import { Send } from 'lucide-react';
 import { type FormEvent, useRef, useState } from 'react';
 import { MetallicNairaCoin } from '#/client/common/MetallicNairaCoin.tsx';
 import { cx, IconButton } from '#/client/kit/index.ts';
-import type { notify } from '#/services/lib/index.ts';
+import { notify } from '#/services/lib/index.ts';
 import { triggerFirstLikeBanner } from '#/services/state/firstLikeBanner.ts';
 import { recordStatusInteraction } from '#/services/state/localDialogueStore.ts';
 import type { StatusStory, StoryGroup } from './storyGroups.ts';
 
 const REACTIONS = ['🔥', '💖', '😂', '😮', '🙌', '👑'];
-const REACTION_LIFE_MS = 2000;
+const REACTION_MS = 2000;
 
 interface FloatingReaction {
   id: number;
   emoji: string;
-  /** In percent of the width. */
+  /** Percent of the width. */
   left: number;
 }
 
@@ -24,29 +24,28 @@ function useFloatingReactions() {
   const float = (emoji: string) => {
     lastId.current += 1;
     const id = lastId.current;
-    setFloating((now) => [...now, { id, emoji, left: 30 + Math.random() * 40 }]);
-    setTimeout(() => setFloating((now) => now.filter((one) => one.id !== id)), REACTION_LIFE_MS);
+    setFloating((current) => [...current, { id, emoji, left: 30 + Math.random() * 40 }]);
+    setTimeout(() => setFloating((current) => current.filter((one) => one.id !== id)), REACTION_MS);
   };
   return { floating, float };
 }
 
-interface StoryAnswersProps {
+interface StoryReplyBarProps {
   group: StoryGroup;
   story: StatusStory;
   isHidden: boolean;
   reply: string;
   setReply(text: string): void;
-  onWriting(isWriting: boolean): void;
-  onAddToast: typeof notify;
+  onTypingChange(isTyping: boolean): void;
   onTip(): void;
 }
 
-/** What can be answered to a story: a quick reaction, some words, a tip. */
-export function StoryAnswers({ group, story, isHidden, reply, setReply, onWriting, onAddToast, onTip }: StoryAnswersProps) {
+/** The story's caption, quick reactions, reply field and tip button. */
+export function StoryReplyBar({ group, story, isHidden, reply, setReply, onTypingChange, onTip }: StoryReplyBarProps) {
   const { creatorId, creatorName, creatorAvatar } = group;
   const { floating, float } = useFloatingReactions();
 
-  const answer = (content: { emoji: string } | { text: string }) => {
+  const record = (content: { emoji: string } | { text: string }) => {
     const { id, mediaUrl, mediaType } = story;
     const caption = story.caption || `${creatorName}'s status`;
     const reference = { id, mediaUrl, mediaType, caption, creatorName, creatorAvatar };
@@ -54,15 +53,15 @@ export function StoryAnswers({ group, story, isHidden, reply, setReply, onWritin
   };
   const react = (emoji: string) => {
     float(emoji);
-    onAddToast(`Reacted ${emoji} to status`, 'success');
+    notify(`Reacted ${emoji} to status`, 'success');
     triggerFirstLikeBanner();
-    answer({ emoji });
+    record({ emoji });
   };
   const send = (event: FormEvent) => {
     event.preventDefault();
     if (!reply.trim()) return;
-    answer({ text: reply });
-    onAddToast(`Replied to ${creatorName}: "${reply}"`, 'gold');
+    record({ text: reply });
+    notify(`Replied to ${creatorName}: "${reply}"`, 'gold');
     setReply('');
   };
   return (
@@ -98,8 +97,8 @@ export function StoryAnswers({ group, story, isHidden, reply, setReply, onWritin
             placeholder={`Reply to ${creatorName}...`}
             value={reply}
             onChange={(event) => setReply(event.target.value)}
-            onFocus={() => onWriting(true)}
-            onBlur={() => onWriting(false)}
+            onFocus={() => onTypingChange(true)}
+            onBlur={() => onTypingChange(false)}
             className="glass h-12 min-w-0 flex-1 rounded-full px-4 text-[16px] text-white ring-1 ring-white/15 outline-none ring-inset placeholder:text-soft focus:ring-2 focus:ring-amber"
           />
           <button

@@ -2,14 +2,14 @@ import '#/client/common/creatorLike/likes.css';
 import { Bookmark } from 'lucide-react';
 import { cx } from '#/client/kit/index.ts';
 
-interface BookmarkSignProps {
+interface BookmarkIconProps {
   isBookmarked: boolean;
-  /** Every new value above 0 sends out a wave. */
+  /** Each new value above 0 replays the animation. */
   pulse: number;
   size?: number;
 }
 
-export function BookmarkSign({ isBookmarked, pulse, size = 22 }: BookmarkSignProps) {
+export function BookmarkIcon({ isBookmarked, pulse, size = 22 }: BookmarkIconProps) {
   return (
     <span key={pulse} aria-hidden className="relative inline-grid place-items-center">
       {pulse > 0 && <span className="absolute -inset-1.5 animate-[saved-wave_480ms_ease-out_both] rounded-full border-2 border-amber" />}

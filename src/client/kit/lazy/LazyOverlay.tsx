@@ -1,0 +1,49 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import { notify } from '#/services/lib/index.ts';
+import { Button } from '../controls/Button.tsx';
+import { Spinner } from '../controls/Spinner.tsx';
+import { LazyBoundary } from './LazyBoundary.tsx';
+import { LOAD_FAILURE } from './onDemand.tsx';
+
+interface LazyOverlayProps {
+  /** For an overlay that the user did not ask for: no spinner and no error toast. */
+  silent?: boolean;
+  /** For an overlay that stays mounted while closed: reopening it retries a failed chunk. */
+  isOpen?: boolean;
+  /** Must close the overlay. Called when its chunk fails to load or the user cancels the wait. */
+  onCancel(): void;
+  /** A function receives `isLoaded`, which is false for the first render: an overlay that mounts already open would not animate in. */
+  children: ReactNode | ((isLoaded: boolean) => ReactNode);
+}
+
+/** Wraps an `onDemand` overlay: shows a cancellable spinner while its chunk loads, and a toast if that fails. */
+export function LazyOverlay({ silent, isOpen = true, onCancel, children }: LazyOverlayProps) {
+  const onError = () => {
+    onCancel();
+    if (!silent) notify(LOAD_FAILURE, 'error');
+  };
+  return (
+    <LazyBoundary
+      fallback={!silent && isOpen && <Waiting onCancel={onCancel} />}
+      errorFallback={() => null}
+      onError={onError}
+      resetKey={isOpen}
+    >
+      {typeof children === 'function' ? <AfterMount>{children}</AfterMount> : children}
+    </LazyBoundary>
+  );
+}
+
+function AfterMount({ children }: { children(isMounted: boolean): ReactNode }) {
+  const [isMounted, setMounted] = useState(false);
+  useEffect(() => setMounted(true), []);
+  return children(isMounted);
+}
+
+/** Fades in after a delay, so that a fast download shows no spinner. */
+const Waiting = ({ onCancel }: { onCancel(): void }) => (
+  <div className="fixed inset-0 z-40 grid place-content-center justify-items-center gap-6 bg-black/70 text-white transition-opacity delay-150 duration-200 starting:opacity-0">
+    <Spinner size={28} label="Opening" />
+    <Button onClick={() => onCancel()}>Cancel</Button>
+  </div>
+);

@@ -1,0 +1,84 @@
+import { Drawer } from '@base-ui/react/drawer';
+import { ChevronLeft, X } from 'lucide-react';
+import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import { IconButton } from '../controls/IconButton.tsx';
+import { cx } from '../helpers/cx.ts';
+import { contained, type OverlayProps, overlayRoot, useLayer } from './layers.ts';
+
+interface SideDrawerProps extends OverlayProps {
+  /** Also the accessible name. Changing it scrolls the content back to the top. */
+  title: string;
+  /** Accessible name of the close button. Defaults to "Close". */
+  closeLabel?: string;
+  /** Shows a back arrow before the title, for a sub-panel. */
+  onBack?(): void;
+  /** Pinned below the title while the content scrolls. */
+  header?: ReactNode;
+  /** Pinned to the bottom while the content scrolls. */
+  footer?: ReactNode;
+  /** Added to the panel, for example to override theme tokens inside it. */
+  className?: string;
+  children: ReactNode;
+}
+
+/** A full-height panel that slides in from the right edge of the app's column. */
+export function SideDrawer(props: SideDrawerProps) {
+  const { open, onClose, dismissible = true, title, closeLabel = 'Close', onBack, header, footer, className, children } = props;
+  const onOpenChange = useLayer(props);
+  const content = useRef<HTMLDivElement>(null);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new title means a new sub-panel
+  useLayoutEffect(() => void content.current?.scrollTo(0, 0), [title]);
+  return (
+    <Drawer.Root open={open} onOpenChange={onOpenChange} swipeDirection="right">
+      <Drawer.Portal container={overlayRoot()} {...contained}>
+        <div {...contained} className="contents">
+          <Drawer.Backdrop
+            forceRender
+            className={cx(
+              'fixed inset-0 z-50 bg-black/70 opacity-[calc(1-var(--drawer-swipe-progress,0))] transition-opacity duration-300',
+              'data-ending-style:opacity-0 starting:opacity-0 data-swiping:duration-0',
+            )}
+          />
+          <Drawer.Viewport className="fixed inset-0 z-50 mx-auto flex max-w-column justify-end overflow-clip">
+            <Drawer.Popup
+              {...(!dismissible && { 'data-base-ui-swipe-ignore': '' })}
+              className={cx(
+                // The strip left of the panel stays wide enough to tap.
+                'relative flex h-full w-[calc(100%-44px)] max-w-95 flex-col rounded-l-sheet bg-panel text-soft ring-1 ring-hairline outline-none',
+                // Without this, a sideways swipe that the drawer ignores triggers the browser's back gesture.
+                'touch-pan-y touch-pinch-zoom',
+                // Covers the gap at the right when a swipe pulls the panel to the left.
+                'after:absolute after:inset-y-0 after:left-full after:w-24 after:bg-panel',
+                '[transform:translateX(var(--drawer-swipe-movement-x,0px))] transition-transform duration-300 ease-out data-swiping:duration-0 data-swiping:select-none',
+                'data-ending-style:[transform:translateX(100%)] starting:[transform:translateX(100%)]',
+                'data-ending-style:duration-[calc(var(--drawer-swipe-strength,1)*280ms)]',
+                className,
+              )}
+            >
+              <div className="flex shrink-0 items-center gap-1 px-2 pt-[calc(env(safe-area-inset-top)+12px)] pb-2">
+                {onBack && <IconButton label="Back" icon={ChevronLeft} onClick={onBack} />}
+                <Drawer.Title className={cx('min-w-0 flex-1 truncate text-lg font-extrabold text-white', !onBack && 'pl-3')}>
+                  {title}
+                </Drawer.Title>
+                <IconButton label={closeLabel} icon={X} variant="faint" onClick={onClose} />
+              </div>
+              {header && <div className="shrink-0 px-5 pb-3">{header}</div>}
+              <Drawer.Content
+                ref={content}
+                className={cx(
+                  'min-h-0 flex-1 overflow-y-auto overscroll-contain px-5 pt-1',
+                  footer ? 'pb-4' : 'pb-[calc(env(safe-area-inset-bottom)+24px)]',
+                )}
+              >
+                {children}
+              </Drawer.Content>
+              {footer && (
+                <div className="shrink-0 border-t border-hairline px-5 pt-3 pb-[calc(env(safe-area-inset-bottom)+12px)]">{footer}</div>
+              )}
+            </Drawer.Popup>
+          </Drawer.Viewport>
+        </div>
+      </Drawer.Portal>
+    </Drawer.Root>
+  );
+}

@@ -1,0 +1,137 @@
+import { Clock, X } from 'lucide-react';
+import { Button, CountBadge, IconButton, PersonLine, Skeleton } from '#/client/kit/index.ts';
+import { formatHandle, useStore } from '#/services/lib/index.ts';
+import { openProfile } from '#/services/state/navigation.ts';
+import {
+  clearSearchText,
+  closeSearch,
+  forgetSearch,
+  forgetSearches,
+  isAccountName,
+  matchingAccounts,
+  rememberSearch,
+  search,
+  setSearchText,
+} from '#/services/state/search.ts';
+import type { UserSearchResult } from '#/shared/wire/social.ts';
+
+function RecentSearches() {
+  const recent = useStore(search, (state) => state.recent);
+  const searchAgain = (term: string) => {
+    setSearchText(term);
+    rememberSearch(term);
+  };
+  return (
+    <section aria-labelledby="recent-searches">
+      <div className="flex min-h-11 items-center gap-2">
+        <h2 id="recent-searches" className="text-lg font-extrabold text-white">
+          Recent Searches
+        </h2>
+        <CountBadge count={recent.length} />
+        {recent.length > 0 ? (
+          <Button
+            id="clear-recent-searches-btn"
+            title="Wipe search history"
+            variant="quiet"
+            size="small"
+            onClick={forgetSearches}
+            className="-mr-3 ml-auto"
+          >
+            Clear Recent
+          </Button>
+        ) : (
+          <span className="ml-auto text-sm text-muted">History clean</span>
+        )}
+      </div>
+      {recent.length > 0 ? (
+        <ul className="mt-2 flex flex-wrap gap-2">
+          {recent.map((term) => (
+            <li key={term} className="flex max-w-full items-center rounded-full bg-card ring-1 ring-hairline ring-inset">
+              <button
+                type="button"
+                onClick={() => searchAgain(term)}
+                className="flex h-11 min-w-0 items-center gap-1.5 rounded-full pl-3.5 text-sm font-semibold text-soft"
+              >
+                <Clock aria-hidden size={15} className="shrink-0 text-muted" />
+                <span className="truncate">{term}</span>
+              </button>
+              <IconButton
+                title="Remove search term"
+                label={`Remove ${term}`}
+                icon={X}
+                iconSize={15}
+                variant="faint"
+                onClick={() => forgetSearch(term)}
+                className="-ml-1.5"
+              />
+            </li>
+          ))}
+        </ul>
+      ) : (
+        <p className="mt-2 text-muted">No recent searches yet. Search creators, tags, or topics above.</p>
+      )}
+    </section>
+  );
+}
+
+function open(account: UserSearchResult): void {
+  rememberSearch(account.name || account.username);
+  openProfile({ ...account, username: formatHandle(account.username), location: '', followers: '0', totalTipped: 0 });
+  closeSearch();
+  clearSearchText();
+}
+
+function FoundAccounts() {
+  const { text, accounts, isSearching, error } = useStore(search, (state) => state);
+  if (!text) return null;
+  const rows = matchingAccounts({ text, accounts });
+  return (
+    <section aria-labelledby="found-accounts" aria-busy={isSearching} className="mt-7">
+      <h2 id="found-accounts" className="mb-2 text-lg font-extrabold text-white">
+        Creator Profiles Found
+      </h2>
+      {rows.map((account) => (
+        <PersonLine
+          key={account.id}
+          name={account.name || account.username}
+          avatar={account.avatar}
+          handle={account.username}
+          verified={account.isVerified}
+          onOpen={() => open(account)}
+          className="py-1.5"
+        >
+          <Button size="small" aria-hidden tabIndex={-1} onClick={() => open(account)}>
+            Profile
+          </Button>
+        </PersonLine>
+      ))}
+      {rows.length === 0 && isSearching && <AccountSkeleton />}
+      {rows.length === 0 && !isSearching && (error || isAccountName(text)) && (
+        <p role="status" className="text-muted">
+          {error || `No Kelumi account matches "${text}". Try the exact @username.`}
+        </p>
+      )}
+    </section>
+  );
+}
+
+function AccountSkeleton() {
+  return (
+    <div className="flex items-center gap-3 py-1.5">
+      <Skeleton className="size-11 rounded-full" />
+      <div className="flex-1 space-y-2">
+        <Skeleton className="h-3.5 w-32 rounded-full" />
+        <Skeleton className="h-3 w-20 rounded-full" />
+      </div>
+    </div>
+  );
+}
+
+export default function SearchPanel() {
+  return (
+    <>
+      <RecentSearches />
+      <FoundAccounts />
+    </>
+  );
+}

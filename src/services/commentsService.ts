@@ -1,0 +1,63 @@
+import { COMMENTS_PER_PAGE, type CommentMediaType, commentCursor } from '#/shared/wire/comments.ts';
+import type { UploadedCommentMedia } from '#/shared/wire/publishing.ts';
+import { apiClient } from './api/apiClient.ts';
+import { readData } from './api/readData.ts';
+import { optimizePhotoForUpload } from './device/photoOptimizer.ts';
+import { getEngagement } from './engage.ts';
+
+/** One page of a post's comments, oldest first. Pass the returned `cursor` as `after` to get the next page. */
+export async function getCommentsPage(postId: string, after = '') {
+  const comments = (await getEngagement(postId, after)).comments ?? [];
+  const last = comments.at(-1);
+  return { comments, cursor: last ? commentCursor(last) : after, hasMore: comments.length === COMMENTS_PER_PAGE };
+}
+
+/** Lets the user retry a rejected comment without uploading its file again. */
+const uploaded = new WeakMap<Blob, UploadedCommentMedia>();
+
+interface Upload {
+  kind: 'media' | 'audio';
+  postId: string;
+  file: Blob;
+  name: string;
+  failure: string;
+}
+
+async function upload(original: Blob, { kind, postId, file, name, failure }: Upload): Promise<UploadedCommentMedia> {
+  const response = await apiClient.upload<UploadedCommentMedia>(`/api/posts/comment-${kind}/upload`, file, name, { postId });
+  const media = readData(response, failure);
+  if (!media?.mediaUrl) throw new Error(failure);
+  uploaded.set(original, media);
+  return media;
+}
+
+/** A file can be deleted after it was picked, and cloud galleries evict their local copies. */
+const isReadable = (file: File): Promise<boolean> =>
+  file
+    .slice(0, 1)
+    .arrayBuffer()
+    .then(
+      (start) => start.byteLength > 0,
+      () => false,
+    );
+
+export async function uploadAttachment(postId: string, file: File, type: CommentMediaType): Promise<UploadedCommentMedia> {
+  const previous = uploaded.get(file);
+  if (previous) return previous;
+  if (!(await isReadable(file))) throw new Error('The selected attachment is no longer available. Please choose it again.');
+  const optimized = type === 'image' ? await optimizePhotoForUpload(file) : null;
+  const name = file.name || 'comment-media';
+  return upload(file, { kind: 'media', postId, file: optimized ?? file, name, failure: 'Could not upload your comment attachment.' });
+}
+
+const AUDIO_EXTENSIONS = { ogg: 'ogg', mp4: 'm4a', mpeg: 'mp3', wav: 'wav' };
+
+const audioExtension = (mimeType: string): string =>
+  Object.entries(AUDIO_EXTENSIONS).find(([format]) => mimeType.includes(format))?.[1] ?? 'webm';
+
+export async function uploadVoiceNote(postId: string, file: Blob): Promise<UploadedCommentMedia> {
+  // A recording that is stopped immediately is empty.
+  if (file.size === 0) throw new Error('Your recording is no longer available. Please record it again.');
+  const name = `voice-note.${audioExtension(file.type)}`;
+  return uploaded.get(file) ?? upload(file, { kind: 'audio', postId, file, name, failure: 'Could not upload your voice note.' });
+}
