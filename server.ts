@@ -5,12 +5,12 @@ import { createHost } from './src/host/app.ts';
 import { openPlatform } from './src/host/platform.ts';
 import { loadEnvironmentFile, readPort } from './src/host/settings.ts';
 
-const LONGEST_FAREWELL_MS = 10_000;
+const SHUTDOWN_TIMEOUT_MS = 10_000;
 
 let isListening = false;
 
-/** Whatever goes wrong before the host listens ends it, in one line. Afterwards nothing does. */
-function giveUp(error: unknown): never {
+/** Any error before the host listens is fatal and is logged as one line. Later errors are only logged. */
+function exitOnStartupError(error: unknown): never {
   const message = error instanceof Error ? error.message : String(error);
   console.error(`[Kelumi Server] Could not start: ${message.split('\n')[0]}`);
   process.exit(1);
@@ -27,21 +27,26 @@ function listen(server: Server, port: number): Promise<number> {
 
 async function startServer(): Promise<void> {
   loadEnvironmentFile();
-  // The sources are TypeScript, the built server is not.
+  // The built server is a .js file and always runs in production mode.
   if (!import.meta.filename.endsWith('.ts')) process.env.NODE_ENV = 'production';
   const clientFolder = process.env.NODE_ENV === 'production' ? resolve('dist') : null;
   const port = readPort(process.env);
   const platform = openPlatform(process.env);
-  const host = await createHost({ ...platform, port, clientFolder });
-  const address = `http://0.0.0.0:${await listen(host.server, port)}`;
+  const host = await createHost({ ...platform, port, clientFolder, precompressedFolder: resolve('dist-server/precompressed') });
+  const url = `http://0.0.0.0:${await listen(host.server, port)}`;
   isListening = true;
-  console.log(`[Kelumi Server] Running on ${address}`);
+  console.log(`[Kelumi Server] Running on ${url}`);
+  if (process.env.NODE_ENV === 'production' && !process.env.APP_URL) {
+    console.warn(
+      '[Kelumi Server] APP_URL is not set, so media URLs and redirects may follow the Host header of a request. Set it to the public URL of the app.',
+    );
+  }
   platform.start();
 
   for (const signal of ['SIGTERM', 'SIGINT'] as const) {
     process.once(signal, async () => {
       console.log(`[Kelumi Server] ${signal} received, gracefully closing HTTP server`);
-      setTimeout(() => process.exit(0), LONGEST_FAREWELL_MS).unref();
+      setTimeout(() => process.exit(0), SHUTDOWN_TIMEOUT_MS).unref();
       await host.close();
       await platform.stop();
       process.exit(0);
@@ -50,11 +55,11 @@ async function startServer(): Promise<void> {
 }
 
 process.on('uncaughtException', (error) => {
-  if (!isListening) giveUp(error);
+  if (!isListening) exitOnStartupError(error);
   console.error('[Kelumi Server] Uncaught Exception:', error);
 });
 process.on('unhandledRejection', (reason, promise) => {
-  if (!isListening) giveUp(reason);
+  if (!isListening) exitOnStartupError(reason);
   console.error('[Kelumi Server] Unhandled Rejection at:', promise, 'reason:', reason);
 });
-startServer().catch(giveUp);
+startServer().catch(exitOnStartupError);

@@ -20,13 +20,13 @@ CREATE TABLE IF NOT EXISTS users (
   gender TEXT,
   mood TEXT,
   category TEXT,
-  interests TEXT,                                      -- these three: JSON array text or plain text
+  interests TEXT,                                      -- this and the next two: a JSON array or comma-separated names
   future_direction TEXT,
   creator_interests TEXT,
   account_type TEXT NOT NULL DEFAULT 'personal',
   is_verified INTEGER NOT NULL DEFAULT 0,
   status TEXT NOT NULL DEFAULT 'active',
-  is_discoverable INTEGER NOT NULL DEFAULT 1,          -- nothing writes it: without the default nobody is ever suggested
+  is_discoverable INTEGER NOT NULL DEFAULT 1,          -- no route sets it, so this default is what makes users appear in suggestions
   theme_preset TEXT DEFAULT 'default',
   button_style TEXT DEFAULT 'solid',
   subscription_tier TEXT DEFAULT 'free',
@@ -40,9 +40,9 @@ CREATE TABLE IF NOT EXISTS users (
   updated_at INTEGER NOT NULL
 );
 CREATE UNIQUE INDEX IF NOT EXISTS idx_users_username ON users (LOWER(username));   -- 409 USERNAME_TAKEN; serves LOWER(username) = ?
-CREATE UNIQUE INDEX IF NOT EXISTS idx_users_email ON users (LOWER(email));         -- 409 EMAIL_TAKEN; NULLs never clash
+CREATE UNIQUE INDEX IF NOT EXISTS idx_users_email ON users (LOWER(email));         -- 409 EMAIL_TAKEN; NULLs never conflict
 CREATE UNIQUE INDEX IF NOT EXISTS idx_users_phone ON users (phone_number);         -- 409 PHONE_TAKEN
-CREATE INDEX IF NOT EXISTS idx_users_newest ON users (created_at DESC, id) WHERE status = 'active' AND is_discoverable = 1;  -- people to suggest
+CREATE INDEX IF NOT EXISTS idx_users_newest ON users (created_at DESC, id) WHERE status = 'active' AND is_discoverable = 1;  -- people suggestions (replaced in 0028)
 
 CREATE TABLE IF NOT EXISTS creator_profiles (
   user_id TEXT PRIMARY KEY NOT NULL REFERENCES users(id) ON DELETE CASCADE,
@@ -86,7 +86,7 @@ CREATE TABLE IF NOT EXISTS oauth_registration_handoffs (
 CREATE TABLE IF NOT EXISTS oauth_handoffs (
   id TEXT PRIMARY KEY NOT NULL,
   code_hash TEXT NOT NULL UNIQUE,
-  token TEXT NOT NULL,                                 -- AES-GCM text, never the token in clear
+  token TEXT NOT NULL,                                 -- encrypted with AES-GCM
   user_id TEXT NOT NULL REFERENCES users(id) ON DELETE CASCADE,
   is_new_user INTEGER NOT NULL DEFAULT 0,
   expires_at INTEGER NOT NULL,
@@ -151,7 +151,7 @@ CREATE TABLE IF NOT EXISTS passkey_challenges (
   type TEXT NOT NULL,                                  -- "registration" | "authentication"
   expires_at INTEGER NOT NULL,
   created_at INTEGER NOT NULL,
-  consumed_at INTEGER DEFAULT NULL                     -- the insert leaves it out
+  consumed_at INTEGER DEFAULT NULL                     -- omitted on insert
 );
 
 CREATE TABLE IF NOT EXISTS email_jobs (

@@ -1,5 +1,5 @@
 CREATE TABLE IF NOT EXISTS wallets (
-  user_id TEXT PRIMARY KEY NOT NULL REFERENCES users(id),     -- no cascade: money never vanishes with a user row
+  user_id TEXT PRIMARY KEY NOT NULL REFERENCES users(id),     -- no cascade: deleting a user must not delete money
   currency TEXT NOT NULL DEFAULT 'NGN',
   balance_kobo INTEGER NOT NULL DEFAULT 0 CHECK (balance_kobo >= 0),
   pending_kobo INTEGER NOT NULL DEFAULT 0,
@@ -21,11 +21,11 @@ CREATE TABLE IF NOT EXISTS financial_transactions (
   reference TEXT NOT NULL UNIQUE,
   paystack_reference TEXT,
   narration TEXT,
-  metadata TEXT,                                       -- JSON; the idempotency key is its member idempotencyKey
+  metadata TEXT,                                       -- JSON; holds the idempotencyKey
   created_at INTEGER NOT NULL
 );
 CREATE INDEX IF NOT EXISTS idx_ledger_sender ON financial_transactions (sender_user_id, created_at DESC);
 CREATE INDEX IF NOT EXISTS idx_ledger_recipient ON financial_transactions (recipient_user_id, created_at DESC);
--- Used only by statements that spell both terms alike: json_valid(metadata) AND json_extract(metadata, '$.idempotencyKey') = ?
+-- Used only by queries that write both expressions exactly like this: json_valid(metadata) AND json_extract(metadata, '$.idempotencyKey') = ?
 -- Not unique: two users' deposits may carry the same client reference.
 CREATE INDEX IF NOT EXISTS idx_ledger_idempotency ON financial_transactions (json_extract(metadata, '$.idempotencyKey')) WHERE json_valid(metadata);

@@ -29,7 +29,7 @@ CREATE TABLE IF NOT EXISTS kelumi_subscription_payments (
   amount_kobo INTEGER NOT NULL,
   status TEXT NOT NULL DEFAULT 'pending',              -- pending | success
   verified_at INTEGER,
-  created_at INTEGER                                   -- for the checkout routes to come
+  created_at INTEGER                                   -- reserved for checkout routes
 );
 
 CREATE TABLE IF NOT EXISTS creator_interaction_payments (

@@ -1,7 +1,7 @@
 CREATE TABLE IF NOT EXISTS posts (
   id TEXT PRIMARY KEY NOT NULL,                       -- "post_", "reel_" or "status_" and letters, digits, "_", "-"
   author_id TEXT NOT NULL REFERENCES users(id) ON DELETE CASCADE,
-  post_type TEXT NOT NULL DEFAULT 'feed',             -- feed, status, reel; quote and repost are read
+  post_type TEXT NOT NULL DEFAULT 'feed',             -- feed, status, reel; quote and repost are read but never written
   caption TEXT,
   media_urls_json TEXT NOT NULL DEFAULT '[]',
   poster_url TEXT,
@@ -21,22 +21,22 @@ CREATE TABLE IF NOT EXISTS posts (
   allow_sound_reuse INTEGER NOT NULL DEFAULT 0,
   is_ecommerce INTEGER NOT NULL DEFAULT 0,
   ecommerce_price_kobo INTEGER NOT NULL DEFAULT 0,
-  tipped_amount_kobo INTEGER NOT NULL DEFAULT 0,      -- shown; no writer in the system
-  parent_post_id TEXT,                                -- shown; no writer in the system
+  tipped_amount_kobo INTEGER NOT NULL DEFAULT 0,      -- returned by the API, never written
+  parent_post_id TEXT,                                -- returned by the API, never written
   likes_count INTEGER NOT NULL DEFAULT 0,
   comments_count INTEGER NOT NULL DEFAULT 0,
   shares_count INTEGER NOT NULL DEFAULT 0,
   views_count INTEGER NOT NULL DEFAULT 0,
-  reposts_count INTEGER NOT NULL DEFAULT 0,           -- shown; no writer in the system
+  reposts_count INTEGER NOT NULL DEFAULT 0,           -- returned by the API, never written
   status TEXT NOT NULL DEFAULT 'published',           -- published, deleted
   created_at INTEGER NOT NULL,
   updated_at INTEGER NOT NULL,
-  -- Which feed shows the row, said once. PRAGMA table_info leaves
-  -- this column out, so publishing's column list never tries to write it.
+  -- The feed that lists the post. PRAGMA table_info omits generated
+  -- columns, so publishing never tries to write this one.
   surface TEXT GENERATED ALWAYS AS (CASE
     WHEN post_type = 'reel' OR (substr(id, 1, 5) = 'reel_' AND media_type = 'video') THEN 'reel'
     WHEN post_type IN ('feed', 'status', 'quote', 'repost') THEN 'home' END) VIRTUAL
-  -- `creator_id` and `media_urls` exist only in older databases: not made here.
+  -- `creator_id` and `media_urls` exist only in legacy databases.
 );
 CREATE INDEX IF NOT EXISTS idx_posts_feed ON posts (surface, status, created_at DESC, id DESC);
 CREATE INDEX IF NOT EXISTS idx_posts_author ON posts (author_id, status, created_at DESC, id DESC, surface, tipped_amount_kobo);
@@ -49,11 +49,11 @@ CREATE TABLE IF NOT EXISTS post_likes (
   post_id TEXT NOT NULL REFERENCES posts(id) ON DELETE CASCADE,
   user_id TEXT NOT NULL REFERENCES users(id) ON DELETE CASCADE,
   created_at INTEGER NOT NULL,
-  PRIMARY KEY (post_id, user_id)                      -- older databases: one more column `viewer_key`
+  PRIMARY KEY (post_id, user_id)                      -- legacy databases also have a `viewer_key` column
 );
 CREATE INDEX IF NOT EXISTS idx_post_likes_user ON post_likes (user_id, created_at DESC);
 
-CREATE TABLE IF NOT EXISTS post_bookmarks (           -- one definition for all modules
+CREATE TABLE IF NOT EXISTS post_bookmarks (
   post_id TEXT NOT NULL REFERENCES posts(id) ON DELETE CASCADE,
   user_id TEXT NOT NULL REFERENCES users(id) ON DELETE CASCADE,
   created_at INTEGER NOT NULL,
@@ -103,7 +103,7 @@ CREATE TABLE IF NOT EXISTS post_poll_votes (
   created_at INTEGER NOT NULL,
   PRIMARY KEY (post_id, user_id)
 );
-CREATE INDEX IF NOT EXISTS idx_post_poll_votes_option ON post_poll_votes (post_id, option_index);  -- the tallies
+CREATE INDEX IF NOT EXISTS idx_post_poll_votes_option ON post_poll_votes (post_id, option_index);  -- vote counts
 
 CREATE TABLE IF NOT EXISTS behavior_events (
   id TEXT PRIMARY KEY,                                -- "beh_" and 32 hex digits
@@ -117,7 +117,7 @@ CREATE TABLE IF NOT EXISTS behavior_events (
 );
 CREATE INDEX IF NOT EXISTS idx_behavior_user_created ON behavior_events (user_id, created_at DESC);
 CREATE INDEX IF NOT EXISTS idx_behavior_user_category ON behavior_events (user_id, category, created_at DESC);
-CREATE INDEX IF NOT EXISTS idx_behavior_user_creator ON behavior_events (user_id, creator_id, created_at DESC, value); -- `value` added: the 90-day sum reads the index alone
+CREATE INDEX IF NOT EXISTS idx_behavior_user_creator ON behavior_events (user_id, creator_id, created_at DESC, value); -- includes `value` to cover the 90-day sum
 CREATE INDEX IF NOT EXISTS idx_behavior_hidden ON behavior_events (user_id, entity_id, created_at)
   WHERE event_type IN ('feed_not_interested', 'reel_hide');                   -- hidden-item filter
 

@@ -33,7 +33,7 @@ CREATE TABLE IF NOT EXISTS recommendation_dismissals (
 CREATE TABLE IF NOT EXISTS notifications (
   id TEXT PRIMARY KEY NOT NULL,
   recipient_id TEXT NOT NULL REFERENCES users(id) ON DELETE CASCADE,
-  actor_id TEXT,                                       -- no reference: the row outlives its actor (actor null in the list)
+  actor_id TEXT,                                       -- no foreign key: the notification outlives its actor
   type TEXT NOT NULL,                                  -- follow | like | comment | message | tip
   text TEXT NOT NULL,
   target_type TEXT,                                    -- profile | post | reel | comment | conversation

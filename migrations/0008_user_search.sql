@@ -1,2 +1,2 @@
--- Holds all that the search for people reads, so that it never walks through rows with pictures in them.
+-- A covering index for user search, which avoids reading rows with inline images. Replaced in 0029.
 CREATE INDEX IF NOT EXISTS idx_users_search ON users (status, username, display_name, id);

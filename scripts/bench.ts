@@ -1,113 +1,113 @@
-// Times the main roads of the API with a thousand and with a million posts, beside a bare HTTP server that returns the
-// same bytes. Fills its databases on the first run, under BENCH_DIR or the system's folder for temporary files.
-import { createServer } from 'node:http';
-import type { AddressInfo } from 'node:net';
+// Times the API's lists and writes over HTTP: the built host with a thousand and with a million posts, and a bare server that
+// returns the same bytes. The seeded databases are cached in BENCH_DIR, by default in the system's temporary folder.
+//
+//   --checkout <folder>   time the build in another checkout
+//   --only <regex>        time only the routes whose name matches
+import { type ChildProcess, spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { closeSync, copyFileSync, fsyncSync, mkdirSync, mkdtempSync, openSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
-import { join } from 'node:path';
-import { KelumiDatabase } from '../src/server/db.ts';
-import type { LocalD1Database } from '../src/server/localD1.ts';
-import { handleHttpRequest } from '../src/worker/http.ts';
-import { issueAuthSession } from '../src/worker/session.ts';
-import { openFilled, READER } from './benchData.ts';
+import { join, resolve } from 'node:path';
+import { parseArgs } from 'node:util';
+import { seededDatabase } from './bench/data.ts';
+import { medianLatencies, requestsPerSecond, send } from './bench/load.ts';
+import { openRoutes } from './bench/routes.ts';
 
-const ROUNDS = 300;
-const WARM_UP = 50;
-const MOST_TIMES_SLOWER = 2;
-const SECRET = 'secret of the bench';
-const PIN = '739164';
+const WARM_UP_MS = 400;
+const LATENCY_MS = 800;
+const THROUGHPUT_MS = 1000;
+const MAX_GROWTH = 2;
 
-interface Road {
-  name: string;
-  /** Only pages are held to the bound: a write waits for the disk, which has its moods. */
-  page?: boolean;
-  request: (round: number) => Request;
+const { values: options } = parseArgs({
+  options: { checkout: { type: 'string', default: join(import.meta.dirname, '..') }, only: { type: 'string', default: '' } },
+});
+const cache = process.env.BENCH_DIR || join(tmpdir(), 'kelumi-bench');
+mkdirSync(cache, { recursive: true });
+const scratch = mkdtempSync(join(cache, 'run-'));
+const servers: ChildProcess[] = [];
+
+process.on('exit', () => {
+  for (const server of servers) server.kill('SIGKILL');
+  rmSync(scratch, { recursive: true, force: true });
+});
+for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, () => process.exit(1));
+
+/** Starts a server in its own process and returns the port that it prints. */
+async function startServer(script: string, env: Record<string, string> = {}): Promise<number> {
+  const server = spawn(process.execPath, [script], {
+    cwd: options.checkout,
+    env: { ...process.env, ...env },
+    stdio: ['ignore', 'pipe', 'inherit'],
+  });
+  servers.push(server);
+  const { promise, resolve: listening, reject } = Promise.withResolvers<number>();
+  server.stdout.on('data', (chunk) => {
+    const port = /Running on http:\S+:(\d+)/.exec(String(chunk))?.[1];
+    if (port) listening(Number(port));
+  });
+  once(server, 'exit').then(() => reject(new Error(`${script} exited before it was listening.`)), reject);
+  return promise;
 }
 
-/** The median time of each work. They take turns, so that whatever else the machine does meets all of them. */
-async function medians(works: ((round: number) => Promise<unknown>)[]): Promise<number[]> {
-  const times: number[][] = works.map(() => []);
-  for (let round = 0; round < WARM_UP + ROUNDS; round += 1)
-    for (const [index, work] of works.entries()) {
-      const start = performance.now();
-      await work(round);
-      if (round >= WARM_UP) times[index]?.push(performance.now() - start);
-    }
-  return times.map((list) => list.sort((one, other) => one - other)[ROUNDS / 2] ?? 0);
+/** Runs the host on a copy of the seeded database, so that every run starts from the same data. */
+async function startHost(posts: number) {
+  const seed = await seededDatabase(cache, posts);
+  const dataDir = mkdtempSync(join(scratch, 'data-'));
+  const copy = join(dataDir, 'kelumi.db');
+  copyFileSync(seed, copy);
+  // Otherwise the system would flush the copy in the middle of the measurements.
+  const file = openSync(copy, 'r+');
+  fsyncSync(file);
+  closeSync(file);
+  const port = await startServer(resolve(options.checkout, 'dist-server/server.js'), {
+    DATA_DIR: dataDir,
+    PORT: '0',
+    APP_URL: 'http://localhost',
+  });
+  return { port, routes: await openRoutes(port, copy) };
 }
 
-/** The roads as one person walks them, who knows the same people in both databases. */
-async function openRoads(database: LocalD1Database) {
-  const env = { DB: database, JWT_SECRET: SECRET, APP_HOSTNAME: 'app.test' };
-  const db = new KelumiDatabase(database);
-  const reader = await db.findUserByUsername(READER);
-  if (!reader) throw new Error('The database of the bench is not filled.');
-  const token = await issueAuthSession(db, reader, SECRET, new Request('http://app.test'));
-
-  const request = (path: string, body?: object) =>
-    new Request(`http://app.test/api${path}`, {
-      method: body ? 'POST' : 'GET',
-      headers: { Authorization: `Bearer ${token}`, 'Content-Type': 'application/json' },
-      body: body && JSON.stringify(body),
-    });
-  const answer = async (sent: Request): Promise<string> => {
-    const response = await handleHttpRequest(sent, env);
-    const text = await response.text();
-    if (!response.ok) throw new Error(`${sent.method} ${sent.url} answered ${response.status}: ${text}`);
-    return text;
-  };
-
-  // An earlier run left a PIN and likes; a like counts only the first time.
-  for (const table of ['wallet_pins', 'post_likes']) await db.change(`DELETE FROM ${table} WHERE user_id = ?`, reader.id);
-  const { walletAuthToken } = JSON.parse(await answer(request('/wallet/pin/setup', { pin: PIN, confirmPin: PIN }))).data;
-  const posts = await db.list<{ id: string; author_id: string }>('SELECT id, author_id FROM posts ORDER BY created_at DESC LIMIT 1000');
-  const post = (round: number) => posts[round % posts.length] ?? { id: '', author_id: '' };
-  const chat = await db.first<{ id: string }>('SELECT id FROM conversations WHERE rowid = 1');
-
-  const roads: Road[] = [
-    { name: 'Home feed page', page: true, request: () => request('/posts/feed?ranked=1') },
-    { name: 'Reels page', page: true, request: () => request('/reels') },
-    { name: 'Conversation page', page: true, request: () => request(`/messages/conversations/${chat?.id}/messages`) },
-    { name: 'Like', request: (round) => request(`/posts/${post(round).id}/engagement`, { action: 'like', liked: true }) },
-    { name: 'Tip', request: (round) => request('/wallet/tip', { creatorId: post(round).author_id, amountNaira: 1, walletAuthToken }) },
-  ];
-  return { roads, answer };
+function targetOf({ port, routes }: Awaited<ReturnType<typeof startHost>>, name: string) {
+  const route = routes[name];
+  if (!route) throw new Error(`Unknown route: ${name}`);
+  let sent = 0;
+  return () => send(port, route(sent++));
 }
 
-/** A server that returns these bytes and does nothing else: what an answer costs when nobody has to find it. */
-async function serveBytes(bytes: string) {
-  const server = createServer((_, response) => response.setHeader('Content-Type', 'application/json').end(bytes));
-  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
-  const address = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
-  const close = () => {
-    server.closeAllConnections();
-    server.close();
-  };
-  return { fetchBytes: async () => (await fetch(address)).text(), close };
+const [smallHost, largeHost] = [await startHost(1_000), await startHost(1_000_000)];
+const barePort = await startServer(join(import.meta.dirname, 'bench/bareServer.ts'));
+
+// Lets the JIT compile the code that all routes share before the first one is timed.
+await Promise.all([smallHost, largeHost].map((host) => requestsPerSecond(targetOf(host, 'Home, ranked'), 10 * WARM_UP_MS)));
+
+const COLUMNS = ['route', '1k posts, ms', '1M posts, ms', 'growth', 'bare, ms', '1M posts, req/s', 'bare, req/s'];
+const printRow = (cells: string[]) =>
+  console.log(`| ${cells.map((cell, index) => (index ? cell.padStart(COLUMNS[index]?.length ?? 0) : cell.padEnd(30))).join(' | ')} |`);
+printRow(COLUMNS);
+printRow(COLUMNS.map((title, index) => (index ? ':'.padStart(title.length, '-') : '-'.repeat(30))));
+
+const tooSlow: string[] = [];
+for (const [name, route] of Object.entries(largeHost.routes)) {
+  if (!new RegExp(options.only, 'i').test(name)) continue;
+  const [small, large] = [targetOf(smallHost, name), targetOf(largeHost, name)];
+  await send(barePort, { method: 'PUT', path: '/', body: JSON.parse(String(await large())) });
+  const bare = () => send(barePort, route(0));
+
+  await Promise.all([small, large, bare].map((target) => requestsPerSecond(target, WARM_UP_MS)));
+  const [smallMs = 0, largeMs = 0, bareMs = 0] = await medianLatencies([small, large, bare], LATENCY_MS);
+  const rates = [await requestsPerSecond(large, THROUGHPUT_MS), await requestsPerSecond(bare, THROUGHPUT_MS / 2)];
+
+  const growth = largeMs / smallMs;
+  if (growth > MAX_GROWTH) tooSlow.push(name);
+  printRow([
+    name,
+    smallMs.toFixed(2),
+    largeMs.toFixed(2),
+    `${growth.toFixed(1)}x`,
+    bareMs.toFixed(2),
+    ...rates.map((rate) => rate.toFixed(0)),
+  ]);
 }
 
-const folder = process.env.BENCH_DIR || join(tmpdir(), 'kelumi-bench');
-console.log(`The databases lie in ${folder}.`);
-const [few, many] = [await openRoads(openFilled(folder, 1_000)), await openRoads(openFilled(folder, 1_000_000))];
-
-const rows: Record<string, Record<string, string>> = {};
-for (const [index, road] of many.roads.entries()) {
-  const sameRoad = few.roads[index] ?? road;
-  const bare = await serveBytes(await many.answer(road.request(0)));
-  const works = [
-    (round: number) => few.answer(sameRoad.request(round)),
-    (round: number) => many.answer(road.request(round)),
-    bare.fetchBytes,
-  ];
-  const [small = 0, large = 0, bytes = 0] = await medians(works);
-  bare.close();
-
-  const tooSlow = road.page && large > small * MOST_TIMES_SLOWER;
-  if (tooSlow) process.exitCode = 1;
-  rows[road.name] = {
-    '1,000 posts': `${small.toFixed(2)} ms`,
-    '1,000,000 posts': `${large.toFixed(2)} ms`,
-    growth: `${(large / small).toFixed(1)} x${tooSlow ? ' (too slow)' : ''}`,
-    'bare HTTP server': `${bytes.toFixed(2)} ms`,
-  };
-}
-console.table(rows);
+if (tooSlow.length > 0) console.error(`\nMore than ${MAX_GROWTH} times slower with a million posts: ${tooSlow.join('; ')}.`);
+process.exit(tooSlow.length > 0 ? 1 : 0);

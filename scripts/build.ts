@@ -1,13 +1,16 @@
 import { cpSync, existsSync, globSync, readFileSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs';
-import { build, type InlineConfig, type Rolldown } from 'vite';
+import { isBuiltin } from 'node:module';
+import { build, type InlineConfig, type Plugin } from 'vite';
+import { writeEdgeAssets } from './edgeAssets.ts';
+import { precompress } from './precompress.ts';
 
-// Whoever starts the build may run in another mode, as the tests do, and React would come in its slow form.
+// The caller may run in another mode (the tests do), which would bundle React's development build.
 process.env.NODE_ENV = 'production';
 
-/** Everything the output is made of. Folders count too, so that a deleted file is noticed. */
-const SOURCES = ['src', 'src/**/*', 'public', 'public/**/*', 'migrations', 'migrations/*', 'scripts/build.ts', 'server.ts'];
+/** The build's inputs. Folders are included so that deleting a file also triggers a rebuild. */
+const SOURCES = ['src', 'src/**/*', 'public', 'public/**/*', 'migrations', 'migrations/*', 'scripts/*.ts', 'server.ts'];
 const SETTINGS = ['index.html', 'vite.config.ts', 'package.json', 'package-lock.json', '.env'];
-/** Written last, with the settings that went into the client; its time is that of the build's beginning. */
+/** Written after a successful build. It holds the client's settings, and its modification time is the build's start. */
 const STAMP = 'dist-server/built';
 const clientSettings = JSON.stringify(
   Object.entries(process.env)
@@ -21,13 +24,13 @@ function isFresh(): boolean {
   return [...globSync(SOURCES), ...SETTINGS].every((path) => !existsSync(path) || statSync(path).mtimeMs < builtAt);
 }
 
-/** One module that runs without a browser. Gives back what it still imports when it starts. */
-async function bundle(entry: string, outDir: string, file: string, ssr: InlineConfig['ssr']): Promise<string[]> {
-  const output = (await build({
+/** Bundles a server entry into one file. */
+async function bundle(entry: string, outDir: string, file: string, config: InlineConfig): Promise<void> {
+  await build({
     configFile: false,
     publicDir: false,
     logLevel: 'warn',
-    ssr,
+    ...config,
     build: {
       ssr: entry,
       outDir,
@@ -36,26 +39,37 @@ async function bundle(entry: string, outDir: string, file: string, ssr: InlineCo
       minify: false,
       rolldownOptions: { output: { entryFileNames: file, codeSplitting: false } },
     },
-  })) as Rolldown.RolldownOutput;
-  return output.output.flatMap((chunk) => (chunk.type === 'chunk' ? [...chunk.imports, ...chunk.dynamicImports] : []));
+  });
 }
+
+/** The edge platform implements only part of Node's API. Only the SMTP client, which is tested there, may use it. */
+const restrictNodeModules: Plugin = {
+  name: 'restrict-node-modules',
+  enforce: 'pre',
+  resolveId(id, importer = '') {
+    if (!isBuiltin(id)) return null;
+    if (!/\/node_modules\/nodemailer\/|\/edge\/smtpSocket\.ts$/.test(importer))
+      this.error(`${importer} imports ${id}, which the edge build must not use.`);
+    return { id, external: true };
+  },
+};
 
 async function buildAll(): Promise<void> {
   const startedAt = new Date();
   rmSync(STAMP, { force: true });
   await build({ logLevel: 'warn' });
 
-  // The packages stay in node_modules, where `npm ci` has put them.
-  await bundle('server.ts', 'dist-server', 'server.js', { external: true });
+  // The host loads its dependencies from node_modules.
+  await bundle('server.ts', 'dist-server', 'server.js', { ssr: { external: true } });
   cpSync('migrations', 'dist-server/migrations', { recursive: true });
+  await precompress('dist', 'dist-server/precompressed');
 
   const conditions = ['edge-light', 'worker', 'browser', 'module', 'import', 'default'];
-  const left = await bundle('src/worker/edge.ts', 'dist-edge', 'worker.js', {
-    target: 'webworker',
-    noExternal: true,
-    resolve: { conditions },
+  await bundle('src/worker/edge.ts', 'dist-edge', 'worker.js', {
+    ssr: { target: 'webworker', noExternal: true, resolve: { conditions } },
+    plugins: [restrictNodeModules],
   });
-  if (left.length > 0) throw new Error(`The edge platform has no ${left.join(', ')}.`);
+  writeEdgeAssets('dist', 'dist-edge/public');
 
   writeFileSync(STAMP, clientSettings);
   utimesSync(STAMP, startedAt, startedAt);

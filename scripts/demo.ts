@@ -5,7 +5,7 @@ import { fillWorld } from './demo/fill.ts';
 import { HANDLES, personOf } from './demo/people.ts';
 import { PASSWORD, WALLET_PIN } from './demo/world.ts';
 
-/** Fills an empty data folder with a small world of people, so that the first look at Kelumi finds it alive. */
+/** Fills an empty data folder with demo users and their posts, tips and messages. */
 async function fillDataFolder(folder: string): Promise<void> {
   const platform = openPlatform(process.env);
   const database = defaultLocalDb();
@@ -13,9 +13,9 @@ async function fillDataFolder(folder: string): Promise<void> {
     const { found } = database.engine.prepare("SELECT COUNT(*) AS found FROM users WHERE id <> 'kelumi_treasury'").get() ?? {};
     if (found !== 0) throw new Error(`"${folder}" holds people already. Choose an empty folder with DATA_DIR, or delete it.`);
     const startedAt = performance.now();
-    // A power cut may take what can be made again at any time; waiting for the disk costs half of the run.
+    // Demo data can be regenerated, and syncing to disk would double the run time.
     database.engine.exec('PRAGMA synchronous = OFF');
-    // Mails would go out to made-up addresses, and nobody is listening in the rooms yet.
+    // No mail, because the addresses are made up, and no rooms, because no client is connected.
     await fillWorld({ ...platform.env, DB: database, EMAIL_QUEUE: undefined, MESSAGING_ROOM: undefined });
     console.log(
       `Filled "${folder}" in ${((performance.now() - startedAt) / 1000).toFixed(1)} s. Begin with "npm start" and sign in as one of:\n`,

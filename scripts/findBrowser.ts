@@ -3,7 +3,7 @@ import { delimiter, join } from 'node:path';
 
 const NAMES = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
 
-/** The path of this machine's Chromium: the setting `CHROMIUM`, else the first one in the search path. */
+/** The path of this machine's Chromium: the `CHROMIUM` environment variable, or the first match on PATH. */
 export function findBrowser(): string | undefined {
   if (process.env.CHROMIUM) return process.env.CHROMIUM;
   const folders = (process.env.PATH ?? '').split(delimiter);

@@ -11,7 +11,7 @@ import { EXPRESSIONS, figure, MASCOT_PICTURES, REACTIONS } from './pictures/masc
 import { PEOPLE, portrait } from './pictures/people.ts';
 import { SCENES } from './pictures/scenes.ts';
 
-/** Draws every picture and clip below `public/` anew. Needs Chromium and ffmpeg; the product itself needs neither. */
+// Regenerates every picture and clip in `public/`. Needs Chromium and ffmpeg, which the app itself does not.
 
 const CLIPS: Record<string, (t: number) => string> = {
   vedur_uzidu_zez_oz: SCENES.lagoon,
@@ -32,39 +32,39 @@ const CLIP_RATE = 12;
 const frames = mkdtempSync(join(tmpdir(), 'kelumi-pictures-'));
 const ffmpeg = (...options: string[]) => execFileSync('ffmpeg', ['-v', 'error', '-y', ...options]);
 
-async function draw(page: Page, svg: string, path: string, width: number, height = width, quality = 82): Promise<void> {
+async function render(page: Page, svg: string, path: string, width: number, height = width, quality = 82): Promise<void> {
   await page.setViewportSize({ width, height });
   await page.setContent(`<style>body{margin:0}svg{display:block;width:${width}px;height:${height}px}</style>${svg}`);
   const jpeg = path.endsWith('.jpg');
   await page.screenshot({ path, type: jpeg ? 'jpeg' : 'png', quality: jpeg ? quality : undefined, omitBackground: !jpeg });
 }
 
-async function drawFrames(page: Page, at: (t: number) => string, count: number, width: number, height: number): Promise<string> {
+async function renderFrames(page: Page, at: (t: number) => string, count: number, width: number, height: number): Promise<string> {
   for (let index = 0; index < count; index += 1) {
-    await draw(page, at(index / count), join(frames, `${String(index).padStart(3, '0')}.png`), width, height);
+    await render(page, at(index / count), join(frames, `${String(index).padStart(3, '0')}.png`), width, height);
   }
   return join(frames, '%03d.png');
 }
 
-async function drawMarks(page: Page): Promise<void> {
+async function renderMarks(page: Page): Promise<void> {
   writeFileSync('public/logo.svg', logo(14));
   writeFileSync('public/tip-coin.svg', coin);
   const full = logo(0);
   for (const [name, size] of Object.entries({ 'kelumi-logo': 512, 'icon-512': 512, 'icon-192': 192, 'apple-touch-icon': 180 })) {
     const large = join(frames, `${name}.png`);
-    await draw(page, full, large, size);
+    await render(page, full, large, size);
     ffmpeg('-i', large, '-pred', 'mixed', '-compression_level', '100', `public/${name}.png`);
   }
   copyFileSync('public/kelumi-logo.png', 'public/kelumi_logo.png');
-  await draw(page, logo(12), 'public/favicon.png', 64);
+  await render(page, logo(12), 'public/favicon.png', 64);
   ffmpeg('-i', 'public/favicon.png', '-vf', 'scale=32:32', 'public/favicon.ico');
 }
 
-async function drawMascot(page: Page): Promise<void> {
+async function renderMascot(page: Page): Promise<void> {
   for (const [name, mood] of Object.entries(EXPRESSIONS)) {
     const full = join(frames, `${name}.png`);
-    await draw(page, figure(mood), full, 480);
-    // With a palette he weighs a third.
+    await render(page, figure(mood), full, 480);
+    // A palette cuts the file to a third of its size.
     ffmpeg(
       '-i',
       full,
@@ -75,22 +75,23 @@ async function drawMascot(page: Page): Promise<void> {
   }
   for (const [name, picture] of Object.entries(MASCOT_PICTURES)) {
     const isBanner = name.endsWith('mascot') && !name.startsWith('Kelumi');
-    await draw(page, picture, `public/${name}.jpg`, isBanner ? 640 : 480, isBanner ? 360 : 480);
+    await render(page, picture, `public/${name}.jpg`, isBanner ? 640 : 480, isBanner ? 360 : 480);
     if (!isBanner) continue;
     const plain = name.toLowerCase().replaceAll(' ', '_');
     copyFileSync(`public/${name}.jpg`, `public/${plain}.jpg`);
-    await draw(page, picture, `public/${plain}_optimized.jpg`, 480, 270, 70);
+    await render(page, picture, `public/${plain}_optimized.jpg`, 480, 270, 70);
   }
   for (const [name, at] of Object.entries(REACTIONS)) {
-    const pattern = await drawFrames(page, at, 10, 180, 180);
+    const pattern = await renderFrames(page, at, 10, 180, 180);
     const palette = 'split[a][b];[a]palettegen=max_colors=32[p];[b][p]paletteuse=dither=none';
     ffmpeg('-framerate', '12', '-i', pattern, '-frames:v', '10', '-vf', palette, `public/reactions/${name}.gif`);
   }
 }
 
-async function drawDemoWorld(page: Page): Promise<void> {
-  for (const [name, look] of Object.entries(PEOPLE)) await draw(page, portrait(look), `public/avatars/${name}.jpg`, 192, 192, 85);
-  for (const [name, at] of Object.entries(STILLS)) await draw(page, at(0.1), `public/demo/${name}.jpg`, 600, 800, 74);
+async function renderDemoWorld(page: Page): Promise<void> {
+  for (const [name, appearance] of Object.entries(PEOPLE))
+    await render(page, portrait(appearance), `public/avatars/${name}.jpg`, 192, 192, 85);
+  for (const [name, at] of Object.entries(STILLS)) await render(page, at(0.1), `public/demo/${name}.jpg`, 600, 800, 74);
 
   const beat = '0.5*sin(2*PI*55*(t+0.3*exp(-18*mod(t\\,0.5))))*exp(-7*mod(t\\,0.5))';
   const tune = '0.22*sin(2*PI*t*330*pow(2\\,mod(7*mod(floor(t*4)\\,5)\\,12)/12))*exp(-6*mod(t\\,0.25))';
@@ -98,7 +99,7 @@ async function drawDemoWorld(page: Page): Promise<void> {
   for (const [name, at] of Object.entries(CLIPS)) {
     const isWide = WIDE_CLIPS.includes(name);
     const [width, height] = isWide ? [576, 324] : [324, 576];
-    const pattern = await drawFrames(page, at, CLIP_SECONDS * CLIP_RATE, width, height);
+    const pattern = await renderFrames(page, at, CLIP_SECONDS * CLIP_RATE, width, height);
     const picture = ['-c:v', 'libx264', '-preset', 'veryslow', '-crf', '31', '-pix_fmt', 'yuv420p', '-movflags', '+faststart'];
     ffmpeg(
       '-framerate',
@@ -114,7 +115,7 @@ async function drawDemoWorld(page: Page): Promise<void> {
       '-shortest',
       `public/${name}.mp4`,
     );
-    await draw(page, at(0.1), `public/${name}.jpg`, width * 1.25, height * 1.25, 70);
+    await render(page, at(0.1), `public/${name}.jpg`, width * 1.25, height * 1.25, 70);
   }
 }
 
@@ -122,9 +123,9 @@ for (const folder of ['wumble_expressions', 'reactions', 'avatars', 'demo']) mkd
 const browser = await chromium.launch({ executablePath: findBrowser() });
 try {
   const page = await browser.newPage();
-  await drawMarks(page);
-  await drawMascot(page);
-  await drawDemoWorld(page);
+  await renderMarks(page);
+  await renderMascot(page);
+  await renderDemoWorld(page);
 } finally {
   await browser.close();
   rmSync(frames, { recursive: true });

@@ -14,7 +14,7 @@ afterAll(() => rmSync(folder, { recursive: true }));
 const fill = () =>
   spawnSync(process.execPath, ['scripts/demo.ts'], { env: { ...process.env, NODE_ENV: '', DATA_DIR: folder }, encoding: 'utf8' });
 
-test('an empty folder becomes a world to sign in to, and is filled only once', async () => {
+test('fills an empty folder with working accounts, media and balances, and refuses to fill it twice', async () => {
   const first = fill();
   expect(first.stderr).toBe('');
   const [, handle = '', password = ''] = /\n {2}(\w+) .*\nPassword of all: (\S+)/s.exec(first.stdout) ?? [];
@@ -29,18 +29,18 @@ test('an empty folder becomes a world to sign in to, and is filled only once', a
   const login = await api('/api/auth/login', { method: 'POST', body: JSON.stringify({ username: handle, password }) });
   expect(login.status).toBe(200);
 
-  // Its media are found on whatever port the server is started.
+  // Media URLs must work on any port.
   const { data } = (await (await api('/api/posts/feed')).json()) as { data: HomeFeedPage };
   expect(data.posts.length).toBeGreaterThan(9);
   for (const url of data.posts.flatMap((post) => [...post.mediaUrls, post.creator.avatar]))
     expect((await (await api(url)).blob()).type).toMatch(/^(image|video)/);
 
-  const untrue = database.engine.prepare(
+  const mismatchedWallets = database.engine.prepare(
     `SELECT user_id FROM wallets w WHERE user_id <> 'kelumi_treasury' AND balance_kobo <> (SELECT COALESCE(SUM(
        CASE WHEN recipient_user_id = w.user_id THEN amount_kobo - fee_kobo ELSE -amount_kobo END), 0)
      FROM financial_transactions WHERE w.user_id IN (sender_user_id, recipient_user_id))`,
   );
-  expect(untrue.all()).toEqual([]);
+  expect(mismatchedWallets.all()).toEqual([]);
   const { people } = database.engine.prepare('SELECT COUNT(*) AS people FROM users').get() ?? {};
   database.close();
 

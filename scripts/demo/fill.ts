@@ -8,19 +8,19 @@ const HOUR = 60;
 const DAY = 24 * HOUR;
 
 /**
- * Everybody but one, beginning somewhere else each time, so that not the same people like every post. The reader comes last
- * two times out of three, or the screenshots would show nothing but liked posts.
+ * All users except one, rotated by `turn` so that posts get different likers. The reader comes last two times out of three,
+ * or the screenshots would show only liked posts.
  */
 function crowd(without: Handle, turn: number): Handle[] {
   const others = HANDLES.filter((handle) => handle !== without && handle !== READER);
   const first = (turn * 5) % others.length;
-  const turned = [...others.slice(first), ...others.slice(0, first)];
-  if (without === READER) return turned;
-  return turn % 3 === 0 ? [READER, ...turned] : [...turned, READER];
+  const rotated = [...others.slice(first), ...others.slice(0, first)];
+  if (without === READER) return rotated;
+  return turn % 3 === 0 ? [READER, ...rotated] : [...rotated, READER];
 }
 
-/** What happens in the demo's last days, each event at its own minute before now. */
-function* story(world: DemoWorld): Generator<[minutesAgo: number, happen: () => Promise<unknown>]> {
+/** The demo's timeline: each action with how many minutes ago it happened. */
+function* timeline(world: DemoWorld): Generator<[minutesAgo: number, action: () => Promise<unknown>]> {
   yield [9 * DAY, () => Promise.all(HANDLES.map((handle) => world.join(handle)))];
   for (const [index, handle] of HANDLES.entries())
     for (const [turn, whom] of personOf(handle).follows.entries())
@@ -31,7 +31,7 @@ function* story(world: DemoWorld): Generator<[minutesAgo: number, happen: () => 
     let id = '';
     yield [age, async () => (id = await world.publish(post))];
     const others = crowd(post.by, index);
-    /** The first of `count` events follows soon, the last ones take their time. */
+    /** Spreads `count` events over the post's age, most of them soon after publishing. */
     const later = (turn: number, count: number) => age * (1 - 0.9 * ((turn + 1) / (count + 1)) ** 2);
 
     for (let view = 0; view < post.views; view += 1)
@@ -42,7 +42,7 @@ function* story(world: DemoWorld): Generator<[minutesAgo: number, happen: () => 
     const votes = (post.poll?.votes ?? []).flatMap((count, option) => Array<number>(count).fill(option));
     for (const [turn, option] of votes.entries()) yield [later(turn, votes.length), () => world.vote(id, others[turn] ?? post.by, option)];
 
-    function* discuss(comments: DemoComment[], from: number, parent?: { id: string }): ReturnType<typeof story> {
+    function* discuss(comments: DemoComment[], from: number, parent?: { id: string }): ReturnType<typeof timeline> {
       for (const [turn, { by, text, likes = 0, replies = [] }] of comments.entries()) {
         const minutesAgo = from * (1 - (0.5 * (turn + 1)) / (comments.length + 1));
         const comment = { id: '' };
@@ -63,16 +63,16 @@ function* story(world: DemoWorld): Generator<[minutesAgo: number, happen: () => 
   for (const handle of HANDLES) yield [HOUR, () => world.readNotifications(handle)];
 }
 
-/** Lives the story through the API, with the process's clock set to the moment of each event. */
+/** Replays the timeline through the API, with the clock mocked to the time of each action. */
 export async function fillWorld(env: DemoEnv): Promise<void> {
   await using world = await DemoWorld.open(env);
   const now = Date.now();
-  const events = [...story(world)].sort(([one], [other]) => other - one);
+  const events = [...timeline(world)].sort(([one], [other]) => other - one);
   mock.timers.enable({ apis: ['Date'], now });
   try {
-    for (const [minutesAgo, happen] of events) {
+    for (const [minutesAgo, action] of events) {
       mock.timers.setTime(now - Math.round(minutesAgo * 60_000));
-      await happen();
+      await action();
     }
   } finally {
     mock.timers.reset();

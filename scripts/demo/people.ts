@@ -6,11 +6,10 @@ export interface DemoPerson {
   bio: string;
   mood: string;
   interests: string[];
-  /** Whom this person follows. */
   follows: Handle[];
-  /** A paid plan: the badge beside the name, or tips on comments. */
+  /** A paid plan, which unlocks the creator badge or tips on comments. */
   plan?: ['creator_tools' | 'comment_creator', planId: string, naira: number];
-  /** What this person has paid into the wallet. */
+  /** The amount deposited into the wallet. */
   naira?: number;
 }
 
@@ -157,7 +156,7 @@ export const PEOPLE = {
   },
 } as const satisfies People;
 
-/** Whom the screenshots sign in as. */
+/** The account that the screenshots are taken with. */
 export const READER: Handle = 'amara';
 
 export const HANDLES = Object.keys(PEOPLE) as Handle[];

@@ -11,9 +11,9 @@ export interface DemoPost {
   by: Handle;
   hoursAgo: number;
   caption: string;
-  /** Files below `public/`. */
+  /** Paths relative to `public/`. */
   media: string[];
-  /** The topics of a reel. Without them it is a post of the Home feed. */
+  /** A reel's categories. Omitted for a Home feed post. */
   reel?: ('Science' | 'Military' | 'NCB')[];
   category?: string;
   location?: string;

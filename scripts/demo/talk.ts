@@ -4,9 +4,9 @@ export interface DemoMessage {
   by: Handle;
   minutesAgo: number;
   text?: string;
-  /** A picture below `public/`, or a clip that is sent for its sound. */
+  /** A picture in `public/`, or a clip to send as a voice message. */
   file?: string;
-  /** What the other one answers with a tap. */
+  /** The recipient's reaction to the message. */
   reaction?: 'like' | 'love' | 'laugh' | 'wow' | 'thumbs_up' | 'pray';
 }
 

@@ -20,7 +20,7 @@ const PICTURE = shape(600, 800);
 const CLIP = { ...shape(324, 576), durationSeconds: 4 };
 const WIDE_CLIP = { ...CLIP, ...shape(576, 324) };
 const WIDE = 'demo/danfo.mp4';
-/** Where the client puts the still of a video among the files of a post. */
+/** The upload index that the client uses for a video's poster. */
 const POSTER_INDEX = 10;
 
 export type DemoEnv = WorkerEnv & { DB: DatabaseBinding };
@@ -31,7 +31,7 @@ function fileOf(path: string, type = isClip(path) ? 'video/mp4' : 'image/jpeg'):
   return new File([readFileSync(`public/${path}`)], basename(path), { type });
 }
 
-/** The demo's people at their phones: everything they do goes through the API. */
+/** Performs the demo users' actions through the real API. */
 export class DemoWorld implements AsyncDisposable {
   readonly #env: DemoEnv;
   readonly #provider: Awaited<ReturnType<typeof startTestProvider>>;
@@ -42,7 +42,7 @@ export class DemoWorld implements AsyncDisposable {
     this.#provider = provider;
   }
 
-  /** Payments come from a stand-in of the provider on this machine, so that every naira has its row in the ledger. */
+  /** Payments go through a local fake provider, so that every balance is backed by ledger rows. */
   static async open(env: DemoEnv): Promise<DemoWorld> {
     return new DemoWorld(env, await startTestProvider());
   }
@@ -56,9 +56,9 @@ export class DemoWorld implements AsyncDisposable {
     const sent = new Headers(headers);
     if (who) sent.set('Authorization', `Bearer ${this.#accounts.get(who)?.token}`);
     const payload = typeof body === 'object' && !(body instanceof FormData) ? JSON.stringify(body) : body;
-    const answer = await handleHttpRequest(new Request(`http://localhost${path}`, { method, headers: sent, body: payload }), this.#env);
-    const { data, error } = (await answer.json()) as { data: Fields; error?: { message: string } };
-    if (!answer.ok) throw new Error(`${who ?? 'Somebody'} could not ${line}: ${error?.message}`);
+    const response = await handleHttpRequest(new Request(`http://localhost${path}`, { method, headers: sent, body: payload }), this.#env);
+    const { data, error } = (await response.json()) as { data: Fields; error?: { message: string } };
+    if (!response.ok) throw new Error(`${who ?? 'A guest'} could not ${line}: ${error?.message}`);
     return data;
   }
 
@@ -97,7 +97,7 @@ export class DemoWorld implements AsyncDisposable {
     const payment = { reference, status: 'success', amount: naira * 100, currency: 'NGN', metadata };
     const { body, headers } = await this.#provider.paystackEvent('charge.success', payment);
     const { processed } = await this.#api('POST /api/webhooks/paystack', undefined, body, headers);
-    if (!processed) throw new Error(`The payment ${reference} was not taken.`);
+    if (!processed) throw new Error(`The payment ${reference} was not processed.`);
   }
 
   async #fundWallet(handle: Handle, amountNaira: number): Promise<void> {
@@ -105,7 +105,7 @@ export class DemoWorld implements AsyncDisposable {
     await this.#pay(reference, amountNaira, { product: FUNDING_PRODUCT, userId: this.#idOf(handle), internalReference: reference });
   }
 
-  /** The API takes payments for plans but has no checkout for them yet: its open payment is written here. */
+  /** The API settles plan payments but has no checkout for them yet, so the pending payment is inserted directly. */
   async #buyPlan(handle: Handle, productType: string, planId: string, naira: number): Promise<void> {
     const reference = newId('subc');
     const userId = this.#idOf(handle);
@@ -127,7 +127,7 @@ export class DemoWorld implements AsyncDisposable {
     form.set('index', String(index));
     form.set('file', fileOf(path));
     const { key } = await this.#api('POST /api/posts/upload', by, form);
-    // Without its host the address holds wherever the server is started.
+    // A relative URL works on whatever host and port the server later runs.
     return `/api/posts/media/${key}`;
   }
 
@@ -172,7 +172,7 @@ export class DemoWorld implements AsyncDisposable {
     await this.#api('POST /api/wallet/tip', from, { creatorId: this.#idOf(to), amountNaira: naira, narration: note, pin: WALLET_PIN });
   }
 
-  /** Whoever writes has read what stood there before. */
+  /** Sends a message, after marking the thread as read like a real client. */
   async write({ by, text, file, reaction }: DemoMessage, partner: Handle): Promise<void> {
     const { id } = await this.#api(`POST /api/messages/conversations/${this.#idOf(partner)}`, by);
     const thread = `/api/messages/conversations/${id}`;

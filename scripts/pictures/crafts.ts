@@ -1,6 +1,6 @@
 import { range, scene, wave } from './scenes.ts';
 
-/** What the demo's people make with their hands. Each moves with `t` from 0 to 1, like the scenes. */
+/** Craft pictures for demo posts. Like the scenes, each is animated by `t` from 0 to 1. */
 
 function indigo(t: number): string {
   const dots = (columns: number, rows: number) =>
@@ -64,7 +64,7 @@ function kora(t: number): string {
   );
 }
 
-/** A game as children draw it: big pixels, and a goat. */
+/** A pixel-art game with a goat. */
 function game(t: number): string {
   const goat = [
     '000000100000',

@@ -1,8 +1,8 @@
 import { range, scene, wave } from './scenes.ts';
 
-/** Streets, roads and hills of the demo's people. Each moves with `t` from 0 to 1, like the scenes. */
+/** Street and landscape pictures for demo posts. Like the scenes, each is animated by `t` from 0 to 1. */
 
-/** The one wide picture, in a box of 640 by 360. */
+/** The only landscape-format picture, in a 640 x 360 view box. */
 function danfo(t: number): string {
   const posts = range(9).map((index) => `<path d="M${(((index * 80 - t * 160 + 720) % 720) - 40).toFixed(1)} 246v26" />`);
   const piers = range(5).map((index) => {

@@ -1,11 +1,11 @@
-/** The K, in a box of 44. */
+/** The letter K, in a 44 x 44 view box. */
 const LETTER =
   '<path d="M14 10v24M15 23l14-13M18 20.5L30 34" fill="none" stroke="#fff" stroke-width="5" stroke-linecap="round" stroke-linejoin="round"/>';
 
 const GRADIENT =
   '<linearGradient id="mark" x2="1" y2="1"><stop stop-color="#ffae00"/><stop offset="1" stop-color="#ff4d00"/></linearGradient>';
 
-/** The logo. With a radius of 0 it fills its box, for places that cut their own shape out of it. */
+/** A radius of 0 fills the whole square, for platforms that apply their own icon mask. */
 export function logo(radius: number): string {
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 44 44"><defs>${GRADIENT}</defs><rect width="44" height="44" rx="${radius}" fill="url(#mark)"/>${LETTER}</svg>`;
 }

@@ -1,6 +1,6 @@
 import { CLOTHES, type Mood, THINGS, wumble } from './wumble.ts';
 
-/** Wumble alone, for any ground. */
+/** Wumble on a transparent background. */
 export const figure = (mood: Mood) => `<svg xmlns="http://www.w3.org/2000/svg" viewBox="-20 -14 240 240">${wumble(mood)}</svg>`;
 
 export const EXPRESSIONS: Record<string, Mood> = {
@@ -11,7 +11,7 @@ export const EXPRESSIONS: Record<string, Mood> = {
   mischievous: { eyes: 'sly', mouth: 'smirk', arms: 'plot' },
 };
 
-/** The edge has the colour of a sheet, so that the picture melts into it. */
+/** The edge has the background colour of a sheet, so that the picture blends into it. */
 const onPanel = (mood: Mood) => `<svg xmlns="http://www.w3.org/2000/svg" viewBox="-50 -40 300 300"><defs>
   <radialGradient id="light"><stop stop-color="#ff7a12" stop-opacity=".5"/><stop offset=".6" stop-color="#ff6a00" stop-opacity=".14"/><stop offset="1" stop-color="#ff6a00" stop-opacity="0"/></radialGradient></defs>
   <rect x="-50" y="-40" width="300" height="300" fill="#131316"/><circle cx="100" cy="110" r="148" fill="url(#light)"/>${wumble(mood)}</svg>`;
@@ -30,7 +30,7 @@ const heart = (x: number, y: number, size: number, turn: number) =>
 const star = (x: number, y: number, size: number) =>
   `<path transform="translate(${x} ${y}) scale(${size})" d="M0-10l3 7 7 1-5 5 1 7-6-4-6 4 1-7-5-5 7-1z"/>`;
 
-/** JPEG pictures by file name, without the ending. */
+/** JPEG pictures by file name, without the extension. */
 export const MASCOT_PICTURES: Record<string, string> = {
   'hello i am wumble': onPanel({ eyes: 'open', mouth: 'laugh', arms: 'wave' }),
   'Kelumi email mascot': onPanel({ eyes: 'bright', mouth: 'smile', arms: 'hold', held: THINGS.letter }),

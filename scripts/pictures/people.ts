@@ -1,4 +1,4 @@
-/** Portraits of made-up people for demo accounts, in a box of 40. */
+/** Portraits of made-up people for demo accounts, in a 40 x 40 view box. */
 
 const INK = '#140a10';
 
@@ -24,32 +24,32 @@ const EXTRAS = {
   none: '',
 };
 
-interface Look {
-  ground: [string, string];
+interface Appearance {
+  background: [string, string];
   skin: string;
   shirt: string;
   hair: keyof typeof HAIR;
   extra?: keyof typeof EXTRAS;
 }
 
-export const PEOPLE: Record<string, Look> = {
-  amara: { ground: ['#ffae00', '#ff5a00'], skin: '#7d4630', shirt: '#fff4df', hair: 'bun', extra: 'rings' },
-  tobi: { ground: ['#8b5cf6', '#5b21b6'], skin: '#6b3a26', shirt: '#ffd23f', hair: 'afro', extra: 'glasses' },
-  zainab: { ground: ['#fbbf6b', '#d97706'], skin: '#9a5b3c', shirt: '#0b5750', hair: 'scarf' },
-  kwame: { ground: ['#ff4d6d', '#b00035'], skin: '#5b3020', shirt: '#18181b', hair: 'crop', extra: 'beard' },
-  nneka: { ground: ['#3b82f6', '#1e3a8a'], skin: '#7d4630', shirt: '#d93c00', hair: 'wrap', extra: 'rings' },
-  sipho: { ground: ['#a3e635', '#3f7d20'], skin: '#6b3a26', shirt: '#fff', hair: 'cap' },
-  lindiwe: { ground: ['#f472b6', '#be185d'], skin: '#8a4f35', shirt: '#2a1a5e', hair: 'braids' },
-  yaw: { ground: ['#22d3ee', '#0e7490'], skin: '#5b3020', shirt: '#ff8a1f', hair: 'none', extra: 'beard' },
-  wanjiru: { ground: ['#fde047', '#ea580c'], skin: '#6b3a26', shirt: '#be123c', hair: 'puffs' },
-  fatou: { ground: ['#34d399', '#065f46'], skin: '#4d2818', shirt: '#ffae00', hair: 'wrap', extra: 'rings' },
-  halima: { ground: ['#a5b4fc', '#4338ca'], skin: '#8a4f35', shirt: '#1e1b4b', hair: 'veil' },
-  chidi: { ground: ['#fb923c', '#7c2d12'], skin: '#7d4630', shirt: '#0e7490', hair: 'flat', extra: 'glasses' },
+export const PEOPLE: Record<string, Appearance> = {
+  amara: { background: ['#ffae00', '#ff5a00'], skin: '#7d4630', shirt: '#fff4df', hair: 'bun', extra: 'rings' },
+  tobi: { background: ['#8b5cf6', '#5b21b6'], skin: '#6b3a26', shirt: '#ffd23f', hair: 'afro', extra: 'glasses' },
+  zainab: { background: ['#fbbf6b', '#d97706'], skin: '#9a5b3c', shirt: '#0b5750', hair: 'scarf' },
+  kwame: { background: ['#ff4d6d', '#b00035'], skin: '#5b3020', shirt: '#18181b', hair: 'crop', extra: 'beard' },
+  nneka: { background: ['#3b82f6', '#1e3a8a'], skin: '#7d4630', shirt: '#d93c00', hair: 'wrap', extra: 'rings' },
+  sipho: { background: ['#a3e635', '#3f7d20'], skin: '#6b3a26', shirt: '#fff', hair: 'cap' },
+  lindiwe: { background: ['#f472b6', '#be185d'], skin: '#8a4f35', shirt: '#2a1a5e', hair: 'braids' },
+  yaw: { background: ['#22d3ee', '#0e7490'], skin: '#5b3020', shirt: '#ff8a1f', hair: 'none', extra: 'beard' },
+  wanjiru: { background: ['#fde047', '#ea580c'], skin: '#6b3a26', shirt: '#be123c', hair: 'puffs' },
+  fatou: { background: ['#34d399', '#065f46'], skin: '#4d2818', shirt: '#ffae00', hair: 'wrap', extra: 'rings' },
+  halima: { background: ['#a5b4fc', '#4338ca'], skin: '#8a4f35', shirt: '#1e1b4b', hair: 'veil' },
+  chidi: { background: ['#fb923c', '#7c2d12'], skin: '#7d4630', shirt: '#0e7490', hair: 'flat', extra: 'glasses' },
 };
 
-export function portrait({ ground, skin, shirt, hair, extra = 'none' }: Look): string {
+export function portrait({ background, skin, shirt, hair, extra = 'none' }: Appearance): string {
   const behind = ['afro', 'scarf', 'veil'].includes(hair);
-  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 40 40"><defs><linearGradient id="ground" x2="1" y2="1"><stop stop-color="${ground[0]}"/><stop offset="1" stop-color="${ground[1]}"/></linearGradient></defs>
+  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 40 40"><defs><linearGradient id="ground" x2="1" y2="1"><stop stop-color="${background[0]}"/><stop offset="1" stop-color="${background[1]}"/></linearGradient></defs>
   <rect width="40" height="40" fill="url(#ground)"/><g transform="translate(0 1.5)">${behind ? HAIR[hair] : ''}
   <path d="M4 42c1-11 8-14 16-14s15 3 16 14z" fill="${shirt}"/><path d="M16.5 23h7v5q-3.5 4-7 0z" fill="${skin}"/><path d="M16.5 25.500q3.5 3 7 0v1.500q-3.5 3-7 0z" fill="#000" opacity=".18"/>
   <ellipse cx="20" cy="17" rx="8.4" ry="9.6" fill="${skin}"/>${extra === 'beard' ? EXTRAS.beard : ''}

@@ -1,10 +1,10 @@
-/** Pictures for demo posts, in a box of 390 by 520. `t` runs from 0 to 1 and comes back to where it began, so each is a clip as well. */
+/** Pictures for demo posts, in a 390 x 520 view box. Each loops seamlessly as `t` runs from 0 to 1, so it also works as a clip. */
 
 export const wave = (t: number, turns = 1, shift = 0) => Math.sin((t * turns + shift) * 2 * Math.PI);
 export const range = (count: number) => Array.from({ length: count }, (_, index) => index);
 
-export const scene = (ground: string, content: string) =>
-  `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 390 520" preserveAspectRatio="xMidYMid slice"><defs><linearGradient id="sky" x2="${ground.startsWith('>') ? 1 : 0}" y2="1">${ground
+export const scene = (background: string, content: string) =>
+  `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 390 520" preserveAspectRatio="xMidYMid slice"><defs><linearGradient id="sky" x2="${background.startsWith('>') ? 1 : 0}" y2="1">${background
     .replace('>', '')
     .split(' ')
     .map((colour, index, all) => `<stop offset="${index / (all.length - 1)}" stop-color="${colour}"/>`)

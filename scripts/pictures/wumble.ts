@@ -1,4 +1,4 @@
-/** Wumble, the mascot: one figure, put together from moods of eyes, brows, mouth and arms. Its box is 0 0 200 210. */
+/** Wumble, the mascot: one figure, composed from variants of eyes, brows, mouth and arms, in a 200 x 210 view box. */
 
 const FUR = '#ff7a12';
 const SHADE = '#d93c00';
@@ -8,10 +8,10 @@ const LIP = '#7a1f00';
 const line = (d: string, width: number, colour: string) =>
   `<path d="${d}" fill="none" stroke="${colour}" stroke-width="${width}" stroke-linecap="round" stroke-linejoin="round"/>`;
 
-/** The left half drawn once more on the right. */
+/** Adds the mirror image of a left half. */
 const both = (half: string) => `${half}<g transform="matrix(-1 0 0 1 200 0)">${half}</g>`;
 
-/** Round eyes that look somewhere: dx and dy move the pupils. */
+/** `dx` and `dy` move the pupils. */
 function openEyes(dx = 0, dy = 0, size = 1): string {
   const eye = (x: number, toMiddle: number) => `
     <ellipse cx="${x}" cy="88" rx="${15.5 * size}" ry="${18.5 * size}" fill="#fff"/>
@@ -22,7 +22,7 @@ function openEyes(dx = 0, dy = 0, size = 1): string {
 }
 
 const closedEye = (x: number) => line(`M${x - 14} 93q14-19 28 0`, 6, DARK);
-/** Lids of fur inside the eyes, from their outer to their inner edge. */
+/** Fur-coloured eyelids, sloping from the outer to the inner corner of each eye. */
 const lids = (outer: number, inner: number) =>
   `<clipPath id="eyes"><ellipse cx="70" cy="88" rx="17" ry="20"/><ellipse cx="130" cy="88" rx="17" ry="20"/></clipPath>
   <g clip-path="url(#eyes)">${both(`<path d="M50 ${outer}L90 ${inner}V60H50z" fill="#ff8f1f"/>${line(`M50 ${outer}L90 ${inner}`, 4, SHADE)}`)}</g>`;
@@ -47,7 +47,7 @@ const MOUTHS = {
   kiss: `<path d="M95 109q9-3 9 3 0 3-5 4 6 1 6 5 0 6-10 3" fill="none" stroke="${LIP}" stroke-width="4.5" stroke-linecap="round" stroke-linejoin="round"/>`,
 };
 
-/** One arm, as the left one; the hand is its end. */
+/** A left arm. The hand is at the end of the path. */
 const limb = (d: string) => line(d, 17, SHADE) + line(d, 14, FUR);
 const ARMS = {
   up: both(limb('M28 124C6 116 2 92 10 76')),
@@ -71,7 +71,7 @@ export interface Mood {
   eyes: keyof typeof EYES;
   mouth: keyof typeof MOUTHS;
   arms: keyof typeof ARMS;
-  /** Turns the whole figure, in degrees. */
+  /** Rotates the whole figure, in degrees. */
   lean?: number;
   /** Drawn between figure and arms, or over everything. */
   held?: string;
@@ -99,7 +99,7 @@ export function wumble({ eyes, mouth, arms, lean = 0, held = '', worn = '' }: Mo
 
 const HEART = 'M100 188c-30-20-42-34-42-50 0-12 9-21 20-21 9 0 17 5 22 14 5-9 13-14 22-14 11 0 20 9 20 21 0 16-12 30-42 50z';
 
-/** Things that he holds in front of him. */
+/** Props that Wumble holds in front of him. */
 export const THINGS = {
   heart: `<path d="${HEART}" fill="#c4002a" transform="translate(0 4)"/><path d="${HEART}" fill="#ff0033"/><path d="M68 134c1-7 6-11 12-11" fill="none" stroke="#fff" stroke-opacity=".6" stroke-width="5" stroke-linecap="round"/>`,
   letter: `<g transform="rotate(-5 100 190) translate(14 30) scale(.86)"><rect x="58" y="130" width="84" height="56" rx="9" fill="#d9d4cc"/><rect x="58" y="127" width="84" height="56" rx="9" fill="#fff"/><path d="M62 133l38 29 38-29" fill="none" stroke="#ff7a12" stroke-width="5" stroke-linecap="round" stroke-linejoin="round"/><circle cx="136" cy="130" r="11" fill="#ff0033"/><path d="M136 125v10M132.5 127.500l3.5-2.5" stroke="#fff" stroke-width="3" stroke-linecap="round" fill="none"/></g>`,
@@ -107,7 +107,6 @@ export const THINGS = {
   radio: `<g transform="translate(29 54) scale(.71) rotate(6 100 150)"><path d="M82 124V98" stroke="#2c3a20" stroke-width="5" stroke-linecap="round"/><rect x="74" y="120" width="52" height="66" rx="9" fill="#4c6234"/><rect x="82" y="128" width="36" height="16" rx="4" fill="#b7e07a"/><path d="M84 154h32M84 163h32M84 172h32" stroke="#2c3a20" stroke-width="4" stroke-linecap="round"/></g>`,
 };
 
-/** Things that he wears. */
 export const CLOTHES = {
   beret: `<path d="M48 56c-8-26 26-44 62-40 34 3 56 22 46 36-6 8-18 4-28 3-28-5-52-4-80 1z" fill="#4c6234"/><path d="M46 57c26-9 60-10 92-2" fill="none" stroke="#2c3a20" stroke-width="9" stroke-linecap="round"/><path d="M72 30l4 8 9 1-6 6 1 9-8-4-8 4 1-9-6-6 9-1z" fill="#ffb700"/>`,
   goggles: `<path d="M42 60q58-26 116 0" fill="none" stroke="#2b2b33" stroke-width="9"/><circle cx="76" cy="50" r="20" fill="#2b2b33"/><circle cx="124" cy="50" r="20" fill="#2b2b33"/><circle cx="76" cy="50" r="14" fill="#7fe3ff"/><circle cx="124" cy="50" r="14" fill="#7fe3ff"/><path d="M68 46q3-7 10-7M116 46q3-7 10-7" stroke="#fff" stroke-width="4" stroke-linecap="round" fill="none"/>`,

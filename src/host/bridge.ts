@@ -1,49 +1,56 @@
 import { type IncomingMessage, ServerResponse } from 'node:http';
 import type { Socket } from 'node:net';
 import { Readable } from 'node:stream';
-import { pipeline } from 'node:stream/promises';
+import { finished, pipeline } from 'node:stream/promises';
 import type { RequestHandler } from 'express';
 import type { WorkerEnv } from '../worker/env.ts';
 import { handleHttpRequest } from '../worker/http.ts';
-import { isUpload } from './body.ts';
+import { isUpload } from '../worker/requestBody.ts';
 import type { LocalRooms } from './rooms.ts';
 
-/** The request as the entry wants it: the address that the caller sees, every header, the body's own bytes. */
-function toWebRequest(request: IncomingMessage, port: number, leftOut: string[], body?: RequestInit['body']): Request {
-  const protocol = request.headers['x-forwarded-proto'] ?? ('encrypted' in request.socket ? 'https' : 'http');
-  const url = new URL(request.url ?? '/', `${protocol}://${request.headers.host ?? `localhost:${port}`}`);
+/** Each proxy of a chain appends to X-Forwarded-Proto, so the first value is the protocol that the client used. */
+function protocolOf(request: IncomingMessage): string {
+  const forwarded = request.headersDistinct['x-forwarded-proto']?.[0]?.split(',')[0]?.trim().toLowerCase();
+  if (forwarded === 'https' || forwarded === 'wss') return 'https';
+  if (forwarded === 'http' || forwarded === 'ws') return 'http';
+  return 'encrypted' in request.socket ? 'https' : 'http';
+}
+
+/** Converts a Node request to a web `Request` with the URL that the client used. */
+function toWebRequest(request: IncomingMessage, port: number, omittedHeaders: string[], body?: RequestInit['body']): Request {
+  const url = new URL(request.url ?? '/', `${protocolOf(request)}://${request.headers.host ?? `localhost:${port}`}`);
   const headers = new Headers();
   for (const [name, values = []] of Object.entries(request.headersDistinct)) {
-    if (!leftOut.includes(name)) for (const value of values) headers.append(name, value);
+    if (!omittedHeaders.includes(name)) for (const value of values) headers.append(name, value);
   }
   return new Request(url, { method: request.method, headers, body, duplex: 'half' } as RequestInit);
 }
 
-/** Sends the entry's answer. Media stream through; JSON is in memory already and goes out in one piece. */
-async function sendAnswer(answer: Response, response: ServerResponse): Promise<void> {
-  // Players drop requests all the time, and a body that nobody reads or cancels keeps its file open.
-  if (response.headersSent || response.destroyed) return void answer.body?.cancel();
-  response.statusCode = answer.status;
-  for (const [name, value] of answer.headers) {
+/** Media are streamed; JSON is already in memory and is sent in one write. */
+async function sendWebResponse(webResponse: Response, response: ServerResponse): Promise<void> {
+  // Video players often abort requests, and a body that is neither read nor cancelled keeps its file open.
+  if (response.headersSent || response.destroyed) return void webResponse.body?.cancel();
+  response.statusCode = webResponse.status;
+  for (const [name, value] of webResponse.headers) {
     try {
       response.appendHeader(name, value);
     } catch {
-      // A header that cannot be sent must not cost the answer.
+      // Skip a header that Node rejects instead of failing the response.
     }
   }
   if (!response.hasHeader('Content-Type')) response.setHeader('Content-Type', 'application/json; charset=utf-8');
-  if (!answer.body || response.req.method === 'HEAD') {
-    await answer.body?.cancel();
+  if (!webResponse.body || response.req.method === 'HEAD') {
+    await webResponse.body?.cancel();
     response.end();
   } else if (String(response.getHeader('Content-Type')).startsWith('application/json')) {
-    response.end(new Uint8Array(await answer.arrayBuffer()));
+    response.end(new Uint8Array(await webResponse.arrayBuffer()));
   } else {
-    await pipeline(Readable.fromWeb(answer.body as Parameters<typeof Readable.fromWeb>[0]), response);
+    await pipeline(Readable.fromWeb(webResponse.body as Parameters<typeof Readable.fromWeb>[0]), response);
   }
 }
 
-/** A body that arrives while it is read. `finish` lets the rest run dry, so that the sender hears the answer. */
-function arrivingBody(request: IncomingMessage) {
+/** The body as a web stream. `drain` discards the unread rest: many clients read the response only after sending everything. */
+function streamBody(request: IncomingMessage) {
   const chunks = request.iterator({ destroyOnReturn: false });
   const stream = new ReadableStream<Uint8Array>(
     {
@@ -55,29 +62,34 @@ function arrivingBody(request: IncomingMessage) {
     },
     { highWaterMark: 0 },
   );
-  const finish = async () => {
+  const drain = async () => {
     await chunks.return?.();
     request.resume();
   };
-  return { stream, finish };
+  return { stream, drain };
 }
 
 export interface BridgeOptions {
   env: WorkerEnv;
-  /** Named in addresses when a request does not say which host it wants. */
+  /** Used in the URL of a request that has no Host header. */
   port: number;
 }
 
-/** Hands every API request to the request entry and its answer back. */
+/** Passes API requests to the request handler and sends its responses. */
 export function apiBridge({ env, port }: BridgeOptions): RequestHandler {
   return async (request, response) => {
-    const read = request.method === 'GET' || request.method === 'HEAD' ? undefined : request.body;
-    const arriving = isUpload(request) ? arrivingBody(request) : undefined;
+    const body = request.method === 'GET' || request.method === 'HEAD' ? undefined : streamBody(request);
     try {
-      // Without a real upgrade its header is only a claim.
-      const leftOut = arriving ? ['upgrade'] : ['content-length', 'upgrade'];
-      const webRequest = toWebRequest(request, port, leftOut, arriving?.stream ?? read);
-      await sendAnswer(await handleHttpRequest(webRequest, { ...env }), response);
+      // Real upgrades go through `apiUpgrade`, so an Upgrade header here must not reach the realtime route.
+      const omittedHeaders = isUpload(request.method, request.path) ? ['upgrade'] : ['content-length', 'upgrade'];
+      const webRequest = toWebRequest(request, port, omittedHeaders, body?.stream);
+      const webResponse = await handleHttpRequest(webRequest, { ...env });
+      // Without keep-alive Node closes the socket after the response, and a client that is still sending would only see a reset.
+      if (body && !response.shouldKeepAlive && !request.complete) {
+        await body.drain();
+        await finished(request).catch(() => {});
+      }
+      await sendWebResponse(webResponse, response);
     } catch (error) {
       if (response.destroyed) return;
       console.error('[Kelumi API Server Error]:', error);
@@ -85,24 +97,24 @@ export function apiBridge({ env, port }: BridgeOptions): RequestHandler {
       const message = (error instanceof Error && error.message) || 'Internal API Server Error';
       response.status(500).json({ success: false, error: { code: 'SERVER_ERROR', message } });
     } finally {
-      await arriving?.finish();
+      await body?.drain();
     }
   };
 }
 
-/** The same for a request that asks for a socket: it joins its room, or hears the refusal as an ordinary answer. */
+/** Handles a WebSocket upgrade: the socket joins its room, or gets the handler's error as an ordinary HTTP response. */
 export function apiUpgrade({ env, port }: BridgeOptions, rooms?: LocalRooms) {
   return async (request: IncomingMessage, socket: Socket, head: Buffer): Promise<void> => {
     socket.on('error', () => socket.destroy());
     try {
-      const answer = await handleHttpRequest(toWebRequest(request, port, []), { ...env });
-      const room = rooms?.takeUpgrade(answer);
+      const webResponse = await handleHttpRequest(toWebRequest(request, port, []), { ...env });
+      const room = rooms?.takeUpgrade(webResponse);
       if (room !== undefined) return rooms?.join(room, request, socket, head);
       const response = new ServerResponse(request);
       response.shouldKeepAlive = false;
       response.assignSocket(socket);
       response.on('finish', () => socket.end());
-      await sendAnswer(answer, response);
+      await sendWebResponse(webResponse, response);
     } catch (error) {
       console.error('[Kelumi API Server Error]:', error);
       socket.destroy();

@@ -3,8 +3,9 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { encryptMailPayload, queueEmail } from '../services/mailCore.ts';
+import type { Delivery, Mail } from '../worker/mailOutbox.ts';
 import { createTestApp } from '../worker/testing/api.ts';
-import { type Delivery, fileDelivery, type Mail, MailWorker } from './mailWorker.ts';
+import { fileDelivery, MailWorker } from './mailWorker.ts';
 
 describe('the mail worker', () => {
   const { db, env } = createTestApp();
@@ -19,7 +20,7 @@ describe('the mail worker', () => {
     return queueEmail(db, { idempotencyKey, templateKey, recipientEmail: 'ada@kelumi.test', subject: 'Your code', payload });
   }
 
-  test('without a mail server the mail is a file, and its first six-digit number is the code', async () => {
+  test('writes mail to a file without a mail server, with the code as its first six-digit number', async () => {
     const folder = mkdtempSync(join(tmpdir(), 'kelumi-mail-'));
     onTestFinished(() => rmSync(folder, { recursive: true }));
     const log = vi.spyOn(console, 'info').mockImplementation(() => {});
@@ -39,7 +40,7 @@ describe('the mail worker', () => {
     for (const { id } of jobs) expect(await db.getEmailJobById(id)).toMatchObject({ status: 'sent', provider: 'file', attempt_count: 1 });
   });
 
-  test('sends each job once, again after a failure, and never what is of no use any more', async () => {
+  test('sends each job once, retries failures and abandoned jobs, and drops undeliverable ones', async () => {
     vi.useFakeTimers({ toFake: ['Date'] });
     const log = vi.spyOn(console, 'warn').mockImplementation(() => {});
     const sent: Mail[] = [];
@@ -82,12 +83,12 @@ describe('the mail worker', () => {
     expect(sent).toHaveLength(2);
 
     isDown = true;
-    const hopeless = await queue(undefined, Date.now() + 3_600_000);
+    const failing = await queue(undefined, Date.now() + 3_600_000);
     for (let attempt = 0; attempt < 6; attempt++) {
       await wake();
       vi.setSystemTime(Date.now() + 300_000);
     }
-    expect(await db.getEmailJobById(hopeless.id)).toMatchObject({ status: 'failed', attempt_count: 4 });
+    expect(await db.getEmailJobById(failing.id)).toMatchObject({ status: 'failed', attempt_count: 4 });
     const events = await db.list('SELECT event_type FROM email_job_events WHERE email_job_id = ? ORDER BY rowid', job.id);
     expect(events.map((event) => event.event_type)).toEqual(['retry', 'sent']);
     await Promise.all(workers.map((worker) => worker.stop()));

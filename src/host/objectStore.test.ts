@@ -13,7 +13,7 @@ describe('the media folder', () => {
     const object = await bucket.get(key, { range });
     return object && new Response(object.body).text();
   };
-  const slowly = (...pieces: string[]) =>
+  const streamOf = (...pieces: string[]) =>
     new ReadableStream<Uint8Array>({
       pull(controller) {
         const piece = pieces.shift();
@@ -23,9 +23,9 @@ describe('the media folder', () => {
       },
     });
 
-  test('gives back bytes, ranges and headers, and replaces an object whole or not at all', async () => {
+  test('returns bytes, ranges and headers, and replaces an object atomically', async () => {
     const key = 'users/ada/../../post_1/0-a.mp4';
-    await bucket.put(key, slowly('01234', '56789'), { httpMetadata: { contentType: 'video/mp4', cacheControl: 'public' } });
+    await bucket.put(key, streamOf('01234', '56789'), { httpMetadata: { contentType: 'video/mp4', cacheControl: 'public' } });
     expect(await read(key)).toBe('0123456789');
     expect(await read(key, { offset: 3, length: 4 })).toBe('3456');
     expect(await read(key, { offset: 8, length: 40 })).toBe('89');
@@ -35,7 +35,7 @@ describe('the media folder', () => {
     head?.writeHttpMetadata(headers);
     expect([head?.size, ...headers]).toEqual([10, ['cache-control', 'public'], ['content-type', 'video/mp4']]);
 
-    await expect(bucket.put(key, slowly('half', 'fail'))).rejects.toThrow('The sender went away.');
+    await expect(bucket.put(key, streamOf('half', 'fail'))).rejects.toThrow('The sender went away.');
     expect(await read(key)).toBe('0123456789');
     const open = await bucket.get(key);
     await bucket.put(key, '');
@@ -47,10 +47,10 @@ describe('the media folder', () => {
     expect([await bucket.head(key), await bucket.get(key)]).toEqual([null, null]);
   });
 
-  test('joins the parts of an upload in their order, each as it was sent last', async () => {
+  test('joins parts in order, using the latest version of each', async () => {
     const { key, uploadId } = await bucket.createMultipartUpload('users/ada/long', { httpMetadata: { contentType: 'video/webm' } });
     const upload = () => bucket.resumeMultipartUpload(key, uploadId);
-    const [second, stale] = await Promise.all([upload().uploadPart(2, slowly('wor', 'ld')), upload().uploadPart(1, 'helo ')]);
+    const [second, stale] = await Promise.all([upload().uploadPart(2, streamOf('wor', 'ld')), upload().uploadPart(1, 'helo ')]);
     const first = await upload().uploadPart(1, 'hello ');
 
     for (const parts of [[], [second, first], [stale, second], [first, { ...second, etag: 'other' }], [first, first]]) {
@@ -62,7 +62,7 @@ describe('the media folder', () => {
     await expect(upload().uploadPart(3, '!')).rejects.toThrow('The multipart upload does not exist.');
   });
 
-  test('a completion that another one overtakes hears that the upload is gone', async () => {
+  test('the loser of two concurrent completions reports that the upload no longer exists', async () => {
     const upload = await bucket.createMultipartUpload('users/ada/twice');
     const parts = await Promise.all(Array.from({ length: 60 }, (_, index) => upload.uploadPart(index + 1, 'x')));
     const outcomes = await Promise.allSettled([upload.complete(parts), upload.complete(parts.slice(0, 1))]);
@@ -70,7 +70,7 @@ describe('the media folder', () => {
     expect([[], ['The multipart upload does not exist.']]).toContainEqual(failures);
   });
 
-  test('an upload belongs to its key, ends with its abort and is forgotten after a week', async () => {
+  test('an upload is tied to its key, can be aborted and is swept after a week', async () => {
     const { uploadId } = await bucket.createMultipartUpload('users/ada/mine');
     for (const [key, id] of [
       ['users/eve/mine', uploadId],
@@ -91,7 +91,7 @@ describe('the media folder', () => {
     expect(readdirSync(join(folder, 'uploads'))).toEqual([]);
   });
 
-  test('a failing disk is reported without its paths', async () => {
+  test('disk errors do not expose paths', async () => {
     const lost = new FileBucket(join(folder, 'lost'));
     rmSync(join(folder, 'lost'), { recursive: true });
     await expect(lost.put('users/ada/x', 'x')).rejects.toThrow(/^Media storage failed \(ENOENT\)\.$/);

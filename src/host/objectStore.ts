@@ -1,6 +1,6 @@
 import { createHash, randomBytes } from 'node:crypto';
 import { mkdirSync } from 'node:fs';
-import { type FileHandle, mkdir, open, readdir, readFile, rename, rm, stat } from 'node:fs/promises';
+import { type FileHandle, mkdir, open, readdir, readFile, rename, rm, stat, statfs } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { pipeline } from 'node:stream/promises';
 import type {
@@ -13,12 +13,15 @@ import type {
   StoredObjectBody,
   UploadedPart,
 } from '../server/bindings.ts';
+import { HttpError } from '../worker/router.ts';
 
 const UNFINISHED_UPLOAD_LIFETIME_MS = 7 * 24 * 60 * 60 * 1000;
 const READ_SIZE = 128 * 1024;
-/** Small chunks are gathered up to here while the disk is busy. */
+/** Small chunks are buffered up to this size while the disk is busy. */
 const WRITE_AHEAD = 1024 * 1024;
 const LENGTH_FIELD = 4;
+/** Free space is checked again after this many bytes, since sizes are not known up front and uploads run in parallel. */
+const SPACE_CHECK_INTERVAL = 1024 * 1024;
 
 interface Metadata extends PutOptions {
   key: string;
@@ -29,13 +32,13 @@ interface PartFile extends UploadedPart {
   name: string;
 }
 
-/** Failures of the disk name its files; what a caller may show to a user must not. */
+/** File system errors contain server paths, which must not reach a response. */
 function withoutPaths(error: unknown): unknown {
   const { code, path } = error as NodeJS.ErrnoException;
   return path === undefined ? error : new Error(`Media storage failed (${code}).`, { cause: error });
 }
 
-async function tidy<T>(work: () => Promise<T>): Promise<T> {
+async function withSafeErrors<T>(work: () => Promise<T>): Promise<T> {
   try {
     return await work();
   } catch (error) {
@@ -43,13 +46,13 @@ async function tidy<T>(work: () => Promise<T>): Promise<T> {
   }
 }
 
-/** A new or renamed file is safe from a power cut only when its folder is written too. */
+/** A new or renamed file survives a power cut only once its folder is synced too. */
 async function syncFolder(folder: string): Promise<void> {
   await using handle = await open(folder);
   await handle.sync();
 }
 
-/** Bytes `start` to `end` (not included) of an open file, read as they are asked for; closes the file. */
+/** Streams bytes `start` to `end` (exclusive) on demand, then closes the file. */
 function streamRange(file: FileHandle, start: number, end: number): ReadableStream<Uint8Array> {
   let position = start;
   return new ReadableStream(
@@ -77,14 +80,18 @@ function streamRange(file: FileHandle, start: number, end: number): ReadableStre
 
 /**
  * Object storage in a folder. An object is one file, named by the hash of its key: the bytes, then its metadata as JSON,
- * then the length of that JSON. So one rename puts both in place, and a crash leaves the old object or the new one.
+ * then the length of that JSON. One rename therefore commits both, and a crash leaves the old object or the new one.
  */
 export class FileBucket implements MediaBucket {
   readonly #objects: string;
   readonly #uploads: string;
   readonly #incoming: string;
+  readonly #reserveBytes: number;
+  #isFull = false;
 
-  constructor(folder: string) {
+  /** Writes fail with 507 while the disk has less than `reserveBytes` free, which leaves room for the database. */
+  constructor(folder: string, reserveBytes = 0) {
+    this.#reserveBytes = reserveBytes;
     this.#objects = join(folder, 'objects');
     this.#uploads = join(folder, 'uploads');
     this.#incoming = join(folder, 'incoming');
@@ -92,7 +99,7 @@ export class FileBucket implements MediaBucket {
   }
 
   put(key: string, bytes: ObjectBytes, options: PutOptions = {}): Promise<StoredObject> {
-    return tidy(() => this.#store(key, new Response(bytes).body ?? [], options));
+    return withSafeErrors(() => this.#store(key, new Response(bytes).body ?? [], options));
   }
 
   async head(key: string): Promise<StoredObject | null> {
@@ -111,13 +118,14 @@ export class FileBucket implements MediaBucket {
   }
 
   delete(key: string): Promise<void> {
-    return tidy(() => rm(this.#pathOf(key), { force: true }));
+    return withSafeErrors(() => rm(this.#pathOf(key), { force: true }));
   }
 
   createMultipartUpload(key: string, options: PutOptions = {}): Promise<MultipartUpload> {
-    return tidy(async () => {
+    return withSafeErrors(async () => {
       const uploadId = randomBytes(16).toString('hex');
       const folder = join(this.#uploads, uploadId);
+      await this.#requireSpace();
       await mkdir(folder);
       await this.#write(join(folder, 'upload.json'), [JSON.stringify({ ...options, key })]);
       await syncFolder(this.#uploads);
@@ -126,7 +134,7 @@ export class FileBucket implements MediaBucket {
   }
 
   resumeMultipartUpload(key: string, uploadId: string): MultipartUpload {
-    /** The upload's folder and options, once id and key have been found to belong together. */
+    /** The upload's folder and options. Throws unless the upload id belongs to the key. */
     const findUpload = async () => {
       const folder = join(this.#uploads, uploadId);
       const text = /^[0-9a-f]{32}$/.test(uploadId) ? await readFile(join(folder, 'upload.json'), 'utf8').catch(() => null) : null;
@@ -139,7 +147,7 @@ export class FileBucket implements MediaBucket {
       key,
       uploadId,
       uploadPart: (partNumber, bytes) =>
-        tidy(async () => {
+        withSafeErrors(async () => {
           const { folder } = await findUpload();
           if (!Number.isInteger(partNumber) || partNumber < 1) throw new Error('The part number is invalid.');
           const earlier = await listParts(folder);
@@ -150,23 +158,23 @@ export class FileBucket implements MediaBucket {
           return { partNumber, etag };
         }),
       complete: (parts) =>
-        tidy(async () => {
+        withSafeErrors(async () => {
           const { folder, options } = await findUpload();
           try {
             const object = await this.#store(key, joinFiles(await findParts(folder, parts)), options);
             await endUpload(folder);
             return object;
           } catch (error) {
-            // A completion that was sent twice loses its parts to the first one, and must hear that the upload is gone.
+            // If a concurrent completion removed the parts, report that the upload no longer exists.
             await findUpload();
             throw error;
           }
         }),
-      abort: () => tidy(async () => endUpload((await findUpload()).folder)),
+      abort: () => withSafeErrors(async () => endUpload((await findUpload()).folder)),
     };
   }
 
-  /** Removes uploads that nobody finished, and what a crash left half written. */
+  /** Removes abandoned multipart uploads and temporary files left by a crash. */
   async removeUnfinished(now = Date.now()): Promise<void> {
     for (const folder of [this.#uploads, this.#incoming]) {
       for (const name of await readdir(folder)) {
@@ -177,7 +185,7 @@ export class FileBucket implements MediaBucket {
     }
   }
 
-  /** Keys below "incoming/" are copies that wait for the rest of their form; those that a crash left are swept. */
+  /** Keys under "incoming/" are files waiting for the rest of their form. They go to the folder that is swept. */
   #pathOf(key: string): string {
     return join(key.startsWith('incoming/') ? this.#incoming : this.#objects, createHash('sha256').update(key).digest('hex'));
   }
@@ -192,46 +200,61 @@ export class FileBucket implements MediaBucket {
       field.writeUInt32BE(metadata.length);
       return Buffer.concat([metadata, field]);
     });
-    return describe(key, size, etag, httpMetadata);
+    return toStoredObject(key, size, etag, httpMetadata);
+  }
+
+  async #requireSpace(): Promise<void> {
+    const { bavail, bsize } = await statfs(this.#incoming);
+    const isFull = bavail * bsize < this.#reserveBytes;
+    if (isFull && !this.#isFull) console.warn('[KELUMI_MEDIA] Free disk space is below DISK_RESERVE_MB, so uploads are refused.');
+    this.#isFull = isFull;
+    if (isFull) throw new HttpError(507, 'INSUFFICIENT_STORAGE', 'Kelumi has no room for new uploads right now. Please try again later.');
   }
 
   /**
-   * Writes a file whole or not at all: under a passing name first, then renamed once the disk holds every byte. Gives the
-   * hash of the bytes; `ending` follows them in the file but does not count.
+   * Writes a file atomically: to a temporary name first, renamed once it is flushed. Returns the hash of the bytes. `trailer`
+   * is appended to the file but not hashed.
    */
   async #write(
     target: string | ((hash: string) => string),
     bytes: AsyncIterable<Uint8Array | string> | Iterable<Uint8Array | string>,
-    ending?: (hash: string, length: number) => Uint8Array,
+    trailer?: (hash: string, length: number) => Uint8Array,
   ): Promise<string> {
-    const passing = join(this.#incoming, randomBytes(16).toString('hex'));
+    await this.#requireSpace();
+    const requireSpace = () => this.#requireSpace();
+    const tempPath = join(this.#incoming, randomBytes(16).toString('hex'));
     const hash = createHash('md5');
     let digest = '';
     try {
       const content = async function* () {
         let length = 0;
+        let checkedAt = 0;
         for await (const chunk of bytes) {
           hash.update(chunk);
           length += chunk.length;
+          if (length - checkedAt >= SPACE_CHECK_INTERVAL) {
+            await requireSpace();
+            checkedAt = length;
+          }
           yield chunk;
         }
         digest = hash.digest('hex');
-        if (ending) yield ending(digest, length);
+        if (trailer) yield trailer(digest, length);
       };
-      const file = await open(passing, 'wx', 0o600);
+      const file = await open(tempPath, 'wx', 0o600);
       await pipeline(content, file.createWriteStream({ flush: true, highWaterMark: WRITE_AHEAD }));
       const path = typeof target === 'string' ? target : target(digest);
-      await rename(passing, path);
+      await rename(tempPath, path);
       await syncFolder(dirname(path));
       return digest;
     } catch (error) {
-      await rm(passing, { force: true });
+      await rm(tempPath, { force: true });
       throw error;
     }
   }
 
   #open(key: string): Promise<{ file: FileHandle; object: StoredObject } | null> {
-    return tidy(async () => {
+    return withSafeErrors(async () => {
       const file = await open(this.#pathOf(key)).catch((error: NodeJS.ErrnoException) => {
         if (error.code === 'ENOENT') return null;
         throw error;
@@ -245,7 +268,7 @@ export class FileBucket implements MediaBucket {
         const end = size - LENGTH_FIELD - text.length;
         await file.read(text, 0, text.length, end);
         const { etag, httpMetadata = {} }: Metadata = JSON.parse(text.toString());
-        return { file, object: describe(key, end, etag, httpMetadata) };
+        return { file, object: toStoredObject(key, end, etag, httpMetadata) };
       } catch (error) {
         await file.close();
         throw error;
@@ -254,7 +277,7 @@ export class FileBucket implements MediaBucket {
   }
 }
 
-function describe(key: string, size: number, etag: string, { contentType, cacheControl }: HttpMetadata): StoredObject {
+function toStoredObject(key: string, size: number, etag: string, { contentType, cacheControl }: HttpMetadata): StoredObject {
   return {
     key,
     size,
@@ -273,19 +296,19 @@ async function listParts(folder: string): Promise<PartFile[]> {
   });
 }
 
-/** The files of the parts that a completion names, in their order. */
+/** The paths of the listed parts, in order. */
 async function findParts(folder: string, parts: UploadedPart[]): Promise<string[]> {
   if (parts.length === 0) throw new Error('An upload needs at least one part.');
   const stored = await listParts(folder);
   return parts.map(({ partNumber, etag }, index) => {
     if (index > 0 && partNumber <= (parts[index - 1]?.partNumber ?? 0)) throw new Error('The parts are not in ascending order.');
     const part = stored.find((one) => one.partNumber === partNumber && one.etag === etag);
-    if (!part) throw new Error(`Part ${partNumber} was not uploaded, or its etag differs.`);
+    if (!part) throw new Error(`Part ${partNumber} could not be found: it was not uploaded, or its etag differs.`);
     return join(folder, part.name);
   });
 }
 
-/** Its record goes first, so that nobody finds an upload that is open and lacks its parts. */
+/** The record is removed first, so that no request finds an open upload without its parts. */
 async function endUpload(folder: string): Promise<void> {
   await rm(join(folder, 'upload.json'), { force: true });
   await rm(folder, { recursive: true, force: true });

@@ -2,27 +2,28 @@ import { join } from 'node:path';
 import { defaultLocalDb } from '#default-db';
 import { KelumiDatabase } from '../server/db.ts';
 import type { WorkerEnv } from '../worker/env.ts';
-import { appHostname } from '../worker/utils.ts';
-import { fileDelivery, MailWorker, smtpDelivery } from './mailWorker.ts';
+import { mailSender } from '../worker/mailOutbox.ts';
+import { smtpDelivery } from '../worker/mailSmtp.ts';
+import { fileDelivery, MailWorker } from './mailWorker.ts';
 import { FileBucket } from './objectStore.ts';
 import { LocalRooms } from './rooms.ts';
-import { workerSettings } from './settings.ts';
+import { readDiskReserve, workerSettings } from './settings.ts';
 import { keepInSnapshot } from './snapshot.ts';
 
 const SWEEP_INTERVAL_MS = 60 * 60_000;
 
-/** What this machine offers the request entry in place of an edge platform. */
+/** Local equivalents of the edge platform's bindings. */
 export interface LocalPlatform {
   env: WorkerEnv;
   rooms?: LocalRooms;
-  /** Begins the work that no request asks for. */
+  /** Starts background work: mail delivery and the sweep of abandoned uploads. */
   start(): void;
   stop(): Promise<void>;
 }
 
 /**
- * Opens everything below `DATA_DIR`: database, media, mail. Without that folder there is only a database in memory with its
- * snapshot. The entry is not given the database: it opens this same one by itself.
+ * Opens the database, media and mail under `DATA_DIR`. Without it there is only an in-memory database with a snapshot file.
+ * `env` has no `DB`: the request handler falls back to the same `defaultLocalDb()`.
  */
 export function openPlatform(environment: NodeJS.ProcessEnv): LocalPlatform {
   const settings = workerSettings(environment);
@@ -33,10 +34,10 @@ export function openPlatform(environment: NodeJS.ProcessEnv): LocalPlatform {
     return { env: settings, start() {}, stop: async () => database.onChange?.() };
   }
 
-  const bucket = new FileBucket(join(dataDir, 'media'));
+  const bucket = new FileBucket(join(dataDir, 'media'), readDiskReserve(environment));
   const rooms = new LocalRooms();
   const delivery = environment.SMTP_URL ? smtpDelivery(environment.SMTP_URL) : fileDelivery(join(dataDir, 'mail'));
-  const from = environment.MAIL_FROM || `Kelumi <no-reply@${appHostname(settings)}>`;
+  const from = mailSender(environment.MAIL_FROM, settings);
   const mail = new MailWorker(new KelumiDatabase(database), settings, delivery, from);
   const sweep = () => bucket.removeUnfinished().catch((error) => console.warn('[KELUMI_MEDIA] Old uploads could not be removed:', error));
 

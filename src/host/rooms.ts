@@ -3,19 +3,20 @@ import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { WebSocket, WebSocketServer } from 'ws';
 import type { Room, RoomNamespace } from '../server/bindings.ts';
+import { handleRoomRequest, readyFrame } from '../worker/roomProtocol.ts';
 
 const PING_INTERVAL_MS = 30_000;
-/** A socket that leaves this much unread is cut off: its client reloads what it missed. */
-const MAX_UNREAD_BYTES = 1024 * 1024;
-/** Names the upgrade that an answer stands for. Only the host sees it. */
+/** A socket with this much unsent data is disconnected. Its client reconnects and reloads what it missed. */
+const MAX_BUFFERED_BYTES = 1024 * 1024;
+/** Marks a response as an accepted upgrade. It never leaves the host. */
 const UPGRADE_HEADER = 'X-Room-Upgrade';
 
-/** Realtime rooms within this process. A room is there while somebody is in it. */
+/** In-process realtime rooms. A room exists while it has at least one socket. */
 export class LocalRooms implements RoomNamespace {
   readonly #server = new WebSocketServer({ noServer: true, maxPayload: 16 * 1024 });
   readonly #members = new Map<string, Set<WebSocket>>();
   readonly #accepted = new Map<string, string>();
-  readonly #answering = new WeakSet<WebSocket>();
+  readonly #alive = new WeakSet<WebSocket>();
   readonly #pings = setInterval(() => this.ping(), PING_INTERVAL_MS).unref();
 
   idFromName(name: string): string {
@@ -25,24 +26,20 @@ export class LocalRooms implements RoomNamespace {
   get(id: unknown): Room {
     const name = String(id);
     return {
-      fetch: async (request) => {
-        const { pathname } = new URL(request.url);
-        if (request.method === 'POST' && pathname === '/publish') {
-          this.#publish(name, await request.text());
-          return new Response(null, { status: 204 });
-        }
-        if (request.method === 'GET' && pathname === '/connect') {
-          // A response object cannot say 101 here: the host completes the upgrade that this one names.
-          const upgrade = randomUUID();
-          this.#accepted.set(upgrade, name);
-          return new Response(null, { headers: { [UPGRADE_HEADER]: upgrade } });
-        }
-        return new Response(null, { status: 404 });
-      },
+      fetch: (request) =>
+        handleRoomRequest(request, {
+          broadcast: (frame) => this.#publish(name, frame),
+          accept: () => {
+            // Node's Response cannot have status 101, so it carries a token with which the host completes the upgrade.
+            const upgrade = randomUUID();
+            this.#accepted.set(upgrade, name);
+            return new Response(null, { headers: { [UPGRADE_HEADER]: upgrade } });
+          },
+        }),
     };
   }
 
-  /** The room that an answer of the API opens to its caller, once; undefined for every other answer. */
+  /** Redeems the upgrade token in an API response for its room name, once. Returns undefined for any other response. */
   takeUpgrade(response: Response): string | undefined {
     const upgrade = response.headers.get(UPGRADE_HEADER) ?? '';
     const name = this.#accepted.get(upgrade);
@@ -55,21 +52,21 @@ export class LocalRooms implements RoomNamespace {
     this.#server.handleUpgrade(request, socket, head, (client) => {
       const members = this.#members.get(name) ?? new Set();
       this.#members.set(name, members.add(client));
-      this.#answering.add(client);
-      client.on('pong', () => this.#answering.add(client));
+      this.#alive.add(client);
+      client.on('pong', () => this.#alive.add(client));
       client.on('error', () => client.terminate());
       client.on('close', () => {
         members.delete(client);
         if (members.size === 0 && this.#members.get(name) === members) this.#members.delete(name);
       });
-      client.send(JSON.stringify({ type: 'connection:ready', conversationId: name, emittedAt: Date.now() }));
+      client.send(readyFrame(name));
     });
   }
 
-  /** Pings every socket; one that has not answered since the last time is gone. */
+  /** Pings every socket, and terminates those that did not respond to the previous ping. */
   ping(): void {
     for (const client of this.#clients()) {
-      if (!this.#answering.delete(client)) client.terminate();
+      if (!this.#alive.delete(client)) client.terminate();
       else client.ping();
     }
   }
@@ -81,7 +78,7 @@ export class LocalRooms implements RoomNamespace {
 
   #publish(name: string, event: string): void {
     for (const client of this.#members.get(name) ?? []) {
-      if (client.bufferedAmount > MAX_UNREAD_BYTES) client.terminate();
+      if (client.bufferedAmount > MAX_BUFFERED_BYTES) client.terminate();
       else if (client.readyState === WebSocket.OPEN) client.send(event);
     }
   }

@@ -14,7 +14,7 @@ describe('the server process', { timeout: 60_000 }, () => {
     rmSync(folder, { recursive: true });
   });
 
-  /** Starts the real server and waits for its first line, which names its address or says why there is none. */
+  /** Starts the real server and waits until it logs its URL or exits. */
   async function start(environment: Record<string, string>) {
     const env = { PATH: process.env.PATH, NODE_ENV: 'production', PORT: '0', ...environment };
     const server = spawn(process.execPath, [join(import.meta.dirname, '../../server.ts')], { cwd: folder, env });
@@ -26,11 +26,11 @@ describe('the server process', { timeout: 60_000 }, () => {
     const lines: string[] = [];
     for (const output of [server.stdout, server.stderr]) createInterface(output).on('line', (line) => lines.push(line));
     await Promise.race([once(server.stdout, 'data'), ended]);
-    const port = /:(\d+)$/.exec(lines[0] ?? '')?.[1];
-    return { server, ended, lines, port, address: `http://127.0.0.1:${port}` };
+    const port = /:(\d+)$/.exec(lines.find((line) => line.includes('Running on')) ?? '')?.[1];
+    return { server, ended, lines, port, url: `http://127.0.0.1:${port}` };
   }
 
-  test('what was answered as done is there after the process was killed in the middle of its work', async () => {
+  test('acknowledged writes survive a kill during concurrent requests', async () => {
     const data = { DATA_DIR: join(folder, 'data') };
     mkdirSync(data.DATA_DIR);
     const first = await start(data);
@@ -38,9 +38,9 @@ describe('the server process', { timeout: 60_000 }, () => {
     const password = 'correct horse';
     const register = async (username: string) => {
       const body = JSON.stringify({ username, password, confirmPassword: password, birth_date: '1995-05-05', gender: 'female' });
-      const answer = await fetch(`${first.address}/api/auth/register`, { method: 'POST', body });
-      expect([answer.status, await answer.clone().text()]).toEqual([201, expect.anything()]);
-      return ((await answer.json()) as { data: { token: string } }).data.token;
+      const response = await fetch(`${first.url}/api/auth/register`, { method: 'POST', body });
+      expect([response.status, await response.clone().text()]).toEqual([201, expect.anything()]);
+      return ((await response.json()) as { data: { token: string } }).data.token;
     };
     const tokens: string[] = [];
     const writers = Array.from({ length: 4 }, async (_, writer) => {
@@ -55,30 +55,41 @@ describe('the server process', { timeout: 60_000 }, () => {
 
     const second = await start(data);
     for (const token of tokens) {
-      const answer = await fetch(`${second.address}/api/auth/sessions`, { headers: { Authorization: `Bearer ${token}` } });
-      expect(answer.status).toBe(200);
+      const response = await fetch(`${second.url}/api/auth/sessions`, { headers: { Authorization: `Bearer ${token}` } });
+      expect(response.status).toBe(200);
     }
     second.server.kill('SIGTERM');
     expect(await second.ended).toBe(0);
   });
 
-  test('in development the sources are served, and nothing of the data folder beside them', async () => {
+  test('development mode serves the sources but not the data folder', async () => {
     mkdirSync(join(folder, 'src'));
     writeFileSync(join(folder, 'src/page.js'), 'export {};');
-    const { address, server, ended } = await start({ NODE_ENV: 'development', DATA_DIR: 'kept' });
-    expect((await fetch(`${address}/src/page.js`)).status).toBe(200);
-    for (const path of ['/kept/kelumi.db', '/kept/jwt-secret', '/kept/jwt-secret?raw', `/@fs${folder}/kept/jwt-secret`]) {
-      expect([403, 404], path).toContain((await fetch(address + path)).status);
+    const { url, server, ended } = await start({ NODE_ENV: 'development', DATA_DIR: 'private' });
+    expect((await fetch(`${url}/src/page.js`)).status).toBe(200);
+    for (const path of ['/private/kelumi.db', '/private/jwt-secret', '/private/jwt-secret?raw', `/@fs${folder}/private/jwt-secret`]) {
+      expect([403, 404], path).toContain((await fetch(url + path)).status);
     }
     server.kill('SIGTERM');
     await ended;
   });
 
-  test('a start that fails says so in one line and with status 1', async () => {
+  test.each([
+    ['', true],
+    ['https://kelumi.test', false],
+  ])('in production with APP_URL "%s", a warning is logged: %s', async (APP_URL, warns) => {
+    const { server, lines } = await start({ DATA_DIR: join(folder, 'warning'), APP_URL });
+    server.kill('SIGTERM');
+    await once(server, 'close');
+    expect(lines.some((line) => line.includes('APP_URL is not set'))).toBe(warns);
+  });
+
+  test('a failed start logs one line and exits with status 1', async () => {
     const first = await start({ DATA_DIR: join(folder, 'first') });
     for (const [environment, reason] of [
       [{ DATA_DIR: join(folder, 'second'), PORT: first.port ?? '' }, 'EADDRINUSE'],
       [{ PORT: 'http' }, 'PORT must be a number'],
+      [{ DATA_DIR: join(folder, 'second'), DISK_RESERVE_MB: '1G' }, 'DISK_RESERVE_MB must be'],
     ] as const) {
       const { ended, lines } = await start(environment);
       expect(await ended).toBe(1);

@@ -9,7 +9,7 @@ import { workerSettings } from './settings.ts';
 const folder = mkdtempSync(join(tmpdir(), 'kelumi-settings-'));
 afterAll(() => rmSync(folder, { recursive: true }));
 
-test('money, mail and trial plans need a data folder, and there the signing secret is made once', () => {
+test('payment, mail and test-plan settings need a data folder, where the signing secret is generated once', () => {
   const given = { NODE_ENV: 'production', ENVIRONMENT: 'staging', PAYSTACK_SECRET_KEY: 'sk', CORS_ORIGIN: '', GOOGLE_WEB_CLIENT_ID: 'web' };
   expect(workerSettings(given)).toMatchObject({ ENVIRONMENT: 'production', GOOGLE_CLIENT_ID: 'web', GOOGLE_WEB_CLIENT_ID: 'web' });
   expect(
@@ -17,13 +17,17 @@ test('money, mail and trial plans need a data folder, and there the signing secr
   ).toBeUndefined();
   expect(workerSettings({}).JWT_SECRET).toBe(workerSettings({}).JWT_SECRET);
 
-  const kept = workerSettings({ ...given, DATA_DIR: join(folder, 'data') });
-  expect(kept).toMatchObject({ ENVIRONMENT: 'staging', PAYSTACK_SECRET_KEY: 'sk', JWT_SECRET: expect.stringMatching(/^[\w-]{43}$/) });
-  expect(workerSettings({ DATA_DIR: join(folder, 'data') }).JWT_SECRET).toBe(kept.JWT_SECRET);
+  const withDataDir = workerSettings({ ...given, DATA_DIR: join(folder, 'data') });
+  expect(withDataDir).toMatchObject({
+    ENVIRONMENT: 'staging',
+    PAYSTACK_SECRET_KEY: 'sk',
+    JWT_SECRET: expect.stringMatching(/^[\w-]{43}$/),
+  });
+  expect(workerSettings({ DATA_DIR: join(folder, 'data') }).JWT_SECRET).toBe(withDataDir.JWT_SECRET);
   expect(statSync(join(folder, 'data', 'jwt-secret')).mode & 0o777).toBe(0o600);
 });
 
-test('the example file names and explains every setting, and copied as it is it sets none', () => {
+test('.env.example documents every setting and sets none', () => {
   const root = join(import.meta.dirname, '../..');
   const text = readFileSync(join(root, '.env.example'), 'utf8');
   const clientFiles = globSync('src/{client,services}/**/*.{ts,tsx}', { cwd: root });

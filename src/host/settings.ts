@@ -6,7 +6,7 @@ import { resolveJwtSecret } from '../worker/session.ts';
 
 type Environment = Record<string, string | undefined>;
 
-/** Bound only by a host that keeps its data: without `DATA_DIR` there is nothing that money or mail could rest on. */
+/** Ignored without `DATA_DIR`, because payments and mail need durable storage. */
 const NEED_DATA_DIR = new Set<string>([
   'ENVIRONMENT',
   'MAIL_PAYLOAD_SECRET',
@@ -18,7 +18,7 @@ const NEED_DATA_DIR = new Set<string>([
   'PREMIUM_TEST_USER_ID',
 ]);
 
-/** Adds what the file `.env` says to the process's environment. What is set there already wins. */
+/** Loads `.env` if it exists. Variables that are already set win. */
 export function loadEnvironmentFile(): void {
   try {
     process.loadEnvFile();
@@ -34,20 +34,27 @@ export function readPort(environment: Environment): number {
   return port;
 }
 
-/** The secret that this data folder's sessions are signed with, made at the first start. */
-function keptSecret(dataDir: string): string {
+/** The free disk space, in bytes, below which uploads are refused. */
+export function readDiskReserve(environment: Environment): number {
+  const text = environment.DISK_RESERVE_MB?.trim() || '1024';
+  if (!/^\d+$/.test(text)) throw new Error(`DISK_RESERVE_MB must be a whole number of megabytes, not "${text}".`);
+  return Number(text) * 1024 * 1024;
+}
+
+/** The session signing secret stored in the data folder, generated at the first start. */
+function storedSecret(dataDir: string): string {
   mkdirSync(dataDir, { recursive: true, mode: 0o700 });
   const path = join(dataDir, 'jwt-secret');
   if (!existsSync(path)) {
-    // Whole or not at all: a crash must not leave an empty secret behind.
-    const passing = `${path}.${process.pid}`;
-    writeFileSync(passing, base64UrlEncode(randomBytes(32)), { mode: 0o600, flush: true });
-    renameSync(passing, path);
+    // Written atomically, so that a crash cannot leave an empty secret.
+    const tempPath = `${path}.${process.pid}`;
+    writeFileSync(tempPath, base64UrlEncode(randomBytes(32)), { mode: 0o600, flush: true });
+    renameSync(tempPath, path);
   }
   return readFileSync(path, 'utf8').trim();
 }
 
-/** The settings that the request entry gets from this process's environment. */
+/** The request handler's settings, taken from environment variables. */
 export function workerSettings(environment: Environment): Settings {
   const dataDir = environment.DATA_DIR;
   const settings: Settings = {};
@@ -63,7 +70,7 @@ export function workerSettings(environment: Environment): Settings {
   settings.APPLE_SERVICES_ID ||= environment.VITE_APPLE_SERVICES_ID;
 
   if (!settings.JWT_SECRET?.trim()) {
-    if (dataDir) settings.JWT_SECRET = keptSecret(dataDir);
+    if (dataDir) settings.JWT_SECRET = storedSecret(dataDir);
     else if (!['production', 'staging'].includes(settings.ENVIRONMENT)) settings.JWT_SECRET = resolveJwtSecret(settings);
   }
   return settings;

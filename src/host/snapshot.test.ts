@@ -23,7 +23,7 @@ describe('the snapshot', () => {
   };
   const stored = () => JSON.parse(readFileSync(path, 'utf8'));
 
-  test('brings back every answered change, in a file for its owner only', async () => {
+  test('restores every committed change from a file that only its owner can read', async () => {
     const db = start();
     const treasury = await db.list('SELECT * FROM wallets');
     await db.createUser({ id: 'usr_ada', username: 'ada', display_name: 'Ada', email: 'ada@kelumi.test' });
@@ -43,7 +43,7 @@ describe('the snapshot', () => {
     expect([statSync(path).mode & 0o777, readdirSync(folder)]).toEqual([0o600, ['tables.json']]);
   });
 
-  test('keeps rows, columns and tables that do not fit, and writes them back', async () => {
+  test('keeps rows, columns and tables that do not fit the schema, and writes them back', async () => {
     const user = { username: 'ada', display_name: 'Ada', created_at: 1, updated_at: 1 };
     const given = {
       users: [{ ...user, id: 'a' }, { ...user, id: 'b' }, 'nonsense'],
@@ -65,10 +65,10 @@ describe('the snapshot', () => {
   });
 
   test.each([
-    ['half a file', () => writeFileSync(path, '{"users": [{"password_hash": "secret')],
-    ['somebody else’s link', () => symlinkSync('/etc/hostname', path)],
-  ])('says that it cannot use %s and leaves it alone', async (_, lay) => {
-    lay();
+    ['a truncated file', () => writeFileSync(path, '{"users": [{"password_hash": "secret')],
+    ['a symbolic link', () => symlinkSync('/etc/hostname', path)],
+  ])('logs an error for %s and leaves it untouched', async (_, createFile) => {
+    createFile();
     const log = vi.spyOn(console, 'error').mockImplementation(() => {});
     const before = readFileSync(path, 'utf8');
     await start().createUser({ id: 'usr_ada', username: 'ada', display_name: 'Ada' });

@@ -5,17 +5,20 @@ import type { LocalD1Database } from '../server/localD1.ts';
 
 export const LOCAL_D1_SNAPSHOT_PATH = '/tmp/kelumi_local_d1_v1.json';
 
+/** Triggers rebuild these tables while users and follows are loaded, so a snapshot leaves them out. */
+const DERIVED_TABLE = /^(?:user_stats|mutual_follows|user_search(?:_\w+)?)$/;
+
 type Tables = Record<string, unknown[]>;
 type Writer = (tables: Tables) => void;
 
 const isRecord = (value: unknown): value is Row => typeof value === 'object' && value !== null && !Array.isArray(value);
 const quote = (name: string) => `"${name.replaceAll('"', '""')}"`;
 
-/** The stored tables, or nothing when there is no file. A file that somebody else laid there is none of ours. */
+/** The stored tables, or undefined if there is no file. /tmp is shared, so a link or another user's file is rejected. */
 function readSnapshot(path: string): unknown {
   const found = lstatSync(path, { throwIfNoEntry: false });
   if (!found) return undefined;
-  if (!found.isFile() || (process.getuid && found.uid !== process.getuid())) throw new Error('The file belongs to somebody else.');
+  if (!found.isFile() || (process.getuid && found.uid !== process.getuid())) throw new Error('The file belongs to another user.');
   const text = readFileSync(path, 'utf8');
   try {
     return JSON.parse(text);
@@ -25,20 +28,20 @@ function readSnapshot(path: string): unknown {
   }
 }
 
-/** Replaces the file whole: it holds password hashes, so nobody else may read it, and a crash must not cut it in half. */
+/** Replaces the file atomically. It holds password hashes, so only its owner may read it. */
 function writeSnapshot(path: string, tables: Tables): void {
-  const passing = `${path}.${randomUUID()}`;
+  const tempPath = `${path}.${randomUUID()}`;
   try {
-    const file = openSync(passing, 'wx', 0o600);
+    const file = openSync(tempPath, 'wx', 0o600);
     try {
       writeFileSync(file, JSON.stringify(tables));
       fsyncSync(file);
     } finally {
       closeSync(file);
     }
-    renameSync(passing, path);
+    renameSync(tempPath, path);
   } catch (error) {
-    rmSync(passing, { force: true });
+    rmSync(tempPath, { force: true });
     throw error;
   }
 }
@@ -49,15 +52,15 @@ function tableNames({ engine }: LocalD1Database): string[] {
       "SELECT name FROM sqlite_master WHERE type = 'table' AND name NOT LIKE 'sqlite%' AND name <> 'schema_migrations' ORDER BY rowid",
     )
     .all();
-  return rows.map((row) => String(row.name));
+  return rows.map((row) => String(row.name)).filter((name) => !DERIVED_TABLE.test(name));
 }
 
-/** Fills one table; gives back the rows that its rules refuse. Columns that it does not know are added. */
+/** Fills one table, adding unknown columns. Returns the rows that violate its constraints. */
 function fillTable(database: LocalD1Database, table: string, rows: unknown[]): unknown[] {
   const { engine } = database;
   const columns = engine.prepare(`PRAGMA table_xinfo(${quote(table)})`).all();
   const known = new Set(columns.map((column) => String(column.name).toLowerCase()));
-  // Computed from the others, so nobody can write them.
+  // Generated columns cannot be written.
   const computed = columns.filter((column) => column.hidden !== 0).map((column) => column.name);
   const insert = (row: unknown, orIgnore = '') => {
     if (!isRecord(row)) return false;
@@ -76,17 +79,17 @@ function fillTable(database: LocalD1Database, table: string, rows: unknown[]): u
       return false;
     }
   };
-  const made = engine.prepare(`SELECT * FROM ${quote(table)}`).all();
+  const seeded = engine.prepare(`SELECT * FROM ${quote(table)}`).all();
   engine.exec(`DELETE FROM ${quote(table)}`);
-  const refused = rows.filter((row) => !insert(row));
-  // What the migrations laid there stays, unless the stored rows have their own of it.
-  for (const row of made) insert(row, 'OR IGNORE');
-  return refused;
+  const rejected = rows.filter((row) => !insert(row));
+  // Rows seeded by migrations stay, unless the snapshot has its own version of them.
+  for (const row of seeded) insert(row, 'OR IGNORE');
+  return rejected;
 }
 
 /**
- * Loads stored tables into the database and hands all tables to the writer after every change. Rows and tables that do not
- * fit are kept as they are and written back.
+ * Loads stored tables into the database and passes all tables to the writer after every change. Rows and tables that do not
+ * fit the schema are kept unchanged and written back.
  */
 export function configureLocalD1Persistence(database: LocalD1Database, initial: unknown, writer: Writer): void {
   const { engine } = database;
@@ -104,7 +107,7 @@ export function configureLocalD1Persistence(database: LocalD1Database, initial: 
   database.onChange = () => flushLocalD1Snapshot(database, kept, writer);
 }
 
-/** A failed write costs nothing but this one snapshot: the next change writes everything again. */
+/** A failed write is only logged, because the next change writes everything again. */
 export function flushLocalD1Snapshot(database: LocalD1Database, kept: Map<string, unknown[]>, writer: Writer): void {
   try {
     const tables: Tables = {};
@@ -116,7 +119,7 @@ export function flushLocalD1Snapshot(database: LocalD1Database, kept: Map<string
   }
 }
 
-/** Keeps a database in memory from one start to the next. A snapshot that cannot be read is left alone, and nothing is kept. */
+/** Persists an in-memory database across restarts. An unreadable snapshot is left untouched and disables persistence. */
 export function keepInSnapshot(database: LocalD1Database, path = LOCAL_D1_SNAPSHOT_PATH): void {
   try {
     configureLocalD1Persistence(database, readSnapshot(path), (tables) => writeSnapshot(path, tables));

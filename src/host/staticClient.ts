@@ -1,29 +1,44 @@
-import { join, relative } from 'node:path';
+import { extname, relative } from 'node:path';
 import express, { type RequestHandler, type Response, Router } from 'express';
+import { cacheHeadersFor, IMMUTABLE_HEADERS, NO_CACHE_HEADERS } from '../worker/pageHeaders.ts';
 
-const NO_CACHE = { 'Cache-Control': 'no-cache, no-store, must-revalidate', Pragma: 'no-cache', Expires: '0' };
+/** In order of preference. Browsers list gzip first, but brotli is smaller. */
+const ENCODINGS = [
+  { name: 'br', suffix: '.br' },
+  { name: 'gzip', suffix: '.gz' },
+];
 
-/** The pages and scripts that lead to all others are asked for anew each time, so that a new version is seen at once. */
-export const keepShellFresh: RequestHandler = (request, response, next) => {
+/** Keeps browsers from caching the files that reference all others, so that they see a new version on the next load. */
+export const noCacheForShell: RequestHandler = (request, response, next) => {
   const path = request.path.toLowerCase();
-  if (['/sw.js', '/manifest.json', '/'].includes(path) || path.endsWith('.html')) response.set(NO_CACHE);
+  if (['/sw.js', '/manifest.json', '/'].includes(path) || path.endsWith('.html')) response.set(NO_CACHE_HEADERS);
   next();
 };
 
-function setFileHeaders(response: Response, path: string): void {
-  if (/(?:sw\.js|manifest\.json|index\.html)$/.test(path)) response.set(NO_CACHE);
-  else if (path.startsWith('/assets/')) response.set('Cache-Control', 'public, max-age=31536000, immutable');
-  else if (/\.(?:mp4|webm)$/.test(path)) response.set({ 'Cache-Control': 'public, max-age=86400', 'Accept-Ranges': 'bytes' });
+/** Serves the build's compressed copy of an asset, and falls through when there is none that the client accepts. */
+function precompressedAssets(folder: string): RequestHandler {
+  return (request, response, next) => {
+    const encoding = ENCODINGS.find(({ name }) => request.acceptsEncodings(name));
+    if (!encoding || request.headers.range) return next();
+    const headers = { ...IMMUTABLE_HEADERS, 'Content-Encoding': encoding.name, Vary: 'Accept-Encoding' };
+    response.type(extname(request.path));
+    response.sendFile(request.path + encoding.suffix, { root: folder, headers }, (error) => {
+      if (!error || response.headersSent || response.destroyed) return;
+      for (const name of [...Object.keys(headers), 'Content-Type', 'ETag', 'Last-Modified']) response.removeHeader(name);
+      next();
+    });
+  };
 }
 
-/** The built client: its files, and its one page for every other address. */
-export function staticClient(folder: string): Router {
+/** Serves the built client's files, and index.html for every path without a file extension. */
+export function staticClient(folder: string, precompressedFolder?: string): Router {
   const router = Router();
-  const setHeaders = (response: Response, path: string) => setFileHeaders(response, `/${relative(folder, path)}`);
+  if (precompressedFolder) router.get(/^\/assets\/[\w.-]+\.\w+$/, precompressedAssets(precompressedFolder));
+  const setHeaders = (response: Response, path: string) => response.set(cacheHeadersFor(`/${relative(folder, path)}`));
   router.use(express.static(folder, { redirect: false, setHeaders }));
   router.get(/.*/, (request, response) => {
     if (/\.[a-z0-9]+$/i.test(request.path)) return void response.status(404).type('text/plain').send('Not Found');
-    response.set(NO_CACHE).sendFile(join(folder, 'index.html'), (error) => {
+    response.set(NO_CACHE_HEADERS).sendFile('index.html', { root: folder }, (error) => {
       if (error && !response.headersSent) response.status(500).type('text/plain').send('Error loading application');
     });
   });

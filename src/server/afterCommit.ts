@@ -1,4 +1,4 @@
-/** For what follows a stored change: the change stands whatever happens here, so a failure is logged and never thrown. */
+/** Runs a side effect of a committed change. Errors are logged, never thrown, so that the request still reports success. */
 export async function afterCommit(label: string, work: () => Promise<unknown>): Promise<void> {
   try {
     await work();

@@ -1,5 +1,5 @@
-// What the server needs of the place it runs in. The edge platform brings its own objects for these;
-// `src/host/` and `localD1.ts` hold the stand-ins for a machine of one's own.
+// The services that the server needs from its runtime. The edge platform provides them as bindings;
+// `src/host/` and `localD1.ts` implement them for the standalone host.
 
 export type SqlValue = string | number | null;
 export type Row = Record<string, unknown>;
@@ -7,6 +7,7 @@ export type Row = Record<string, unknown>;
 export interface QueryResult<T = Row> {
   results: T[];
   success: boolean;
+  /** `changes` includes rows changed by triggers and cascades, so test it for zero, not for an exact count. */
   meta: { changes: number; rows_read?: number };
 }
 
@@ -19,7 +20,7 @@ export interface PreparedStatement {
 
 export interface DatabaseBinding {
   prepare(sql: string): PreparedStatement;
-  /** One transaction: all statements or none. A statement may test `changes()` of the one before it. */
+  /** Runs the statements in one transaction. A statement may test `changes()` of the previous one. */
   batch<T = Row>(statements: PreparedStatement[]): Promise<QueryResult<T>[]>;
   exec(sql: string): Promise<unknown>;
 }
@@ -69,7 +70,7 @@ export interface MediaBucket {
   resumeMultipartUpload(key: string, uploadId: string): MultipartUpload;
 }
 
-/** A realtime room: takes `POST /publish` with an event and `GET /connect` with an upgrade request. */
+/** A realtime room. It handles `POST /publish` with an event and `GET /connect` with a WebSocket upgrade. */
 export interface Room {
   fetch(request: Request): Promise<Response>;
 }

@@ -5,9 +5,16 @@ const encoder = new TextEncoder();
 export const base64UrlEncode = (bytes: Uint8Array): string => base64url.encode(bytes);
 export const base64UrlDecode = (text: string): Uint8Array<ArrayBuffer> => new Uint8Array(base64url.decode(text));
 
-/** Standard base64, as data addresses and mail payloads carry it. */
+/** Standard base64, as used in data URLs and mail payloads. */
 export const bytesToBase64 = (bytes: Uint8Array): string => btoa(Array.from(bytes, (byte) => String.fromCharCode(byte)).join(''));
-export const base64ToBytes = (text: string): Uint8Array<ArrayBuffer> => Uint8Array.from(atob(text), (char) => char.charCodeAt(0));
+
+export function base64ToBytes(text: string): Uint8Array<ArrayBuffer> {
+  const binary = atob(text);
+  const bytes = new Uint8Array(binary.length);
+  // A plain loop: `Uint8Array.from` with a callback blocks the event loop on an avatar-sized input.
+  for (let index = 0; index < binary.length; index++) bytes[index] = binary.charCodeAt(index);
+  return bytes;
+}
 
 export function randomBytes(length: number): Uint8Array<ArrayBuffer> {
   return crypto.getRandomValues(new Uint8Array(length));
@@ -26,7 +33,7 @@ export async function sha256Hex(text: string): Promise<string> {
   return toHex(await crypto.subtle.digest('SHA-256', encoder.encode(text)));
 }
 
-/** Compares every character whatever the first difference; texts of different length never match. */
+/** Takes the same time wherever the strings differ. Strings of different length never match. */
 export function constantTimeEqual(a: string, b: string): boolean {
   let difference = a.length ^ b.length;
   for (let index = 0; index < a.length; index++) difference |= a.charCodeAt(index) ^ b.charCodeAt(index);
@@ -66,20 +73,33 @@ export async function verifySlowHash(secret: string, stored: string): Promise<bo
 
 export type Claims = Record<string, unknown>;
 
-/** A compact HS256 token of the claims, in their order. */
-export function signJwt(claims: Claims, secret: string): Promise<string> {
-  return new CompactSign(encoder.encode(JSON.stringify(claims)))
-    .setProtectedHeader({ alg: 'HS256', typ: 'JWT' })
-    .sign(encoder.encode(secret));
+/** Holds resolved keys only: on the edge platform, a promise left pending by a cancelled request never settles. */
+const signingKeys = new Map<string, CryptoKey>();
+
+/** Imports a key once per secret, because the import costs more than a signature. Secrets are settings, so there are few. */
+async function signingKey(secret: string): Promise<CryptoKey> {
+  let key = signingKeys.get(secret);
+  if (!key) {
+    key = await crypto.subtle.importKey('raw', encoder.encode(secret), { name: 'HMAC', hash: 'SHA-256' }, false, ['sign', 'verify']);
+    signingKeys.set(secret, key);
+  }
+  return key;
 }
 
-/** What this secret signed, as text. Throws on every other token. */
+/** Signs the claims as a compact HS256 token, keeping their order. */
+export async function signJwt(claims: Claims, secret: string): Promise<string> {
+  return new CompactSign(encoder.encode(JSON.stringify(claims)))
+    .setProtectedHeader({ alg: 'HS256', typ: 'JWT' })
+    .sign(await signingKey(secret));
+}
+
+/** Returns the token's payload as text. Throws unless it was signed with this secret. */
 export async function openJwt(token: string, secret: string): Promise<string> {
-  const { payload } = await compactVerify(token, encoder.encode(secret), { algorithms: ['HS256'] });
+  const { payload } = await compactVerify(token, await signingKey(secret), { algorithms: ['HS256'] });
   return new TextDecoder().decode(payload);
 }
 
-/** The claims of a token that this secret signed and that has not expired, else null. `exp` itself still counts. */
+/** The claims of a validly signed, unexpired token, else null. A token is still valid at exactly `exp`. */
 export async function verifyJwt(token: string, secret: string): Promise<Claims | null> {
   try {
     const claims = JSON.parse(await openJwt(token, secret)) as Claims;

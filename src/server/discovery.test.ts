@@ -9,16 +9,16 @@ test.each([
   ['7', []],
   [['Dance'], ['dance']],
   [null, []],
-])('the interests in %j', (value, names) => {
+])('parses the interests in %j', (value, names) => {
   expect(parseInterestValues(value)).toEqual(names);
 });
 
-test('an interest that the viewer names twice counts twice, up to five', () => {
+test('an interest that the viewer lists twice counts twice, up to five', () => {
   expect(buildInterestScore(['music', 'art', 'music'], '["Music"]')).toBe(2);
   expect(buildInterestScore(Array(9).fill('art'), 'art')).toBe(5);
 });
 
-const OUT_OF_QUESTION = {
+const EXCLUSIONS = {
   blocked: 'INSERT INTO user_blocks (blocker_id, blocked_id, created_at) VALUES (?1, ?2, 1)',
   blocker: 'INSERT INTO user_blocks (blocker_id, blocked_id, created_at) VALUES (?2, ?1, 1)',
   muted: 'INSERT INTO user_mutes (muter_id, muted_id, created_at) VALUES (?1, ?2, 1)',
@@ -28,7 +28,7 @@ const OUT_OF_QUESTION = {
   inactive: "UPDATE users SET status = 'suspended' WHERE id = ?2 AND id <> ?1",
 };
 
-test('people are scored by interests, common friends, badge and followers; those out of question never appear', async () => {
+test('scores users by interests, mutual follows, badge and followers, and omits excluded users', async () => {
   const { person, db } = createTestApp();
   const ada = await person('ada', { interests: '["Music","Art"]' });
   const follow = (from: string, to: string) =>
@@ -45,7 +45,7 @@ test('people are scored by interests, common friends, badge and followers; those
     await follow(fan.id, star.id);
     if (index < 7) await follow(ada.id, fan.id);
   }
-  for (const [name, sql] of Object.entries(OUT_OF_QUESTION)) await db.change(sql, ada.id, (await person(name)).id);
+  for (const [name, sql] of Object.entries(EXCLUSIONS)) await db.change(sql, ada.id, (await person(name)).id);
 
   const people = await getPeopleYouMayLove(db.db, ada.id);
   expect(people[0]).toMatchObject({ id: star.id, mutual_count: 7, follower_count: 15, interest_match_count: 2, discovery_score: 128 });

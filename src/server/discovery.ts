@@ -33,49 +33,44 @@ export interface DiscoveryCandidate {
   discovery_score: number;
 }
 
-type PoolRow = Omit<DiscoveryCandidate, 'interest_match_count' | 'discovery_score'>;
-
 const INTEREST_COLUMNS = ['interests', 'future_direction', 'creator_interests'] as const;
+
+type PoolRow = Pick<
+  DiscoveryCandidate,
+  'id' | 'display_name' | 'is_verified' | 'mutual_count' | 'follower_count' | (typeof INTEREST_COLUMNS)[number]
+>;
+type ProfileRow = Omit<DiscoveryCandidate, 'mutual_count' | 'follower_count' | 'interest_match_count' | 'discovery_score'>;
 
 const POOL_SIZE = 500;
 
-/** Whom the viewer `?1` has had to do with: read once, since each of many candidates is looked up in it. */
-const KNOWN = `SELECT ?1 UNION ALL SELECT following_id FROM follows WHERE follower_id = ?1
-  UNION ALL SELECT blocked_id FROM user_blocks WHERE blocker_id = ?1 UNION ALL SELECT blocker_id FROM user_blocks WHERE blocked_id = ?1
-  UNION ALL SELECT muted_id FROM user_mutes WHERE muter_id = ?1 UNION ALL SELECT muter_id FROM user_mutes WHERE muted_id = ?1
-  UNION ALL SELECT target_user_id FROM recommendation_dismissals WHERE user_id = ?1`;
+/** Users whom the viewer `?1` follows and who follow the candidate, counted from the shorter of the two lists. */
+const MUTUAL_COUNT = `CASE WHEN s.follower_count <= (SELECT following_count FROM user_stats WHERE user_id = ?1)
+  THEN (SELECT COUNT(*) FROM follows theirs CROSS JOIN follows mine ON mine.follower_id = ?1 AND mine.following_id = theirs.follower_id
+    WHERE theirs.following_id = u.id)
+  ELSE (SELECT COUNT(*) FROM follows mine CROSS JOIN follows theirs ON theirs.follower_id = mine.following_id AND theirs.following_id = u.id
+    WHERE mine.follower_id = ?1) END`;
 
-/** The candidates whom the condition leaves, ordered; badge and common friends are read for the pool alone. */
-const poolSql = (
-  followerCount: string,
-  condition: string,
-  order: string,
-) => `SELECT u.id, u.username, u.display_name, ${avatarSql('u')} AS avatar_url,
+/** The least followed users come first, so that newcomers get discovered. Reads only the columns that scoring needs. */
+const POOL_SQL = `SELECT u.id, u.display_name, ${INTEREST_COLUMNS.join(', ')}, ${badgeSql('u')} AS is_verified,
+    ${MUTUAL_COUNT} AS mutual_count, s.follower_count
+  FROM user_stats s CROSS JOIN users u ON u.id = s.user_id
+  WHERE s.is_suggestible = 1 AND s.user_id <> ?1
+    AND NOT EXISTS (SELECT 1 FROM follows WHERE follower_id = ?1 AND following_id = s.user_id)
+    AND NOT EXISTS (SELECT 1 FROM user_blocks WHERE blocker_id = ?1 AND blocked_id = s.user_id)
+    AND NOT EXISTS (SELECT 1 FROM user_blocks WHERE blocker_id = s.user_id AND blocked_id = ?1)
+    AND NOT EXISTS (SELECT 1 FROM user_mutes WHERE muter_id = ?1 AND muted_id = s.user_id)
+    AND NOT EXISTS (SELECT 1 FROM user_mutes WHERE muter_id = s.user_id AND muted_id = ?1)
+    AND NOT EXISTS (SELECT 1 FROM recommendation_dismissals WHERE user_id = ?1 AND target_user_id = s.user_id)
+  ORDER BY s.follower_count, s.joined_at DESC, s.user_id LIMIT ${POOL_SIZE}`;
+
+/** Profile media can be megabytes per user, so it is read only for the users who are returned. */
+const PROFILES_SQL = `SELECT u.id, u.username, u.display_name, ${avatarSql('u')} AS avatar_url,
     u.updated_at AS profile_updated_at, u.bio, u.location, ${badgeSql('u')} AS is_verified, u.banner_url, u.video_avatar_url,
     u.header_video_url, u.audio_intro_url, u.audio_intro_duration, u.theme_preset, u.button_style, u.category, u.subscription_tier,
-    u.website, u.interests, u.future_direction, u.creator_interests,
-    (SELECT COUNT(*) FROM follows f CROSS JOIN follows mine ON mine.follower_id = ?1 AND mine.following_id = f.follower_id
-      WHERE f.following_id = u.id) AS mutual_count, pool.follower_count
-  FROM (SELECT c.id, c.created_at, ${followerCount} AS follower_count FROM users c
-    WHERE c.status = 'active' AND c.is_discoverable = 1 AND c.id NOT IN (${KNOWN}) AND ${condition}
-    ORDER BY ${order} c.created_at DESC, c.id LIMIT ${POOL_SIZE}) pool
-  CROSS JOIN users u ON u.id = pool.id
-  ORDER BY pool.follower_count, pool.created_at DESC, pool.id`;
+    u.website, u.interests, u.future_direction, u.creator_interests
+  FROM json_each(?) j CROSS JOIN users u ON u.id = j.value`;
 
-const UNFOLLOWED = poolSql('0', 'NOT EXISTS (SELECT 1 FROM follows WHERE following_id = c.id)', '');
-const EVERYBODY = poolSql('(SELECT COUNT(*) FROM follows WHERE following_id = c.id)', 'TRUE', 'follower_count,');
-
-/**
- * The least followed people come first, so that new ones are found at all. Counting everybody's followers takes long, and
- * is not needed where those without any fill the pool.
- */
-async function readPool(db: DatabaseBinding, userId: string): Promise<PoolRow[]> {
-  const unfollowed = await db.prepare(UNFOLLOWED).bind(userId).all<PoolRow>();
-  if (unfollowed.results.length === POOL_SIZE) return unfollowed.results;
-  return (await db.prepare(EVERYBODY).bind(userId).all<PoolRow>()).results;
-}
-
-/** The names in a stored interest value: a JSON list, or plain names between commas. */
+/** Parses stored interests, which are a JSON array or comma-separated names, into lower-case names. */
 export function parseInterestValues(value: unknown): string[] {
   let names = value;
   if (typeof value === 'string') {
@@ -88,7 +83,7 @@ export function parseInterestValues(value: unknown): string[] {
   return Array.isArray(names) ? names.map((name) => asText(name).trim().toLowerCase()).filter(Boolean) : [];
 }
 
-/** How many of the viewer's interests a candidate's stored value holds, at most 5. */
+/** How many of the viewer's interests appear in a candidate's stored interests, at most 5. */
 export function buildInterestScore(viewerInterests: string[], value: unknown): number {
   const names = new Set(parseInterestValues(value));
   return Math.min(viewerInterests.filter((name) => names.has(name)).length, 5);
@@ -101,15 +96,22 @@ export async function getPeopleYouMayLove(db: DatabaseBinding, userId: string, l
       .prepare(`SELECT ${INTEREST_COLUMNS.join(', ')} FROM users WHERE id = ?`)
       .bind(userId)
       .first(),
-    readPool(db, userId),
+    db.prepare(POOL_SQL).bind(userId).all<PoolRow>(),
   ]);
   const viewerInterests = INTEREST_COLUMNS.flatMap((column) => parseInterestValues(viewer?.[column]));
-  return pool
+  const best = pool.results
     .map((row) => {
       const matches = INTEREST_COLUMNS.reduce((sum, column) => sum + buildInterestScore(viewerInterests, row[column]), 0);
       const score = 30 * matches + 12 * Math.min(row.mutual_count, 5) + 2 * row.is_verified + 1.5 * Math.log2(row.follower_count + 1);
-      return { ...row, interest_match_count: matches, discovery_score: score };
+      return { row, matches, score };
     })
-    .sort((a, b) => b.discovery_score - a.discovery_score || a.display_name.localeCompare(b.display_name))
+    .sort((a, b) => b.score - a.score || a.row.display_name.localeCompare(b.row.display_name))
     .slice(0, Math.min(Math.max(limit, 1), 30));
+
+  const ids = JSON.stringify(best.map(({ row }) => row.id));
+  const { results: profiles } = await db.prepare(PROFILES_SQL).bind(ids).all<ProfileRow>();
+  return best.flatMap(({ row: { id, mutual_count, follower_count }, matches, score }) => {
+    const profile = profiles.find((candidate) => candidate.id === id);
+    return profile ? { ...profile, mutual_count, follower_count, interest_match_count: matches, discovery_score: score } : [];
+  });
 }

@@ -1,4 +1,4 @@
-// What people care about, learned from what they do, and the order of feeds that follows from it.
+// Learns each user's interests from behaviour events and ranks feeds by them.
 
 export {
   type BehaviorEventInput,

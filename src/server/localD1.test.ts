@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, test } from 'vitest';
+import { Connection } from './data/connection.ts';
 import { LocalD1Database } from './localD1.ts';
 
 describe('the SQL binding', () => {
@@ -9,7 +10,7 @@ describe('the SQL binding', () => {
     await db.prepare('INSERT INTO purse VALUES (?, ?), (?, ?)').bind('ada', 500, 'obi', 0).run();
   });
 
-  test('a batch with a failing statement leaves nothing behind', async () => {
+  test('rolls back a batch when a statement fails', async () => {
     const batch = db.batch([
       db.prepare('UPDATE purse SET kobo = kobo + ? WHERE owner = ?').bind(900, 'obi'),
       db.prepare('UPDATE purse SET kobo = kobo - ? WHERE owner = ?').bind(900, 'ada'),
@@ -18,7 +19,7 @@ describe('the SQL binding', () => {
     expect((await db.prepare('SELECT kobo FROM purse ORDER BY owner').all()).results.map((row) => row.kobo)).toEqual([500, 0]);
   });
 
-  test('a statement of a batch sees what the one before it changed', async () => {
+  test('changes() in a batch refers to the previous statement', async () => {
     const log = (text: string) => db.prepare('INSERT INTO log SELECT ? WHERE changes() = 1').bind(text);
     const results = await db.batch([
       db.prepare('UPDATE purse SET kobo = 0 WHERE owner = ?').bind('nobody'),
@@ -31,7 +32,16 @@ describe('the SQL binding', () => {
     expect(results[4]?.results.map((row) => row.text)).toEqual(['ada']);
   });
 
-  test('whole numbers stay whole, and what cannot be bound is refused at use', async () => {
+  test('meta.changes includes rows changed by triggers, and changes() in SQL does not', async () => {
+    await db.exec('CREATE TRIGGER logged AFTER UPDATE ON purse BEGIN INSERT INTO log VALUES (new.owner); END');
+    const update = "UPDATE purse SET kobo = 1 WHERE owner = 'ada'";
+    const results = await db.batch([update, `${update} RETURNING kobo`, 'SELECT changes() AS n'].map((sql) => db.prepare(sql)));
+    expect(results.map((result) => result.meta.changes)).toEqual([2, 2, 0]);
+    expect(results[2]?.results[0]?.n).toBe(1);
+    expect(await new Connection(db).changeOne(update)).toBe(true);
+  });
+
+  test('binds whole numbers as integers, and rejects an unsupported value when the statement runs', async () => {
     const read = (value: unknown) =>
       db
         .prepare("SELECT 'a' || ? AS text")
@@ -47,8 +57,13 @@ describe('the SQL binding', () => {
     ['more than 100 values', () => db.prepare(`SELECT ${Array(101).fill('?').join(',')}`).bind(...Array(101).fill(1))],
     ['a statement above 100 KB', () => db.prepare(`SELECT '${'x'.repeat(100_001)}'`)],
     ['a long pattern', () => db.prepare('SELECT owner LIKE ? FROM purse').bind('a'.repeat(51))],
+    ['six terms in a compound SELECT', () => db.prepare(Array(6).fill('SELECT 1').join(' UNION '))],
+    ['an expression deeper than 100', () => db.prepare(`SELECT ${Array(101).fill(1).join(' + ')}`)],
+    ['33 function arguments', () => db.prepare(`SELECT max(${Array(33).fill(1)})`)],
+    ['101 columns', () => db.prepare(`SELECT ${Array(101).fill(1)}`)],
+    ['a row above 2 MB', () => db.prepare('INSERT INTO log VALUES (?)').bind('x'.repeat(2_000_001))],
     ['broken SQL', () => db.prepare('SELEKT')],
-  ])('refuses %s at the first use, not before', async (_, prepare) => {
+  ])('rejects %s when the statement runs, not when it is prepared', async (_, prepare) => {
     const statement = prepare();
     await expect(statement.all()).rejects.toThrow();
   });

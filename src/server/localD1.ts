@@ -1,11 +1,20 @@
 import { DatabaseSync, type SQLInputValue, type StatementSync } from 'node:sqlite';
 import type { DatabaseBinding, PreparedStatement, QueryResult, Row, SqlValue } from './bindings.ts';
 
-/** The platform's database refuses more than this; what passes here runs there. */
-const LIMITS = { variableNumber: 100, sqlLength: 100_000, likePatternLength: 50 };
-const KEPT_STATEMENTS = 500;
+/** The limits of the edge platform's database, so that SQL which passes here also runs there. */
+const LIMITS = {
+  variableNumber: 100,
+  sqlLength: 100_000,
+  likePatternLength: 50,
+  compoundSelect: 5,
+  exprDepth: 100,
+  functionArg: 32,
+  column: 100,
+  length: 2_000_000,
+};
+const MAX_CACHED_STATEMENTS = 500;
 
-/** Whole numbers must arrive as integers: the engine would store a plain JavaScript number as a real. */
+/** Binds whole numbers as BigInt, because `node:sqlite` binds every JavaScript number as a REAL. */
 function toSql(value: unknown): SQLInputValue {
   if (value === null || typeof value === 'string') return value;
   if (typeof value === 'boolean') return value ? 1n : 0n;
@@ -17,7 +26,7 @@ export class LocalPreparedStatement implements PreparedStatement {
   readonly sql: string;
   readonly #database: LocalD1Database;
   #values: SQLInputValue[] = [];
-  #unbindable: unknown;
+  #bindError: unknown;
 
   constructor(database: LocalD1Database, sql: string) {
     this.#database = database;
@@ -25,11 +34,11 @@ export class LocalPreparedStatement implements PreparedStatement {
   }
 
   bind(...values: (SqlValue | boolean)[]): this {
-    this.#unbindable = undefined;
+    this.#bindError = undefined;
     try {
       this.#values = values.map(toSql);
     } catch (error) {
-      this.#unbindable = error;
+      this.#bindError = error;
     }
     return this;
   }
@@ -46,14 +55,14 @@ export class LocalPreparedStatement implements PreparedStatement {
     return this.#database.run<T>(this);
   }
 
-  /** The bound values, or the error that binding them was. */
+  /** Returns the bound values, or throws the error that `bind` deferred. */
   values(): SQLInputValue[] {
-    if (this.#unbindable) throw this.#unbindable;
+    if (this.#bindError) throw this.#bindError;
     return this.#values;
   }
 }
 
-/** The SQL binding on this machine: one SQLite file, or memory when no path is given. */
+/** The host's database binding: one SQLite file, or in memory when no path is given. */
 export class LocalD1Database implements DatabaseBinding {
   readonly engine: DatabaseSync;
   /** Called after every statement or batch that changed rows. */
@@ -63,7 +72,7 @@ export class LocalD1Database implements DatabaseBinding {
   constructor(path = ':memory:') {
     this.engine = new DatabaseSync(path, { limits: LIMITS, timeout: 5000, enableDoubleQuotedStringLiterals: false });
     this.engine.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA foreign_keys = ON; PRAGMA temp_store = MEMORY;');
-    // In KiB. The engine's own 2 MB hold no feed: reads take twice as long once there are a million posts.
+    // 64 MiB. With the default 2 MB, feed reads take twice as long at a million posts.
     this.engine.exec('PRAGMA cache_size = -65536');
   }
 
@@ -109,25 +118,21 @@ export class LocalD1Database implements DatabaseBinding {
   #execute<T>(statement: LocalPreparedStatement): QueryResult<T> {
     const values = statement.values();
     const compiled = this.#compile(statement.sql);
-    if (compiled.columns().length === 0) {
-      const { changes } = compiled.run(...values);
-      return { results: [], success: true, meta: { changes: Number(changes) } };
-    }
+    // Like the platform, counts rows changed by triggers and cascades too. SQL's own `changes()` does not.
     const before = this.#totalChanges();
     const results = compiled.all(...values) as T[];
-    const changes = this.#totalChanges() === before ? 0 : results.length;
-    return { results, success: true, meta: { changes, rows_read: results.length } };
+    return { results, success: true, meta: { changes: this.#totalChanges() - before, rows_read: results.length } };
   }
 
-  #totalChanges(): unknown {
-    return this.#compile('SELECT total_changes() AS n').get()?.n;
+  #totalChanges(): number {
+    return Number(this.#compile('SELECT total_changes() AS n').get()?.n);
   }
 
   #compile(sql: string): StatementSync {
-    const known = this.#compiled.get(sql);
-    if (known) return known;
+    const cached = this.#compiled.get(sql);
+    if (cached) return cached;
     const compiled = this.engine.prepare(sql);
-    if (this.#compiled.size >= KEPT_STATEMENTS) {
+    if (this.#compiled.size >= MAX_CACHED_STATEMENTS) {
       const [oldest] = this.#compiled.keys();
       if (oldest !== undefined) this.#compiled.delete(oldest);
     }

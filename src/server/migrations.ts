@@ -3,7 +3,7 @@ import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import type { LocalD1Database } from './localD1.ts';
 
-/** The migrations lie beside the built server or further up, beside the sources. */
+/** Searches upwards: the folder is next to the built server, or at the repository root when running from source. */
 function migrationsFolder(): string {
   let folder = dirname(fileURLToPath(import.meta.url));
   while (!existsSync(join(folder, 'migrations', '0001_identity.sql'))) {
@@ -14,7 +14,7 @@ function migrationsFolder(): string {
   return join(folder, 'migrations');
 }
 
-/** Brings a database up to date: each numbered file once, in order, each in its own transaction. */
+/** Applies the pending migration files in name order, each in its own transaction. */
 export function applyMigrations(database: LocalD1Database, folder = migrationsFolder()): void {
   const { engine } = database;
   engine.exec('CREATE TABLE IF NOT EXISTS schema_migrations (name TEXT PRIMARY KEY, applied_at INTEGER NOT NULL)');

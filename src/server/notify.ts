@@ -3,7 +3,7 @@ import type { DatabaseBinding, PreparedStatement, SqlValue } from './bindings.ts
 import { newId } from './ids.ts';
 
 export interface NewNotification {
-  /** Made here unless the caller needs a telling one. A second row with the same id is left out. */
+  /** Random by default. A deterministic id deduplicates, because a second row with the same id is ignored. */
   id?: string;
   recipientId: string;
   actorId: string;
@@ -13,25 +13,25 @@ export interface NewNotification {
   targetId: string;
 }
 
-interface Terms {
-  /** Writes nothing unless the statement before it changed a row. */
+interface Conditions {
+  /** Writes nothing unless the batch's previous statement changed a row. */
   onlyIfChanged?: boolean;
-  /** Writes nothing unless this SQL condition holds; `values` are those of its placeholders. */
+  /** Writes nothing unless this SQL condition holds; `values` fills its placeholders. */
   onlyIf?: string;
   values?: SqlValue[];
 }
 
 const COLUMNS = 'id, recipient_id, actor_id, type, text, target_type, target_id, is_read, created_at';
 
-/** The insert of one notification, for a batch. */
-export function notificationStatement(db: DatabaseBinding, row: NewNotification, terms: Terms = {}): PreparedStatement {
-  const { onlyIfChanged, onlyIf = onlyIfChanged ? 'changes() > 0' : 'TRUE', values = [] } = terms;
+/** Prepares the insert of a notification, for use in a batch. */
+export function notificationStatement(db: DatabaseBinding, row: NewNotification, conditions: Conditions = {}): PreparedStatement {
+  const { onlyIfChanged, onlyIf = onlyIfChanged ? 'changes() > 0' : 'TRUE', values = [] } = conditions;
   const { id = newId('notif'), recipientId, actorId, type, text, targetType, targetId } = row;
   return db
     .prepare(`INSERT OR IGNORE INTO notifications (${COLUMNS}) SELECT ?, ?, ?, ?, ?, ?, ?, 0, ? WHERE ${onlyIf}`)
     .bind(id, recipientId, actorId, type, text, targetType, targetId, Date.now(), ...values);
 }
 
-export async function notify(db: DatabaseBinding, row: NewNotification, terms?: Terms): Promise<void> {
-  await notificationStatement(db, row, terms).run();
+export async function notify(db: DatabaseBinding, row: NewNotification, conditions?: Conditions): Promise<void> {
+  await notificationStatement(db, row, conditions).run();
 }

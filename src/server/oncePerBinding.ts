@@ -1,18 +1,19 @@
 import type { DatabaseBinding } from './bindings.ts';
 
 /**
- * Runs a table creation once for each database. Callers that arrive meanwhile wait for the same run; a failed one is
- * forgotten, so that the next call tries again.
+ * Runs a schema setup until it has succeeded once for a database. Concurrent callers each run it: on the edge platform a promise
+ * never settles if the request that created it is cancelled, so requests must not share a pending one.
  */
 export function oncePerBinding(create: (db: DatabaseBinding) => Promise<unknown>): (db: DatabaseBinding) => Promise<void> {
-  const runs = new WeakMap<DatabaseBinding, Promise<unknown>>();
+  const finished = new WeakSet<DatabaseBinding>();
   return async (db) => {
-    let run = runs.get(db);
-    if (!run) {
-      run = create(db);
-      runs.set(db, run);
-      run.catch(() => runs.delete(db));
+    if (finished.has(db)) return;
+    try {
+      await create(db);
+      finished.add(db);
+    } catch (error) {
+      // A run that lost a race can fail, for example with "duplicate column name", although the schema is ready.
+      if (!finished.has(db)) throw error;
     }
-    await run;
   };
 }

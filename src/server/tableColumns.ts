@@ -1,14 +1,14 @@
 import type { DatabaseBinding } from './bindings.ts';
 
-/** Tables that older databases may have with other columns. */
+/** Tables whose columns differ in older databases. */
 type Table = 'financial_transactions' | 'posts' | 'post_comments' | 'post_likes' | 'post_views';
 
-const known = new WeakMap<DatabaseBinding, Map<string, Set<string>>>();
+const cache = new WeakMap<DatabaseBinding, Map<string, Set<string>>>();
 
-/** The names of a table's columns, asked once for each database. Generated columns are not among them. */
+/** A table's column names, without generated columns. Cached per database. */
 export async function tableColumns(db: DatabaseBinding, table: Table): Promise<Set<string>> {
-  const tables = known.get(db) ?? new Map<string, Set<string>>();
-  known.set(db, tables);
+  const tables = cache.get(db) ?? new Map<string, Set<string>>();
+  cache.set(db, tables);
   let columns = tables.get(table);
   if (!columns) {
     const { results } = await db.prepare(`PRAGMA table_info(${table})`).all<{ name: string }>();

@@ -11,7 +11,7 @@ import {
   verifyWalletPin,
 } from './walletPin.ts';
 
-test('a PIN is six digits without a plain pattern, and its hash tells only the right one', async () => {
+test('a PIN must be six non-trivial digits, and its hash matches only that PIN', async () => {
   for (const pin of [123456, '12345', '1234567', 'abcdef', '12345６', null])
     expect(validatePinFormat(pin)).toEqual({ valid: false, reason: 'Wallet PIN must be exactly 6 numeric digits.' });
   for (const pin of ['000000', '999999', '123456', '654321'])
@@ -34,7 +34,7 @@ test('a PIN is six digits without a plain pattern, and its hash tells only the r
     expect([pin, await verifyWalletPin(pin, stored)]).toEqual([pin, false]);
 });
 
-test('recovery codes are read as people type them, and contacts are masked', async () => {
+test('recovery codes ignore case and separators, and contacts are masked', async () => {
   const code = generateInAppRecoveryCode();
   expect(code).toMatch(/^KELUMI(?:-[2-9A-HJ-NP-Z]{4}){3}$/);
   expect(normalizeRecoveryCode(code)).toHaveLength(18);
@@ -46,12 +46,12 @@ test('recovery codes are read as people type them, and contacts are masked', asy
   for (const [target, shown] of Object.entries(masked)) expect(maskContact(target)).toBe(shown);
 });
 
-test('an authorization stands for its user, version and time only', async () => {
+test('a wallet token is valid only for its user, version and lifetime', async () => {
   const { token } = await createWalletAuthToken('usr_a', 3, 'secret');
   const [payload = '', signature = ''] = token.split('.');
   const { token: expired } = await createWalletAuthToken('usr_a', 3, 'secret', -1000);
   expect(await verifyWalletAuthToken(token, 'usr_a', 3, 'secret')).toEqual({ valid: true });
-  const refused: [unknown, string, number, string][] = [
+  const rejected: [unknown, string, number, string][] = [
     ['', 'usr_a', 3, 'Missing authorization token.'],
     ['abc', 'usr_a', 3, 'Malformed authorization token format.'],
     [`${token}.x`, 'usr_a', 3, 'Malformed authorization token format.'],
@@ -62,6 +62,6 @@ test('an authorization stands for its user, version and time only', async () => 
     [token, 'usr_a', 4, 'Session authorization has been revoked or superseded.'],
     [expired, 'usr_a', 3, 'Wallet authorization token has expired.'],
   ];
-  for (const [given, user, version, reason] of refused)
+  for (const [given, user, version, reason] of rejected)
     expect(await verifyWalletAuthToken(given, user, version, 'secret')).toEqual({ valid: false, reason });
 });

@@ -1,24 +1,24 @@
 import { base64ToBytes, bytesToBase64, constantTimeEqual, hmacHex, randomBytes, sha256Hex, slowHash, verifySlowHash } from './crypto.ts';
 
-/** How long one PIN entry lets a client move money. */
+/** How long a wallet token stays valid after the PIN is entered. */
 export const WALLET_AUTH_LIFE_MS = 900_000;
 
 export const TRIVIAL_PINS = new Set([...Array.from({ length: 10 }, (_, digit) => String(digit).repeat(6)), '123456', '654321']);
 
-// Stored hashes depend on both salts: they stay as they are.
+// Changing either salt invalidates the stored hashes.
 const RECOVERY_OTP_SALT = 'kelumi_otp_pin:';
 const RECOVERY_CODE_SALT = 'kelumi_recovery_code:';
 
 /** No I, O, 0 or 1: people copy the code by hand. */
 const CODE_SYMBOLS = '23456789ABCDEFGHJKLMNPQRSTUVWXYZ';
 
-export type Verdict = { valid: true } | { valid: false; reason: string };
+export type ValidationResult = { valid: true } | { valid: false; reason: string };
 
-const refuse = (reason: string): Verdict => ({ valid: false, reason });
+const invalid = (reason: string): ValidationResult => ({ valid: false, reason });
 
-export function validatePinFormat(pin: unknown): Verdict {
-  if (typeof pin !== 'string' || !/^[0-9]{6}$/.test(pin)) return refuse('Wallet PIN must be exactly 6 numeric digits.');
-  return TRIVIAL_PINS.has(pin) ? refuse('PIN is too simple. Avoid repeated or sequential digits.') : { valid: true };
+export function validatePinFormat(pin: unknown): ValidationResult {
+  if (typeof pin !== 'string' || !/^[0-9]{6}$/.test(pin)) return invalid('Wallet PIN must be exactly 6 numeric digits.');
+  return TRIVIAL_PINS.has(pin) ? invalid('PIN is too simple. Avoid repeated or sequential digits.') : { valid: true };
 }
 
 export async function hashWalletPin(pin: string): Promise<string> {
@@ -35,7 +35,7 @@ export function hashRecoveryOtp(code: string, userId: string): Promise<string> {
   return sha256Hex(`${RECOVERY_OTP_SALT}${userId}:${code}`);
 }
 
-/** An address or number as it may be shown: enough to recognise, too little to use. */
+/** Masks an e-mail address or phone number, leaving enough for its owner to recognise it. */
 export function maskContact(target: string): string {
   const [local = '', domain] = target.split('@');
   if (domain !== undefined) return `${local.slice(0, 1)}***${local.length > 2 ? local.slice(-1) : ''}@${domain}`;
@@ -60,7 +60,7 @@ export function signHmacSha256(data: string, secret: string): Promise<string> {
   return hmacHex('SHA-256', secret, data);
 }
 
-/** A token that lets its holder move the user's money until it runs out or the PIN record's version moves on. */
+/** Creates a token that authorizes spending until it expires or the PIN record's `auth_version` changes. */
 export async function createWalletAuthToken(
   userId: string,
   authVersion: number,
@@ -79,19 +79,19 @@ export async function verifyWalletAuthToken(
   expectedUserId: string,
   currentAuthVersion: number,
   secret: string,
-): Promise<Verdict> {
-  if (typeof token !== 'string' || token === '') return refuse('Missing authorization token.');
+): Promise<ValidationResult> {
+  if (typeof token !== 'string' || token === '') return invalid('Missing authorization token.');
   const [encoded = '', signature = '', ...rest] = token.split('.');
-  if (rest.length > 0 || !token.includes('.')) return refuse('Malformed authorization token format.');
+  if (rest.length > 0 || !token.includes('.')) return invalid('Malformed authorization token format.');
   try {
     const payload = new TextDecoder('utf-8', { fatal: true }).decode(base64ToBytes(encoded));
-    if (!constantTimeEqual(await signHmacSha256(payload, secret), signature)) return refuse('Invalid token cryptographic signature.');
+    if (!constantTimeEqual(await signHmacSha256(payload, secret), signature)) return invalid('Invalid token cryptographic signature.');
     const [userId, version = '', , expiresAt = ''] = payload.split(':');
-    if (userId !== expectedUserId) return refuse('Token user mismatch.');
-    if (Number.parseInt(version, 10) !== currentAuthVersion) return refuse('Session authorization has been revoked or superseded.');
-    if (!(Number.parseInt(expiresAt, 10) >= Date.now())) return refuse('Wallet authorization token has expired.');
+    if (userId !== expectedUserId) return invalid('Token user mismatch.');
+    if (Number.parseInt(version, 10) !== currentAuthVersion) return invalid('Session authorization has been revoked or superseded.');
+    if (!(Number.parseInt(expiresAt, 10) >= Date.now())) return invalid('Wallet authorization token has expired.');
     return { valid: true };
   } catch {
-    return refuse('Authorization token decode failure.');
+    return invalid('Authorization token decode failure.');
   }
 }

@@ -7,7 +7,7 @@ describe('the e-mail outbox', () => {
   const queue = (idempotencyKey: string, more = {}) =>
     queueEmail(db, { idempotencyKey, templateKey: 'auth.otp', recipientEmail: 'ada@mail.test', ...more });
 
-  test('one key makes one job, also when asked twice at once', async () => {
+  test('concurrent requests with one idempotency key create one job', async () => {
     const [first, second] = await Promise.all([queue('one', { payload: { n: 1 } }), queue('one', { payload: { n: 2 } })]);
     expect(second).toEqual(first);
     expect(first).toMatchObject({ status: 'queued', priority: 100, attempt_count: 0, payload_json: '{"n":1}' });
@@ -37,7 +37,7 @@ describe('the e-mail outbox', () => {
     });
   });
 
-  test('a payload opens only under its own secret and never looks the same twice', async () => {
+  test('a payload encrypts differently each time and decrypts only with its secret', async () => {
     const payload = { otpCode: '123456', target: 'ọ@mail.test' };
     const [one, two] = [await encryptMailPayload(payload, 'secret'), await encryptMailPayload(payload, 'secret')];
     expect(one).not.toBe(two);

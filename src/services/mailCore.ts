@@ -4,12 +4,12 @@ import type { EmailJobRow, NewEmailJob } from '../server/data/mailJobs.ts';
 import type { KelumiDatabase } from '../server/db.ts';
 import { newId } from '../server/ids.ts';
 
-/** Stores an e-mail in the outbox. The same idempotency key gives back the first job. */
+/** Stores an e-mail in the outbox. A repeated idempotency key returns the first job. */
 export function queueEmail(db: KelumiDatabase, input: Omit<NewEmailJob, 'id'>): Promise<EmailJobRow> {
   return db.createEmailJob({ ...input, id: newId('mail') });
 }
 
-/** Wakes the delivery worker: the queue carries a reference, the outbox row is the truth. */
+/** Wakes the mail worker. The queue message only references the job, whose state lives in the outbox row. */
 export async function dispatchEmailJob(queue: EmailQueue, job: EmailJobRow): Promise<void> {
   await queue.send({ emailJobId: job.id, templateKey: job.template_key, recipientEmail: job.recipient_email, queuedAt: Date.now() });
 }
@@ -19,7 +19,7 @@ export async function deriveAesKey(secret: string): Promise<CryptoKey> {
   return crypto.subtle.importKey('raw', key, 'AES-GCM', false, ['encrypt', 'decrypt']);
 }
 
-/** The payload's JSON under AES-256-GCM: base64 of the fresh IV, ".", base64 of ciphertext and tag. */
+/** Encrypts the payload's JSON with AES-256-GCM. Returns "<base64 IV>.<base64 ciphertext and tag>". */
 export async function encryptMailPayload(payload: unknown, secret: string): Promise<string> {
   const iv = randomBytes(12);
   const plain = new TextEncoder().encode(JSON.stringify(payload));
@@ -27,14 +27,14 @@ export async function encryptMailPayload(payload: unknown, secret: string): Prom
   return `${bytesToBase64(iv)}.${bytesToBase64(new Uint8Array(sealed))}`;
 }
 
-/** Reverses `encryptMailPayload`. Throws when the text was changed or made under another secret. */
+/** Reverses `encryptMailPayload`. Throws if the text was tampered with or encrypted with another secret. */
 export async function decryptMailPayload<T = unknown>(text: string, secret: string): Promise<T> {
   const [iv = '', sealed = ''] = text.split('.');
   const plain = await crypto.subtle.decrypt({ name: 'AES-GCM', iv: base64ToBytes(iv) }, await deriveAesKey(secret), base64ToBytes(sealed));
   return JSON.parse(new TextDecoder().decode(plain)) as T;
 }
 
-/** What the template "auth.otp" is told, encrypted. */
+/** The data of the "auth.otp" template. It is stored encrypted. */
 export interface CodeMailPayload {
   otpCode: string;
   expiresAt: number;
@@ -49,7 +49,7 @@ export interface CodeMail extends CodeMailPayload {
   priority: number;
 }
 
-/** Mails a one-time code to its target. Neither the outbox nor the queue ever holds the code in clear. */
+/** Mails a one-time code to its target. Neither the outbox nor the queue ever holds the code in plain text. */
 export async function queueCodeMail(db: KelumiDatabase, queue: EmailQueue, secret: string, mail: CodeMail): Promise<void> {
   const { otpCode, expiresAt, channel, target, ...job } = mail;
   const ciphertext = await encryptMailPayload({ otpCode, expiresAt, channel, target } satisfies CodeMailPayload, secret);

@@ -2,7 +2,7 @@ import { LONGEST_AVATAR_URL } from '../server/data/avatar.ts';
 
 const INLINE_PICTURE = /^data:image\/(?:jpeg|png|webp|gif|avif);base64,/i;
 
-/** 32-bit FNV-1a over at most some 500 characters of the picture and its length. */
+/** 32-bit FNV-1a over a sample of at most about 500 characters, mixed with the length. */
 function fingerprint(text: string): string {
   const step = Math.max(1, Math.floor(text.length / 256));
   let hash = 2166136261;
@@ -10,13 +10,13 @@ function fingerprint(text: string): string {
   return ((hash ^ text.length) >>> 0).toString(36);
 }
 
-/** Tells the state of an inline picture, from the picture itself or from what `avatarSql` says of it. */
+/** A cache-busting version for an inline image, from the image or from `avatarSql`'s placeholder. Undefined for ordinary URLs. */
 function pictureVersion(picture: string): string | undefined {
   if (INLINE_PICTURE.test(picture)) return `${picture.length.toString(36)}-${fingerprint(picture)}`;
   return /^inline:(\d+-\d+)$/.exec(picture)?.[1];
 }
 
-/** The avatar as lists carry it: a picture stored in the user's row becomes a short address that changes with it. */
+/** The avatar URL for lists. An inline image is replaced by a short URL that changes when the image does. */
 export function getFeedAvatarUrl(avatar: unknown, userId: unknown, origin: string, fallback = ''): string {
   const picture = typeof avatar === 'string' ? avatar.trim() : '';
   const version = pictureVersion(picture);

@@ -5,7 +5,7 @@ import { applyMigrations } from '../server/migrations.ts';
 
 let opened: LocalD1Database | undefined;
 
-/** The database's file for its owner only, also in a folder that others may look into: password hashes lie in it. */
+/** Creates the database file readable by its owner only, even in a shared folder, because it holds password hashes. */
 function databaseFile(folder: string): string {
   mkdirSync(folder, { recursive: true, mode: 0o700 });
   const path = join(folder, 'kelumi.db');
@@ -13,7 +13,7 @@ function databaseFile(folder: string): string {
   return path;
 }
 
-/** The process's own database, for requests that come without a binding: a file below `DATA_DIR`, else memory. */
+/** The database for requests without a `DB` binding: a file in `DATA_DIR`, or in memory if that is not set. */
 export function defaultLocalDb(): LocalD1Database {
   if (!opened) {
     const folder = process.env.DATA_DIR;

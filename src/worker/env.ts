@@ -64,10 +64,10 @@ export interface Bindings {
   EMAIL_QUEUE: EmailQueue;
 }
 
-/** What the platform or the host hands in: everything may be missing. */
+/** The environment as the platform or the host passes it. Everything is optional. */
 export type WorkerEnv = Settings & Partial<Bindings>;
 
-/** What a route module gets: database and mail queue are always there. */
+/** The environment as routes see it, with defaults for the database and the mail queue. */
 export type RouteEnv = Settings & Bindings;
 
 export type RouteHandler = (request: Request, url: URL, env: RouteEnv, db: KelumiDatabase) => Promise<Response>;

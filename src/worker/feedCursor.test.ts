@@ -23,12 +23,12 @@ test.each<[string | null, DecodedCursor]>([
   [encode(null), { createdAt: NOW, id: null }],
   [encode({ createdAt: '77', id: 5, pendingIds: 'post_a' }), { createdAt: 77, id: null }],
   [encode({ createdAt: 77, id: 'post_é', pendingIds: ['a', '', 7, 'b'] }), { createdAt: 77, id: 'post_é', pendingIds: ['a', 'b'] }],
-])('the cursor %s is read as %j', (raw, cursor) => {
+])('the cursor %s parses to %j', (raw, cursor) => {
   expect(parseHomeFeedCursor(raw, NOW)).toEqual(cursor);
   expect(parseReelsCursor(raw, NOW)).toEqual({ pendingIds: [], ...cursor });
 });
 
-test('cursors name the boundary and carry at most 150 ranked posts', () => {
+test('cursors encode the boundary and at most 150 pending ids', () => {
   const ids = Array.from({ length: 200 }, (_, index) => `post_${index}`);
   const ranked = encode({ createdAt: 77, id: 'post_a', pendingIds: ids.slice(0, 150) });
   expect(buildHomeFeedCursor(77, 'post_a', ids)).toBe(ranked);

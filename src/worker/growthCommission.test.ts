@@ -23,7 +23,7 @@ const purchase = (change: Partial<SettledPurchase> = {}): SettledPurchase => ({
 });
 const record = (change?: Partial<SettledPurchase>) => recordGrowthCommissionForSettledPurchase(db.db, purchase(change));
 
-/** A newer attribution of the buyer, to a campaign with these bounds. */
+/** Adds a campaign and makes it the buyer's newest attribution. */
 async function attribute(
   id: string,
   campaign: { starts?: number; ends?: number; status?: string; days?: number } = {},
@@ -89,7 +89,7 @@ test('only the newest attribution counts, while its campaign is open', async () 
   expect(await record()).toEqual(nothing);
 });
 
-test('refund events move a commission by its state', async () => {
+test("refund events change a commission's status depending on its current one", async () => {
   const reference = 'subc_refund';
   await attribute('refunds');
   await db.change(

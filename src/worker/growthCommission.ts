@@ -12,7 +12,7 @@ export const GROWTH_ELIGIBLE_PRODUCT_TYPES = [
 ] as const;
 
 export interface SettledPurchase {
-  /** Only the caller knows that the provider has confirmed the money. */
+  /** Set by the caller once the provider has confirmed the payment. */
   settlementVerified: boolean;
   transactionReference: string;
   purchaserUserId: string;
@@ -31,7 +31,7 @@ export interface CommissionRecordResult {
 const DAY_MS = 86_400_000;
 const REFERENCE_LENGTH = 180;
 
-/** The participant's share of net revenue, rounded down, in arithmetic that does not lose kobo on large amounts. */
+/** The participant's share of net revenue, rounded down. Uses BigInt so that large amounts stay exact. */
 export function calculateGrowthCommissionKobo(eligibleNetRevenueKobo: number, participantShareBps: number): number {
   if (!Number.isSafeInteger(eligibleNetRevenueKobo) || eligibleNetRevenueKobo <= 0) return 0;
   if (!Number.isInteger(participantShareBps) || participantShareBps < 0 || participantShareBps > 10_000)
@@ -64,7 +64,7 @@ interface StoredCommission {
   status: string;
 }
 
-/** Records the commission of whoever brought the purchaser in, once for each settled transaction. */
+/** Records the referrer's commission, once per settled transaction. */
 export async function recordGrowthCommissionForSettledPurchase(
   binding: DatabaseBinding,
   purchase: SettledPurchase,
@@ -121,14 +121,14 @@ export async function recordGrowthCommissionForSettledPurchase(
   return { recorded: stored !== null, commissionKobo: stored?.commission_kobo ?? 0, status: stored?.status ?? null };
 }
 
-/** Refund events that only announce: the commission waits in dispute. */
+/** Events for refunds that are not final yet. They mark the commission as disputed. */
 const OPEN_REFUNDS: Record<string, string> = {
   'refund.pending': 'pending',
   'refund.processing': 'processing',
   'refund.needs-attention': 'needs_attention',
 };
 
-/** Carries a refund of the purchase over to its commissions and tells how many changed. Balances stay as they are. */
+/** Applies a refund event to the purchase's commissions and returns how many changed. No balance changes. */
 export async function reconcileGrowthRefund(
   binding: DatabaseBinding,
   transactionReference: string,

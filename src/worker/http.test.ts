@@ -2,7 +2,7 @@ import { describe, expect, test, vi } from 'vitest';
 import { handleHttpRequest } from './http.ts';
 import { createTestApp } from './testing/api.ts';
 
-describe('request entry', () => {
+describe('the request handler', () => {
   const { api, raw } = createTestApp();
 
   test.each([
@@ -11,12 +11,12 @@ describe('request entry', () => {
     ['GET /api/health/', 404, 'Endpoint GET /api/health/ not found on Kelumi API.'],
     ['GET /API/posts', 404, 'Endpoint GET /API/posts not found on Kelumi API.'],
     ['GET /api/authx', 404, 'Route not found: GET /api/authx'],
-  ])('%s answers %i', async (line, status, message) => {
-    const answer = await api(line);
-    expect([answer.status, answer.error?.message]).toEqual([status, message]);
+  ])('%s returns %i', async (line, status, message) => {
+    const response = await api(line);
+    expect([response.status, response.error?.message]).toEqual([status, message]);
   });
 
-  test('answers may be read by other pages also on the platform, where every response could hold a socket', async () => {
+  test('sets CORS headers on the edge platform too, where every response has a webSocket property', async () => {
     class PlatformResponse extends Response {
       webSocket = null;
     }
@@ -25,7 +25,7 @@ describe('request entry', () => {
     vi.unstubAllGlobals();
   });
 
-  test('a failure has exactly code and message, and the envelope says when', async () => {
+  test('an error envelope has only code and message, and a timestamp', async () => {
     const body = (await (await raw('GET /api/none')).json()) as { error: object; meta: object };
     expect(Object.keys(body)).toEqual(['success', 'error', 'meta']);
     expect(Object.keys(body.error)).toEqual(['code', 'message']);
@@ -48,12 +48,13 @@ describe('request entry', () => {
     [list, 'https://kelumi.test', 'https://kelumi.test'],
     [list, 'capacitor://localhost', 'capacitor://localhost'],
     [{ ...list, PREVIEW_ORIGIN_PATTERN: '(' }, 'https://b.test', 'null'],
-  ])('with %o the origin %s is answered %s, on preflight too', async (env, origin, allowed) => {
+  ])('with %o the origin %s is allowed as %s, on preflight too', async (env, origin, allowed) => {
     for (const method of ['GET', 'OPTIONS']) {
       const headers = origin ? { Origin: origin } : undefined;
       const response = await handleHttpRequest(new Request('http://app.test/api', { method, headers }), env);
       expect(response.status).toBe(method === 'GET' ? 200 : 204);
       expect(response.headers.get('Access-Control-Allow-Origin')).toBe(allowed);
+      expect(response.headers.get('Vary')).toBe('Origin');
     }
   });
 });

@@ -2,6 +2,7 @@ import { defaultLocalDb } from '#default-db';
 import type { EmailQueue } from '../server/bindings.ts';
 import { KelumiDatabase } from '../server/db.ts';
 import type { RouteEnv, RouteHandler, WorkerEnv } from './env.ts';
+import { checkBody, RejectedBody } from './requestBody.ts';
 import { HttpError } from './router.ts';
 import { handleAdsRoutes } from './routes/ads.ts';
 import { handleAuthRoutes } from './routes/auth.ts';
@@ -17,7 +18,7 @@ import { handleWalletRoutes } from './routes/wallet.ts';
 import { handleWebhooksRoutes } from './routes/webhooks.ts';
 import { errorResponse, getCorsHeaders, successResponse } from './utils.ts';
 
-/** Takes every message and sends nothing: the job itself stays in the outbox table. */
+/** A no-op queue for deployments without one. The job stays in the outbox table. */
 export const defaultLocalEmailQueue: EmailQueue = { send: async () => {} };
 
 const startsWith = (prefix: string) => (path: string) => path.startsWith(prefix);
@@ -54,33 +55,36 @@ function healthRecord(env: WorkerEnv) {
   };
 }
 
-async function answer(request: Request, url: URL, env: WorkerEnv): Promise<Response> {
+async function dispatch(request: Request, url: URL, env: WorkerEnv): Promise<Response> {
   const path = url.pathname;
-  if (HEALTH_PATHS.includes(path)) return successResponse(healthRecord(env));
-  const handler = DISPATCH.find(([test]) => test(path))?.[1];
-  if (!handler) return errorResponse(`Endpoint ${request.method} ${path} not found on Kelumi API.`, 'NOT_FOUND', 404);
-
   try {
+    await checkBody(request, path);
+    if (HEALTH_PATHS.includes(path)) return successResponse(healthRecord(env));
+    const handler = DISPATCH.find(([test]) => test(path))?.[1];
+    if (!handler) return errorResponse(`Endpoint ${request.method} ${path} not found on Kelumi API.`, 'NOT_FOUND', 404);
+
     const routeEnv: RouteEnv = { ...env, DB: env.DB ?? defaultLocalDb(), EMAIL_QUEUE: env.EMAIL_QUEUE ?? defaultLocalEmailQueue };
     return await handler(request, url, routeEnv, new KelumiDatabase(routeEnv.DB));
   } catch (error) {
-    if (error instanceof HttpError) return error.toResponse();
+    if (error instanceof HttpError || error instanceof RejectedBody) return error.toResponse();
     console.error(`[KELUMI] ${request.method} ${path} failed:`, error);
     return errorResponse((error instanceof Error && error.message) || 'Internal Worker Error', 'SERVER_ERROR', 500);
   }
 }
 
-/** The whole API: one web request in, one web response out, wherever it runs. */
+/** The entry point of the API, on the edge platform and in the standalone host alike. */
 export async function handleHttpRequest(request: Request, env: WorkerEnv = {}, _context?: unknown): Promise<Response> {
   const url = new URL(request.url);
   const cors = getCorsHeaders(request, env.CORS_ORIGIN || '*', env);
-  if (request.method.toUpperCase() === 'OPTIONS') return new Response(null, { status: 204, headers: cors });
+  if (request.method.toUpperCase() === 'OPTIONS') return new Response(null, { status: 204, headers: { ...cors, Vary: 'Origin' } });
 
-  const response = await answer(request, url, env);
-  // An upgrade belongs to the platform and must go back as the very object the room gave.
+  const response = await dispatch(request, url, env);
+  // A WebSocket upgrade only works if the platform gets the room's own response object back.
   if (response.status === 101) return response;
-  // Headers of fetched answers are read-only, so they are copied.
+  // Copied, because the headers of a fetched response are immutable.
   const headers = new Headers(response.headers);
   for (const [name, value] of Object.entries(cors)) headers.set(name, value);
+  // The allowed origin echoes the request's, so a cache must not reuse the response for another origin.
+  headers.append('Vary', 'Origin');
   return new Response(response.body, { status: response.status, statusText: response.statusText, headers });
 }

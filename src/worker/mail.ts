@@ -3,7 +3,7 @@ import { type CodeMail, queueCodeMail } from '../services/mailCore.ts';
 import type { RouteEnv, WorkerEnv } from './env.ts';
 import { resolveJwtSecret } from './session.ts';
 
-/** The secret behind every encrypted payload, for the routes that write them and the worker that reads them. */
+/** The secret shared by the routes that encrypt mail payloads and the worker that decrypts them. */
 export function mailPayloadSecret(env: Pick<WorkerEnv, 'MAIL_PAYLOAD_SECRET' | 'JWT_SECRET' | 'ENVIRONMENT'>): string {
   return env.MAIL_PAYLOAD_SECRET?.trim() || resolveJwtSecret(env);
 }

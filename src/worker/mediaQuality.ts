@@ -3,11 +3,11 @@ export const VIDEO_SOURCE_EXTENSIONS = [
   ...['flv', 'f4v', 'mpg', 'mpeg', 'vob', 'asf', 'divx', 'rm', 'rmvb', 'hevc', 'h265', 'h264', 'mxf'],
 ];
 
-const VIDEO_ENDING = new RegExp(`\\.(?:${VIDEO_SOURCE_EXTENSIONS.join('|')})$`, 'i');
+const VIDEO_EXTENSION = new RegExp(`\\.(?:${VIDEO_SOURCE_EXTENSIONS.join('|')})$`, 'i');
 
-export const isVideoName = (name: string): boolean => VIDEO_ENDING.test(name);
+export const isVideoName = (name: string): boolean => VIDEO_EXTENSION.test(name);
 
-/** The key under which clients store the smaller copy of a video; null for pictures and for qualities that nobody makes. */
+/** The key under which clients upload a video's 480p rendition. Null for images and for any other quality. */
 export function getVideoRenditionKey(key: string, quality: string | null): string | null {
-  return quality === '480' && isVideoName(key) ? key.replace(VIDEO_ENDING, '-480.mp4') : null;
+  return quality === '480' && isVideoName(key) ? key.replace(VIDEO_EXTENSION, '-480.mp4') : null;
 }

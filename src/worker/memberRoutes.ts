@@ -3,7 +3,7 @@ import { type Call, defineRoutes, type Route } from './router.ts';
 import { requireUser } from './session.ts';
 import { errorResponse } from './utils.ts';
 
-/** A request of a signed-in person. */
+/** A request from a signed-in user. */
 export interface MemberCall extends Call {
   userId: string;
 }
@@ -19,13 +19,18 @@ const forMembers =
     handler({ ...call, userId: (await requireUser(call, 'Authentication required.')).userId });
 
 /**
- * A route module for people with a session. Everybody else hears 401 on all its paths, served or not, but those of `open`,
- * which are tried first.
+ * A route module that requires a session: guests get 401 on every path, even unknown ones. `publicRoutes` are matched first
+ * and need no session.
  */
-export function defineMemberRoutes(prefix: string, routes: MemberRoute[], missing: string, open: Route[] = []): RouteHandler {
-  const notFound = () => errorResponse(missing, 'NOT_FOUND', 404);
+export function defineMemberRoutes(
+  prefix: string,
+  routes: MemberRoute[],
+  notFoundMessage: string,
+  publicRoutes: Route[] = [],
+): RouteHandler {
+  const notFound = () => errorResponse(notFoundMessage, 'NOT_FOUND', 404);
   const members = [...routes, [ANY_METHOD, /^/, notFound] satisfies MemberRoute].map(
     ([method, pattern, handler]): Route => [method, pattern, forMembers(handler)],
   );
-  return defineRoutes(prefix, [...open, ...members], { notFound });
+  return defineRoutes(prefix, [...publicRoutes, ...members], { notFound });
 }

@@ -2,7 +2,6 @@ import { sha256Hex } from '../server/crypto.ts';
 
 export const CODE_TTL_MS = 10 * 60 * 1000;
 
-/** Six random digits. */
 export function newCode(): string {
   const [random = 0] = crypto.getRandomValues(new Uint32Array(1));
   return String(100_000 + (random % 900_000));
@@ -10,7 +9,7 @@ export function newCode(): string {
 
 export const isCode = (text: string): boolean => /^\d{6}$/.test(text);
 
-/** The form in which a code is stored: bound to its person, purpose and address. */
+/** The stored hash of a code, bound to its user, channel and target. */
 export function hashOtpCode(userId: string, channel: string, code: string, target: string, prefix = 'kelumi_otp_v1_'): Promise<string> {
   return sha256Hex(`${prefix}${userId}_${channel}_${target}_${code.trim()}`);
 }

@@ -11,6 +11,6 @@ test.each<[string, WorkerEnv, string]>([
   ['http://localhost:3000/x', NAMED, 'http://localhost:3000'],
   ['https://evil.test/x', NAMED, 'https://app.test'],
   ['https://evil.test/x', { APP_HOSTNAME: 'app.test' }, 'https://app.test'],
-])('%s of a deployment with %j belongs to %s', (url, env, origin) => {
+])('%s with the settings %j has the origin %s', (url, env, origin) => {
   expect(requestOrigin(new Request(url), env)).toBe(origin);
 });

@@ -17,24 +17,24 @@ const createTestEntitlements = oncePerBinding((db) =>
     .run(),
 );
 
-/** The migrations make this table too: on a database that they prepared, nothing changes here. */
+/** A no-op on a migrated database, which already has the table. */
 export const ensureSandboxEntitlementTable = ({ db }: Connection): Promise<void> => createTestEntitlements(db);
 
 interface PlanRule {
   plans: string;
-  /** Whether a plan counts before its first day. */
+  /** Whether a plan counts before its start date. */
   beforeStart?: boolean;
-  /** Whether a paid row counts that is marked as a test. Rows of the test-entitlement table always count. */
+  /** Whether subscription rows marked `is_test` count. Rows of the test-entitlement table always do. */
   testRows?: boolean;
 }
 
 const PRO = `(product_type = 'creator_tools' AND plan_id IN ('creator_pro', 'creator_elite'))`;
 
-/** What a plan opens, and which plans do. */
+/** The paid features and the plans that unlock each. */
 const RULES = {
-  /** Banner, moving avatar, intro, theme and buttons of the own profile. */
+  /** Profile banner, video avatar, intro, theme and button style. */
   profileStyle: { plans: PRO },
-  /** Uploading media for the own profile. */
+  /** Uploading profile media. */
   profileMedia: {
     plans: `product_type = 'creator_tools' AND plan_id IN ('creator_badge', 'creator_pro', 'creator_elite')`,
     beforeStart: true,
@@ -44,7 +44,7 @@ const RULES = {
   voiceComments: { plans: `(${PRO} OR (product_type = 'comment_creator' AND plan_id = 'comment_creator_pro'))`, testRows: true },
 } satisfies Record<string, PlanRule>;
 
-/** Whether a person's paid subscription or test entitlement opens this now. */
+/** Whether a current subscription or test entitlement unlocks the feature. */
 export async function hasPlan(db: Connection, userId: string, feature: keyof typeof RULES): Promise<boolean> {
   const { plans, beforeStart, testRows }: PlanRule = RULES[feature];
   const current = `user_id = ?1 AND status = 'active' AND expires_at > ?2 AND ${plans}

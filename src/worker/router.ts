@@ -1,8 +1,9 @@
 import type { KelumiDatabase } from '../server/db.ts';
 import type { RouteEnv, RouteHandler } from './env.ts';
+import { parseBody } from './requestBody.ts';
 import { errorResponse } from './utils.ts';
 
-/** An expected refusal: thrown anywhere in a route, answered as the error envelope. */
+/** An expected failure. Throw it anywhere in a route and the request handler responds with the error envelope. */
 export class HttpError extends Error {
   readonly status: number;
   readonly code: string;
@@ -21,7 +22,7 @@ export class HttpError extends Error {
   }
 }
 
-/** A refusal of the sign-in providers' checks, or of a server without a signing secret. */
+/** Thrown by the sign-in provider checks, and when the server has no signing secret. */
 export class ProviderAuthError extends HttpError {
   constructor(message: string, code: string, status = 400) {
     super(status, code, message);
@@ -34,19 +35,19 @@ export interface Call {
   url: URL;
   env: RouteEnv;
   db: KelumiDatabase;
-  /** The path's variable parts, percent-decoded. */
+  /** Path parameters, percent-decoded. */
   params: Record<string, string>;
 }
 
-/** Several methods are joined by "|". A pattern's ":name" is one segment, "*name" the rest; an expression names its groups. */
+/** Join several methods with "|". In a pattern ":name" matches one segment and "*name" the rest; a RegExp uses named groups. */
 export type Route = [method: string, pattern: string | RegExp, handler: (call: Call) => Promise<Response> | Response];
 
 interface RouteOptions {
   /** Whether one "/" may follow any path of the table. */
   trailingSlash?: boolean;
-  /** The module's own answer to paths that it does not serve; `path` is the part behind the prefix. */
+  /** The module's 404 response. `path` excludes the prefix. */
   notFound: (request: Request, path: string) => Response;
-  /** Runs before the table, for modules that ask for a session before anything else. */
+  /** Runs before matching, for checks that apply to every path of the module. */
   before?: (call: Omit<Call, 'params'>) => Promise<void>;
 }
 
@@ -62,7 +63,7 @@ function compile(pattern: string | RegExp, trailingSlash: boolean): RegExp {
   return new RegExp(`^${source}${trailingSlash ? '/?' : ''}$`);
 }
 
-/** The path's variable parts, or null when the path does not fit or an escape in it is broken. */
+/** The path parameters, or null if the path does not match or has a malformed percent escape. */
 function readParams(test: RegExp, path: string): Record<string, string> | null {
   const match = test.exec(path);
   if (!match) return null;
@@ -73,7 +74,7 @@ function readParams(test: RegExp, path: string): Record<string, string> | null {
   }
 }
 
-/** A route module: its table is tried top to bottom on the path behind the prefix, first match wins. */
+/** Builds a route module. Routes are matched in order against the path after the prefix; the first match wins. */
 export function defineRoutes(prefix: string, routes: Route[], options: RouteOptions): RouteHandler {
   const table = routes.map(([methods, pattern, handler]) => ({
     methods: methods.split('|'),
@@ -94,24 +95,15 @@ export function defineRoutes(prefix: string, routes: Route[], options: RouteOpti
   };
 }
 
-/** The body as JSON. An empty body is an empty object, since clients send the JSON type on bodiless requests too. */
+/** The body as JSON, whatever its Content-Type. An empty body is `{}`. */
 export async function readJson(request: Request): Promise<unknown> {
-  const text = await request.text();
-  if (text.trim() === '') return {};
-  try {
-    return JSON.parse(text);
-  } catch {
-    // The parser's own message quotes the body, which may hold a password, and messages reach the log.
-    throw new SyntaxError('The request body is not valid JSON.');
-  }
+  const body = await parseBody(request);
+  if (body === undefined) throw new HttpError(400, 'BAD_REQUEST', 'The request body is not valid JSON.');
+  return body;
 }
 
 /** The body as a JSON object, or null when it is anything else. */
 export async function readObject(request: Request): Promise<Record<string, unknown> | null> {
-  try {
-    const body = await readJson(request);
-    return typeof body === 'object' && body !== null && !Array.isArray(body) ? (body as Record<string, unknown>) : null;
-  } catch {
-    return null;
-  }
+  const body = await parseBody(request);
+  return typeof body === 'object' && body !== null && !Array.isArray(body) ? (body as Record<string, unknown>) : null;
 }

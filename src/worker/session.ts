@@ -1,5 +1,5 @@
 import { base64UrlEncode, randomBytes, signJwt, verifyJwt } from '../server/crypto.ts';
-import type { SessionProof } from '../server/data/sessions.ts';
+import type { SignInProof } from '../server/data/signInProof.ts';
 import type { UserRow } from '../server/data/users.ts';
 import type { KelumiDatabase } from '../server/db.ts';
 import { asText } from '../server/values.ts';
@@ -9,17 +9,17 @@ import { type Call, HttpError, ProviderAuthError } from './router.ts';
 export const AUTH_SESSION_TTL_SECONDS = 2_592_000;
 const LAST_SEEN_STEP_MS = 60_000;
 
-/** Who is calling, as a valid session token tells. */
+/** The caller, as identified by a valid session token. */
 export interface AuthContext {
   userId: string;
   username: string;
   sessionId: string;
 }
 
-/** Stands in for a missing secret in development. It dies with the process, and every token signed with it. */
+/** Replaces a missing secret in development. Tokens signed with it stop working when the process exits. */
 let ephemeralDevSecret: string | undefined;
 
-/** The secret that signs sessions, tickets and sign-in states. */
+/** The secret that signs session tokens, tickets and OAuth states. */
 export function resolveJwtSecret(env: Pick<WorkerEnv, 'JWT_SECRET' | 'ENVIRONMENT'>): string {
   const secret = env.JWT_SECRET?.trim();
   if (secret) return secret;
@@ -44,13 +44,13 @@ interface SessionTokenClaims {
   exp: number;
 }
 
-/** Opens a session for a user and gives its token. A `proof` that fell meanwhile throws its refusal. */
+/** Creates a session and returns its token. Throws `proof.error` if the proof is no longer valid. */
 export async function issueAuthSession(
   db: KelumiDatabase,
   user: SessionUser,
   jwtSecret: string,
   request: Request,
-  proof?: SessionProof & { refusal: HttpError },
+  proof?: SignInProof & { error: HttpError },
 ): Promise<string> {
   const id = generateSessionId();
   const now = Date.now();
@@ -69,23 +69,27 @@ export async function issueAuthSession(
   );
   const session = { id, userId: user.id, createdAt: now, expiresAt, userAgent: request.headers.get('User-Agent') };
   const opened = await db.createAuthSession(session, proof);
-  if (proof && !opened) throw proof.refusal;
+  if (proof && !opened) throw proof.error;
   return token;
 }
 
-/** The bearer check: the caller's session, or null for a guest and for every token that does not stand. */
+/** Returns the session behind the bearer token, or null if the token is missing, invalid, expired or revoked. */
 export async function authenticateRequest(request: Request, env: WorkerEnv, db: KelumiDatabase): Promise<AuthContext | null> {
   const header = request.headers.get('Authorization');
-  if (!header?.startsWith('Bearer ')) return null;
+  return header?.startsWith('Bearer ') ? authenticateToken(header.slice('Bearer '.length).trim(), env, db) : null;
+}
+
+/** Returns the live session that a token names, or null. */
+export async function authenticateToken(token: string, env: WorkerEnv, db: KelumiDatabase): Promise<AuthContext | null> {
   let secret: string;
   try {
     secret = resolveJwtSecret(env);
   } catch {
     return null;
   }
-  const claims = await verifyJwt(header.replace(/^Bearer\s+/i, '').trim(), secret);
+  const claims = await verifyJwt(token, secret);
   const userId = asText(claims?.sub);
-  // Only session tokens carry an id: tickets signed with the same secret never pass here.
+  // Only session tokens have a `jti`, so tickets signed with the same secret are rejected here.
   const sessionId = claims?.jti;
   if (!userId || typeof sessionId !== 'string' || sessionId === '') return null;
 
@@ -93,7 +97,7 @@ export async function authenticateRequest(request: Request, env: WorkerEnv, db: 
   const now = Date.now();
   if (!session || session.user_id !== userId || (session.revoked_at ?? 0) > 0 || session.expires_at <= now) return null;
   try {
-    // Every write waits for the disk: a minute is fine enough for "last seen".
+    // Each write waits for the disk, so "last seen" is updated at most once a minute.
     if (now - session.last_seen_at >= LAST_SEEN_STEP_MS) await db.touchAuthSession(sessionId, now);
   } catch (error) {
     console.warn('[KELUMI_AUTH] Session activity update failed.', error instanceof Error ? error.message : error);
@@ -101,7 +105,7 @@ export async function authenticateRequest(request: Request, env: WorkerEnv, db: 
   return { userId, username: asText(claims?.username), sessionId };
 }
 
-/** The caller's session, or the module's 401. */
+/** Returns the caller's session, or throws a 401 with this message. */
 export async function requireUser(call: Pick<Call, 'request' | 'env' | 'db'>, message = 'Unauthorized'): Promise<AuthContext> {
   const user = await authenticateRequest(call.request, call.env, call.db);
   if (!user) throw new HttpError(401, 'UNAUTHORIZED', message);

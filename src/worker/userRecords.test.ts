@@ -34,11 +34,11 @@ test.each([
   [{ mood: 'Feeling bold' }, { statusVibe: 'Feeling bold' }],
   [{ bio: ' feeling very happy\non KELUMI. ', interests: 'Music' }, { bio: 'A music legend has arrived' }],
   [{ bio: ' Feeling at home in Lagos ' }, { bio: 'Feeling at home in Lagos' }],
-])('a row with %o reads %o', (columns, expected) => {
+])('a row with %o is formatted as %o', (columns, expected) => {
   expect(formatAuthUser({ ...row, ...columns }, env)).toMatchObject(expected);
 });
 
-test('the record holds forty fields, and the public part twenty-one without secrets', () => {
+test('the record has forty fields, and the public profile twenty-one without private data', () => {
   const secret = {
     ...row,
     password_hash: 'pbkdf2:1:aa:bb',
@@ -53,7 +53,7 @@ test('the record holds forty fields, and the public part twenty-one without secr
   expect(JSON.stringify(formatPublicProfile(secret))).not.toMatch(/mail\.test|\+234|1990/);
 });
 
-test('lists are read from JSON and from old plain text', () => {
+test('lists are parsed from JSON and from legacy comma-separated text', () => {
   expect([safeParseArray('["a",1]'), safeParseArray('{"a":1}'), safeParseArray(' a, ,b ')]).toEqual([['a', 1], [], ['a', 'b']]);
   expect(buildLegendBioFromInterests(['Something Else', ' '], ['Visual Art & Design'])).toBe('A visual art & design legend has arrived');
   expect(buildLegendBioFromInterests('Music', null)).toBe('A legend has arrived');

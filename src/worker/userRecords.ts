@@ -7,23 +7,23 @@ export { buildLegendBio as buildLegendBioFromInterests };
 
 type MailSettings = Pick<WorkerEnv, 'PLACEHOLDER_EMAIL_DOMAIN'>;
 
-/** Signs by which mail programs part and wrap addresses: "ada@mail.test,1" is another text, but reaches the same mailbox. */
-const ADDRESS_LIST_SIGNS = /[\s\p{Cc}<>()[\]\\,;:"]/u;
+/** Characters that mailers use to separate or wrap addresses: "ada@mail.test,1" is a different string but reaches the same mailbox. */
+const ADDRESS_DELIMITERS = /[\s\p{Cc}<>()[\]\\,;:"]/u;
 
-/** Whether a trimmed, lower-cased text has the form of an e-mail address. 254 characters are all that mail servers take. */
+/** Whether a trimmed, lower-cased string looks like an e-mail address. Mail servers accept at most 254 characters. */
 export function isEmailForm(email: string): boolean {
-  const [local, domain = '', ...more] = email.length > 254 || ADDRESS_LIST_SIGNS.test(email) ? [] : email.split('@');
+  const [local, domain = '', ...more] = email.length > 254 || ADDRESS_DELIMITERS.test(email) ? [] : email.split('@');
   return !!local && more.length === 0 && domain.slice(1, -1).includes('.');
 }
 
-/** Accounts without an address were once given one in the deployment's own domain; it counts as none. */
+/** Legacy accounts without an address have a placeholder in the deployment's own domain, which counts as no address. */
 export function isPlaceholderEmail(email: string | null | undefined, env: MailSettings): boolean {
   const address = email?.trim().toLowerCase();
   const domain = env.PLACEHOLDER_EMAIL_DOMAIN?.trim().toLowerCase();
   return !address || (!!domain && address.endsWith(`@${domain}`));
 }
 
-/** A list column: JSON array text, or the comma-separated text that a client once sent in its place. */
+/** Parses a list column: a JSON array, or the comma-separated text that older clients sent. */
 export function safeParseArray(text: string | null | undefined): string[] {
   if (!text) return [];
   try {
@@ -47,10 +47,7 @@ function statusVibe(mood: string | null): string {
   return mood.startsWith('Feeling ') ? mood : `Feeling ${mood}`;
 }
 
-/**
- * The user as auth answers carry it. It never says that somebody is verified: whoever needs to know asks for the badge
- * and puts it in.
- */
+/** Formats a user for auth responses. `isVerified` is always false here; routes that need it look up the badge and override it. */
 export function formatAuthUser(user: UserRow, env: MailSettings, callName = ''): AuthUser {
   const username = user.username.replace(/^@/, '');
   const hasEmail = !isPlaceholderEmail(user.email, env);
@@ -104,7 +101,7 @@ export function formatAuthUser(user: UserRow, env: MailSettings, callName = ''):
   };
 }
 
-/** What everybody may see of the user. */
+/** The publicly visible fields of a user. */
 export function formatPublicProfile(user: UserRow): PublicProfile {
   const record = formatAuthUser(user, {});
   return Object.fromEntries(PUBLIC_PROFILE_FIELDS.map((field) => [field, record[field]])) as PublicProfile;

@@ -29,7 +29,7 @@ function matchesWhole(pattern: string | undefined, text: string): boolean {
   }
 }
 
-/** The app's own host name: the setting, else the host of `APP_URL`, else "localhost". */
+/** `APP_HOSTNAME`, else the host of `APP_URL`, else "localhost". */
 export function appHostname(env: Pick<WorkerEnv, 'APP_HOSTNAME' | 'APP_URL'>): string {
   if (env.APP_HOSTNAME) return env.APP_HOSTNAME;
   return env.APP_URL && URL.canParse(env.APP_URL) ? new URL(env.APP_URL).hostname : 'localhost';

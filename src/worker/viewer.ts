@@ -1,7 +1,7 @@
 import type { Call } from './router.ts';
 import { authenticateRequest } from './session.ts';
 
-/** The user whose money a request concerns: the caller, or on a developer's machine without a session the configured one. */
+/** The user that a wallet or ads request acts for: the caller or, in development without a session, `DEVELOPMENT_USER_ID`. */
 export async function findViewer({ request, env, db }: Pick<Call, 'request' | 'env' | 'db'>): Promise<string | null> {
   const caller = await authenticateRequest(request, env, db);
   if (caller) return caller.userId;

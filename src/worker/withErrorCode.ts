@@ -1,6 +1,6 @@
 import { type Call, HttpError } from './router.ts';
 
-/** A route whose unplanned failures carry a code of their own, with the failure's text or the fallback. */
+/** Wraps a route so that unexpected errors become a 500 with this code, and the error's message or the fallback. */
 export function withErrorCode(code: string, fallback: string, handler: (call: Call) => Promise<Response>) {
   return async (call: Call): Promise<Response> => {
     try {

@@ -1,9 +1,9 @@
-/** A longer avatar is a picture stored inside the row. */
+/** Anything longer is an inline image (a `data:` URL) stored in the user's row. */
 export const LONGEST_AVATAR_URL = 2048;
 
 /**
- * The avatar of the user row under this alias, for lists. Of a picture inside the row only the size and the row's last
- * change are read, which make its short address: a page of whole pictures takes longer than all else that it shows.
+ * SQL for a user's avatar in lists. For an inline image it selects only the size and `updated_at`, from which
+ * `getFeedAvatarUrl` builds a short URL: reading the images themselves would dominate the query.
  */
 export function avatarSql(userAlias: string): string {
   const size = `octet_length(${userAlias}.avatar_url)`;

@@ -14,7 +14,7 @@ test.each([
   [false, PAID, { status: 'expired' }],
   [false, PAID, { product_type: 'comment_creator', plan_id: 'comment_creator_pro' }],
   [false, 'kelumi_test_entitlements', { plan_id: 'creator_pro' }],
-])('both forms of the badge rule say %s of a row in %s with %o', async (expected, table, changes) => {
+])('the function and the SQL badge check both return %s for a row in %s with %o', async (expected, table, changes) => {
   const { db, person } = createTestApp();
   const { id } = await person('ada');
   const row = {

@@ -3,7 +3,7 @@ import type { Connection } from './connection.ts';
 const BADGE_ROW = `product_type = 'creator_tools' AND status = 'active' AND COALESCE(is_test, 0) = 0
   AND plan_id IN ('creator_badge', 'creator_pro', 'creator_elite')`;
 
-/** 1 when the user row under this alias holds the active creator badge, else 0. */
+/** A SQL expression that is 1 if the aliased user has an active creator badge, else 0. */
 export function badgeSql(userAlias: string): string {
   return `CASE WHEN EXISTS (SELECT 1 FROM kelumi_product_subscriptions WHERE user_id = ${userAlias}.id AND ${BADGE_ROW}
     AND COALESCE(starts_at, 0) <= unixepoch() * 1000 AND expires_at > unixepoch() * 1000) THEN 1 ELSE 0 END`;

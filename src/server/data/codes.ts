@@ -1,11 +1,11 @@
 import { constantTimeEqual } from '../crypto.ts';
 import { Connection } from './connection.ts';
 
-/** Mails for one address: at most so many in the window, so that nobody's mailbox is flooded. */
+/** The most codes sent to one address per window, so that a mailbox cannot be flooded. */
 export const CODES_PER_WINDOW = 3;
 const CODE_WINDOW_MS = 15 * 60 * 1000;
 const CODE_GAP_MS = 60 * 1000;
-/** Wrong tries that one code survives. */
+/** Wrong guesses allowed per code. */
 export const MAX_CODE_ATTEMPTS = 5;
 
 export type OtpChannel = 'email' | 'phone';
@@ -53,9 +53,9 @@ export interface NewPasswordReset {
   expiresAt: number;
 }
 
-/** One-time codes and password-reset challenges, kept as hashes. Their limits stand in the statements themselves. */
+/** One-time codes and password-reset challenges, stored as hashes. The SQL enforces the limits, so parallel requests cannot exceed them. */
 export class CodeData extends Connection {
-  /** Stores a code unless the address had too many of late, or one a moment ago; then false. */
+  /** Stores a code. Returns false if the address is rate limited. */
   async saveOtpVerification(otp: NewOtp): Promise<boolean> {
     const now = Date.now();
     const earlier = 'FROM user_otp_verifications WHERE user_id = ?2 AND channel = ?3 AND target = ?4';
@@ -82,7 +82,6 @@ export class CodeData extends Connection {
     }
   }
 
-  /** The address's codes that still count for its limit. */
   async countRecentOtpRequests(userId: string, channel: OtpChannel, target: string, since = Date.now() - CODE_WINDOW_MS): Promise<number> {
     const row = await this.first<{ n: number }>(
       'SELECT COUNT(*) AS n FROM user_otp_verifications WHERE user_id = ? AND channel = ? AND target = ? AND created_at >= ?',
@@ -94,7 +93,7 @@ export class CodeData extends Connection {
     return row?.n ?? 0;
   }
 
-  /** The newest code of the channel in any state. */
+  /** Returns the channel's newest code, even if it is consumed or expired. */
   getLatestOtpVerification(userId: string, channel: OtpChannel): Promise<OtpRow | null> {
     return this.first(
       'SELECT * FROM user_otp_verifications WHERE user_id = ? AND channel = ? ORDER BY created_at DESC, rowid DESC LIMIT 1',
@@ -103,7 +102,7 @@ export class CodeData extends Connection {
     );
   }
 
-  /** Spends the channel's newest live code when the hash is right; the row then tells which address was proved. */
+  /** Consumes the channel's newest live code if the hash matches, and returns its row. Otherwise counts a failed attempt. */
   async verifyAndConsumeOtp({ userId, channel, codeHash }: Pick<NewOtp, 'userId' | 'channel' | 'codeHash'>): Promise<OtpRow | null> {
     const now = Date.now();
     const row = await this.first<OtpRow>(
@@ -123,7 +122,7 @@ export class CodeData extends Connection {
         MAX_CODE_ATTEMPTS,
       ));
     if (consumed) return row;
-    // A wrong try is counted; any try after the last permitted one burns the code.
+    // Count the failed attempt. Any attempt beyond the limit consumes the code.
     await this.change(
       `UPDATE user_otp_verifications SET consumed = attempt_count >= ?1, attempt_count = attempt_count + (attempt_count < ?1),
          last_attempt_at = ?2 WHERE id = ?3 AND consumed = 0`,
@@ -134,7 +133,7 @@ export class CodeData extends Connection {
     return null;
   }
 
-  /** Stores a challenge unless the address had too many of late; then false. */
+  /** Stores a challenge. Returns false if the address is rate limited. */
   savePasswordResetChallenge(challenge: NewPasswordReset): Promise<boolean> {
     const now = Date.now();
     return this.changeOne(
@@ -154,7 +153,7 @@ export class CodeData extends Connection {
     );
   }
 
-  /** The address's newest challenge in any state. */
+  /** Returns the address's newest challenge, even if it is consumed or expired. */
   getLatestPasswordResetChallenge(targetHash: string): Promise<PasswordResetRow | null> {
     return this.first(
       'SELECT * FROM password_reset_challenges WHERE target_hash = ? ORDER BY created_at DESC, rowid DESC LIMIT 1',
@@ -166,20 +165,29 @@ export class CodeData extends Connection {
     await this.change('UPDATE password_reset_challenges SET attempt_count = attempt_count + 1 WHERE id = ? AND consumed_at IS NULL', id);
   }
 
-  /** Spends the challenge, sets the password and ends every session of its user: all three, or nothing and false. */
-  async consumePasswordResetChallenge({ id, user_id }: PasswordResetRow, passwordHash: string): Promise<boolean> {
+  /**
+   * In one batch: consumes the challenge, sets the password, and removes every other way in (sessions, passkeys, and provider
+   * links that do not vouch for `email`). Returns false, with nothing changed, if the challenge is no longer usable or
+   * `email` is no longer the user's verified address.
+   */
+  async consumePasswordResetChallenge({ id, user_id }: PasswordResetRow, email: string, passwordHash: string): Promise<boolean> {
     const now = Date.now();
+    // The new hash is freshly salted, so finding it proves that this batch set it.
+    const wasReset = 'user_id = ?1 AND EXISTS (SELECT 1 FROM users WHERE id = ?1 AND password_hash = ?2)';
     const [consumed] = await this.db.batch([
       this.db
         .prepare(
           `UPDATE password_reset_challenges SET consumed_at = ?1
-           WHERE id = ?2 AND consumed_at IS NULL AND expires_at > ?1 AND attempt_count < ?3`,
+           WHERE id = ?2 AND consumed_at IS NULL AND expires_at > ?1 AND attempt_count < ?3
+             AND EXISTS (SELECT 1 FROM users WHERE id = ?4 AND LOWER(email) = ?5 AND email_verified = 1)`,
         )
-        .bind(now, id, MAX_CODE_ATTEMPTS),
+        .bind(now, id, MAX_CODE_ATTEMPTS, user_id, email),
       this.db.prepare('UPDATE users SET password_hash = ?, updated_at = ? WHERE id = ? AND changes() = 1').bind(passwordHash, now, user_id),
+      this.db.prepare(`UPDATE auth_sessions SET revoked_at = ?3 WHERE ${wasReset} AND revoked_at IS NULL`).bind(user_id, passwordHash, now),
+      this.db.prepare(`DELETE FROM passkey_credentials WHERE ${wasReset}`).bind(user_id, passwordHash),
       this.db
-        .prepare('UPDATE auth_sessions SET revoked_at = ? WHERE user_id = ? AND revoked_at IS NULL AND changes() = 1')
-        .bind(now, user_id),
+        .prepare(`DELETE FROM user_auth_providers WHERE ${wasReset} AND (provider_email IS NOT ?3 OR email_verified = 0)`)
+        .bind(user_id, passwordHash, email),
     ]);
     return consumed?.meta.changes === 1;
   }

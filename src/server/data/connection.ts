@@ -9,7 +9,6 @@ export class Connection {
     this.db = db;
   }
 
-  /** The first row, or null. */
   first<T = Row>(sql: string, ...values: (SqlValue | boolean)[]): Promise<T | null> {
     return this.db
       .prepare(sql)
@@ -17,7 +16,6 @@ export class Connection {
       .first<T>();
   }
 
-  /** All rows. */
   async list<T = Row>(sql: string, ...values: (SqlValue | boolean)[]): Promise<T[]> {
     const { results } = await this.db
       .prepare(sql)
@@ -26,7 +24,7 @@ export class Connection {
     return results ?? [];
   }
 
-  /** Runs a change and tells how many rows it touched. */
+  /** Runs a write and returns the number of changed rows, including those changed by triggers and cascades. */
   async change(sql: string, ...values: (SqlValue | boolean)[]): Promise<number> {
     const { meta } = await this.db
       .prepare(sql)
@@ -35,13 +33,16 @@ export class Connection {
     return meta?.changes ?? 0;
   }
 
-  /** For what may happen once: a conditional change that must touch exactly one row. */
+  /**
+   * Runs a conditional write that matches at most one row, and returns whether it matched. The count can exceed 1, because it
+   * includes rows changed by triggers.
+   */
   async changeOne(sql: string, ...values: (SqlValue | boolean)[]): Promise<boolean> {
-    return (await this.change(sql, ...values)) === 1;
+    return (await this.change(sql, ...values)) > 0;
   }
 }
 
-/** The text by which the database names the refusing unique key ("users.phone_number", "index 'idx_users_email'"), else null. */
+/** The unique key that an error reports as violated ("users.phone_number", "index 'idx_users_email'"), or null for any other error. */
 export function uniqueFailure(error: unknown): string | null {
   return /UNIQUE constraint failed: (.+)/.exec(error instanceof Error ? error.message : '')?.[1] ?? null;
 }

@@ -25,7 +25,7 @@ export interface EmailJobRow {
 
 export interface NewEmailJob {
   id: string;
-  /** One mail for one key, however often it is asked for. */
+  /** Requests with the same key share one job. */
   idempotencyKey: string;
   userId?: string | null;
   templateKey: string;
@@ -50,9 +50,9 @@ export interface NewEmailJobEvent {
 
 const jsonOrNull = (value: unknown): string | null => (value === undefined || value === null ? null : JSON.stringify(value));
 
-/** The e-mail outbox that the delivery worker empties. */
+/** The e-mail outbox: routes add jobs, and the mail worker delivers them. */
 export class MailJobData extends Connection {
-  /** Stores the job, or gives the one that its idempotency key already has. */
+  /** Stores the job, or returns the existing one with the same idempotency key. */
   async createEmailJob(input: NewEmailJob): Promise<EmailJobRow> {
     const now = Date.now();
     await this.change(
@@ -88,7 +88,7 @@ export class MailJobData extends Connection {
     );
   }
 
-  /** Claims a queued job for one attempt; false when another worker has it. */
+  /** Claims a queued job for one attempt; returns false if another worker claimed it first. */
   markEmailJobProcessing(id: string): Promise<boolean> {
     const now = Date.now();
     return this.changeOne(
@@ -112,7 +112,7 @@ export class MailJobData extends Connection {
     );
   }
 
-  /** With a retry time the job goes back into the queue, without one it has failed for good. */
+  /** Queues the job again if a retry time is given, and otherwise marks it as permanently failed. */
   async markEmailJobFailed(id: string, errorCode: string, errorMessage: string, nextRetryAt?: number | null): Promise<void> {
     const retryAt = nextRetryAt ?? null;
     await this.change(

@@ -50,7 +50,6 @@ const toRecord = (row: NotificationRow): NotificationRecord => ({
   isReel: row.surface === 'reel',
 });
 
-/** What people are told about: list, count, mark, clear. */
 export class NotificationData extends Connection {
   /** Newest first, at most 100. */
   async getNotifications(userId: string, limit = 50): Promise<NotificationRecord[]> {

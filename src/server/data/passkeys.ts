@@ -1,4 +1,8 @@
 import { Connection } from './connection.ts';
+import { proofCondition, type SignInProof } from './signInProof.ts';
+
+/** Each new challenge deletes up to this many expired ones, so the table shrinks faster than it can grow. */
+const SWEEP_LIMIT = 20;
 
 export interface PasskeyRow {
   id: string;
@@ -24,19 +28,20 @@ export type PasskeyCeremony = 'registration' | 'authentication';
 
 export interface NewPasskeyChallenge {
   id: string;
-  /** Absent for a sign-in that names nobody. */
+  /** Absent when the sign-in did not name a user. */
   userId?: string | null;
   challenge: string;
   type: PasskeyCeremony;
   expiresAt: number;
 }
 
-/** Passkey credentials and their challenges. */
 export class PasskeyData extends Connection {
-  async createPasskeyCredential(input: NewPasskey): Promise<void> {
-    await this.change(
+  /** Returns false, and stores nothing, if the proof is no longer valid. */
+  createPasskeyCredential(input: NewPasskey, proof?: SignInProof): Promise<boolean> {
+    const valid = proofCondition(input.userId, proof);
+    return this.changeOne(
       `INSERT INTO passkey_credentials (id, user_id, credential_id, public_key_json, counter, transports_json, created_at, last_used_at)
-       VALUES (?, ?, ?, ?, ?, ?, ?, NULL)`,
+       SELECT ?, ?, ?, ?, ?, ?, ?, NULL WHERE ${valid.sql}`,
       input.id,
       input.userId,
       input.credentialId,
@@ -44,6 +49,7 @@ export class PasskeyData extends Connection {
       input.counter,
       input.transports ? JSON.stringify(input.transports) : null,
       Date.now(),
+      ...valid.values,
     );
   }
 
@@ -73,18 +79,18 @@ export class PasskeyData extends Connection {
   }
 
   async savePasskeyChallenge(input: NewPasskeyChallenge): Promise<void> {
-    await this.change(
-      'INSERT INTO passkey_challenges (id, user_id, challenge, type, expires_at, created_at) VALUES (?, ?, ?, ?, ?, ?)',
-      input.id,
-      input.userId ?? null,
-      input.challenge,
-      input.type,
-      input.expiresAt,
-      Date.now(),
-    );
+    const now = Date.now();
+    await this.db.batch([
+      this.db
+        .prepare('DELETE FROM passkey_challenges WHERE rowid IN (SELECT rowid FROM passkey_challenges WHERE expires_at <= ? LIMIT ?)')
+        .bind(now, SWEEP_LIMIT),
+      this.db
+        .prepare('INSERT INTO passkey_challenges (id, user_id, challenge, type, expires_at, created_at) VALUES (?, ?, ?, ?, ?, ?)')
+        .bind(input.id, input.userId ?? null, input.challenge, input.type, input.expiresAt, now),
+    ]);
   }
 
-  /** Spends the challenge and tells whose it was; null for an unknown, used or expired one. */
+  /** Marks the challenge as used and returns it, or null if it is unknown, used or expired. */
   consumePasskeyChallenge(challenge: string, type: PasskeyCeremony): Promise<{ id: string; user_id: string | null } | null> {
     const now = Date.now();
     return this.first(

@@ -1,6 +1,6 @@
-import type { PreparedStatement } from '../bindings.ts';
 import { base64UrlEncode, randomBytes, sha256Hex } from '../crypto.ts';
 import { Connection } from './connection.ts';
+import { proofCondition, type SignInProof } from './signInProof.ts';
 import { type NewUser, UserData, type UserRow } from './users.ts';
 
 export type ProviderName = 'google' | 'apple';
@@ -8,7 +8,7 @@ export type ProviderName = 'google' | 'apple';
 export const generateOAuthHandoffCode = (): string => base64UrlEncode(randomBytes(32));
 export const hashOAuthHandoffCode = (code: string, prefix = 'kelumi-oauth-handoff-v1:'): Promise<string> => sha256Hex(prefix + code);
 
-/** One identity at Google or Apple and the account that it opens. */
+/** Links a Google or Apple identity to a user. */
 export interface ProviderIdentityRow {
   id: string;
   user_id: string;
@@ -46,7 +46,7 @@ export interface NewRegistrationHandoff extends ProviderIdentityFields {
   expiresAt: number;
 }
 
-/** The identity that waits behind a registration hand-off. */
+/** The provider identity stored with a registration hand-off. */
 export interface RegistrationIdentity {
   provider: ProviderName;
   providerSubject: string;
@@ -62,7 +62,7 @@ export interface RegistrationIdentity {
 export interface NewOAuthHandoff {
   id: string;
   codeHash: string;
-  /** The session token in encrypted form: this layer never sees it in clear. */
+  /** The session token, already encrypted by the caller. */
   token: string;
   userId: string;
   isNewUser: boolean;
@@ -71,7 +71,7 @@ export interface NewOAuthHandoff {
 
 const INSERT_IDENTITY = `INSERT INTO user_auth_providers
   (id, user_id, provider, provider_subject, provider_email, email_verified, is_private_relay, profile_name, avatar_url, created_at, updated_at)
-  VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`;
+  SELECT ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?`;
 
 function identityValues(input: NewProviderIdentity) {
   const now = Date.now();
@@ -107,17 +107,21 @@ const registrationIdentity = (row: HandoffRow): RegistrationIdentity => ({
   avatarUrl: row.avatar_url || null,
 });
 
-/** Google and Apple identities and the single-use hand-offs of their sign-in. */
+/** Google and Apple identity links, and the single-use hand-off codes of provider sign-in. */
 export class ProviderData extends Connection {
   async findAuthProviderIdentity(provider: ProviderName, providerSubject: string): Promise<ProviderIdentityRow | null> {
     const subject = providerSubject.trim();
     return subject ? this.first('SELECT * FROM user_auth_providers WHERE provider = ? AND provider_subject = ?', provider, subject) : null;
   }
 
-  /** Stores a new identity, or freshens a known one, which keeps its id and its account; its two flags only ever rise. */
-  async upsertAuthProviderIdentity(input: NewProviderIdentity): Promise<ProviderIdentityRow> {
-    const row = await this.first<ProviderIdentityRow>(
-      `${INSERT_IDENTITY} ON CONFLICT (provider, provider_subject) DO UPDATE SET
+  /**
+   * Inserts a link or refreshes an existing one, which keeps its id and user and never has a flag cleared. Returns null if
+   * the proof is no longer valid.
+   */
+  upsertAuthProviderIdentity(input: NewProviderIdentity, proof?: SignInProof): Promise<ProviderIdentityRow | null> {
+    const valid = proofCondition(input.userId, proof);
+    return this.first(
+      `${INSERT_IDENTITY} WHERE ${valid.sql} ON CONFLICT (provider, provider_subject) DO UPDATE SET
          provider_email = COALESCE(excluded.provider_email, provider_email),
          email_verified = MAX(excluded.email_verified, email_verified),
          is_private_relay = MAX(excluded.is_private_relay, is_private_relay),
@@ -126,19 +130,20 @@ export class ProviderData extends Connection {
          updated_at = excluded.updated_at
        RETURNING *`,
       ...identityValues(input),
+      ...valid.values,
     );
-    if (!row) throw new Error('Failed to reload created provider identity.');
-    return row;
   }
 
-  /** Links an identity that no account has yet. The unique key refuses it when another request was faster. */
-  async linkAuthProviderIdentity(input: NewProviderIdentity): Promise<void> {
-    await this.identityInsert(input).run();
+  /** Inserts a new link. Throws a unique-key error if the identity is already linked; returns false if the proof is no longer valid. */
+  linkAuthProviderIdentity(input: NewProviderIdentity, proof?: SignInProof): Promise<boolean> {
+    const valid = proofCondition(input.userId, proof);
+    return this.changeOne(`${INSERT_IDENTITY} WHERE ${valid.sql}`, ...identityValues(input), ...valid.values);
   }
 
-  /** A new account together with the identity that opens it, all or nothing. */
+  /** Creates the user and the provider link in one batch. */
   createUserWithIdentity(user: NewUser, identity: Omit<NewProviderIdentity, 'userId'>): Promise<UserRow> {
-    return new UserData(this.db).createUser(user, [this.identityInsert({ ...identity, userId: user.id })]);
+    const link = this.db.prepare(INSERT_IDENTITY).bind(...identityValues({ ...identity, userId: user.id }));
+    return new UserData(this.db).createUser(user, [link]);
   }
 
   async createOAuthRegistrationHandoff(input: NewRegistrationHandoff): Promise<void> {
@@ -162,7 +167,7 @@ export class ProviderData extends Connection {
     );
   }
 
-  /** Looks behind the code without spending it. */
+  /** Reads a hand-off without consuming it. */
   async getOAuthRegistrationHandoff(codeHash: string): Promise<(RegistrationIdentity & { expiresAt: number }) | null> {
     const row = await this.first<HandoffRow>(
       'SELECT * FROM oauth_registration_handoffs WHERE code_hash = ? AND consumed_at IS NULL AND expires_at > ?',
@@ -207,9 +212,5 @@ export class ProviderData extends Connection {
       now,
     );
     return row && { token: row.token, userId: row.user_id, isNewUser: row.is_new_user === 1 };
-  }
-
-  private identityInsert(input: NewProviderIdentity): PreparedStatement {
-    return this.db.prepare(INSERT_IDENTITY).bind(...identityValues(input));
   }
 }

@@ -1,4 +1,5 @@
 import { Connection } from './connection.ts';
+import { proofCondition, type SignInProof } from './signInProof.ts';
 
 export interface AuthSessionRow {
   id: string;
@@ -18,28 +19,21 @@ export interface NewAuthSession {
   userAgent?: string | null;
 }
 
-/** What a new session rests on: the password that was checked, or the session that asked for it. */
-export interface SessionProof {
-  passwordHash?: string;
-  sessionId?: string;
-}
-
-/** Sessions behind the signed tokens. Rows are never deleted; revocation is final. */
+/** The session rows behind the signed tokens. Rows are never deleted, and revocation is final. */
 export class SessionData extends Connection {
-  /** False when the proof no longer stands: a request that was under way must not outlive a reset or a revocation. */
-  createAuthSession(session: NewAuthSession, proof: SessionProof = {}): Promise<boolean> {
+  /** Returns false, and stores nothing, if the proof is no longer valid. */
+  createAuthSession(session: NewAuthSession, proof?: SignInProof): Promise<boolean> {
+    const valid = proofCondition(session.userId, proof);
     return this.changeOne(
       `INSERT INTO auth_sessions (id, user_id, created_at, expires_at, last_seen_at, user_agent, revoked_at)
-       SELECT ?1, ?2, ?3, ?4, ?3, ?5, NULL
-       WHERE (?6 IS NULL OR EXISTS (SELECT 1 FROM users WHERE id = ?2 AND password_hash = ?6))
-         AND (?7 IS NULL OR EXISTS (SELECT 1 FROM auth_sessions WHERE id = ?7 AND revoked_at IS NULL))`,
+       SELECT ?, ?, ?, ?, ?, ?, NULL WHERE ${valid.sql}`,
       session.id,
       session.userId,
       session.createdAt,
       session.expiresAt,
+      session.createdAt,
       session.userAgent ?? null,
-      proof.passwordHash ?? null,
-      proof.sessionId ?? null,
+      ...valid.values,
     );
   }
 

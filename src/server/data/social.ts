@@ -4,25 +4,35 @@ import { notify } from '../notify.ts';
 import { avatarSql } from './avatar.ts';
 import { badgeSql } from './badge.ts';
 import { Connection } from './connection.ts';
+import { cleanHandle, type UserRow } from './users.ts';
 
-/** Ties between two people: who has them, to whom. */
-const TIES = {
+/** The relationship tables, with their owner and target columns. */
+const RELATIONS = {
   follows: ['follower_id', 'following_id'],
   user_blocks: ['blocker_id', 'blocked_id'],
   user_mutes: ['muter_id', 'muted_id'],
   recommendation_dismissals: ['user_id', 'target_user_id'],
 } as const;
-type Tie = keyof typeof TIES;
+type Relation = keyof typeof RELATIONS;
 
 /** Follows, blocks, mutes and dismissed suggestions. */
 export class SocialData extends Connection {
-  isFollowing(followerId: string, followingId: string): Promise<boolean> {
-    return this.isTied('follows', followerId, followingId);
+  /** Resolves a user named in a URL. Never by e-mail address or phone number: that would reveal whose they are. */
+  async findUserByHandleOrId(identifier: string): Promise<UserRow | null> {
+    const text = identifier.trim();
+    return (
+      (await this.first<UserRow>('SELECT * FROM users WHERE LOWER(username) = ?', cleanHandle(text))) ??
+      this.first<UserRow>('SELECT * FROM users WHERE id = ?', text)
+    );
   }
 
-  /** Whether the one blocked the other, not the other way round. */
+  isFollowing(followerId: string, followingId: string): Promise<boolean> {
+    return this.hasRelation('follows', followerId, followingId);
+  }
+
+  /** Checks one direction only. */
   isBlocked(blockerId: string, blockedId: string): Promise<boolean> {
-    return this.isTied('user_blocks', blockerId, blockedId);
+    return this.hasRelation('user_blocks', blockerId, blockedId);
   }
 
   async isBlockedEitherDirection(userA: string, userB: string): Promise<boolean> {
@@ -32,29 +42,30 @@ export class SocialData extends Connection {
   }
 
   isMuted(muterId: string, mutedId: string): Promise<boolean> {
-    return this.isTied('user_mutes', muterId, mutedId);
+    return this.hasRelation('user_mutes', muterId, mutedId);
   }
 
-  /** Adds the follow unless it is there or one of the two has blocked the other. */
+  /** Inserts the follow unless it exists or either user has blocked the other. */
   async followUser(followerId: string, followingId: string): Promise<{ created: boolean }> {
     if (followerId === followingId) throw new Error('Cannot follow yourself.');
-    const created = await this.changeOne(
+    // RETURNING, because `meta.changes` also counts the rows that the triggers on `follows` write.
+    const inserted = await this.first(
       `INSERT INTO follows (follower_id, following_id, created_at) SELECT ?1, ?2, ?3
        WHERE NOT EXISTS (SELECT 1 FROM user_blocks WHERE blocker_id = ?1 AND blocked_id = ?2)
          AND NOT EXISTS (SELECT 1 FROM user_blocks WHERE blocker_id = ?2 AND blocked_id = ?1)
-       ON CONFLICT DO NOTHING`,
+       ON CONFLICT DO NOTHING RETURNING 1`,
       followerId,
       followingId,
       Date.now(),
     );
-    return { created };
+    return { created: inserted !== null };
   }
 
   unfollowUser(followerId: string, followingId: string): Promise<void> {
-    return this.untie('follows', followerId, followingId);
+    return this.removeRelation('follows', followerId, followingId);
   }
 
-  /** Blocks, and ends the follows between the two. */
+  /** Also removes the follows between the two users, in the same transaction. */
   async blockUser(blockerId: string, blockedId: string): Promise<void> {
     if (blockerId === blockedId) throw new Error('Cannot block yourself.');
     await this.db.batch([
@@ -68,41 +79,39 @@ export class SocialData extends Connection {
   }
 
   unblockUser(blockerId: string, blockedId: string): Promise<void> {
-    return this.untie('user_blocks', blockerId, blockedId);
+    return this.removeRelation('user_blocks', blockerId, blockedId);
   }
 
   async muteUser(muterId: string, mutedId: string): Promise<void> {
     if (muterId === mutedId) throw new Error('Cannot mute yourself.');
-    await this.tie('user_mutes', muterId, mutedId);
+    await this.addRelation('user_mutes', muterId, mutedId);
   }
 
   unmuteUser(muterId: string, mutedId: string): Promise<void> {
-    return this.untie('user_mutes', muterId, mutedId);
+    return this.removeRelation('user_mutes', muterId, mutedId);
   }
 
-  /** Keeps a person out of the suggestions for good. */
+  /** Permanently hides the target from the user's suggestions. */
   async dismissRecommendation(userId: string, targetUserId: string): Promise<void> {
-    if (userId !== targetUserId) await this.tie('recommendation_dismissals', userId, targetUserId);
+    if (userId !== targetUserId) await this.addRelation('recommendation_dismissals', userId, targetUserId);
   }
 
-  /** Those who follow the user, latest first. */
+  /** Newest follow first. */
   getFollowers(userId: string, limit = 50, offset = 0): Promise<FollowListEntry[]> {
     return this.listFollows('following_id', 'follower_id', userId, limit, offset);
   }
 
-  /** Those whom the user follows, latest first. */
+  /** Newest follow first. */
   getFollowing(userId: string, limit = 50, offset = 0): Promise<FollowListEntry[]> {
     return this.listFollows('follower_id', 'following_id', userId, limit, offset);
   }
 
   async getRelationshipCounts(userId: string): Promise<RelationshipCounts> {
-    const count = async (column: string) =>
-      Number((await this.first(`SELECT COUNT(*) AS n FROM follows WHERE ${column} = ?`, userId))?.n ?? 0);
-    const [followers, following] = await Promise.all([count('following_id'), count('follower_id')]);
-    return { followers, following };
+    const sql = 'SELECT follower_count AS followers, following_count AS following FROM user_stats WHERE user_id = ?';
+    return { followers: 0, following: 0, ...(await this.first<RelationshipCounts>(sql, userId)) };
   }
 
-  /** Tells a person of a new follower, once for each follow: whoever comes back after leaving is told of again. */
+  /** Notifies once per follow. Unfollowing and following again counts as a new follow. */
   async createFollowNotification(recipientId: string, actorId: string): Promise<void> {
     if (recipientId === actorId) return;
     await notify(
@@ -125,20 +134,20 @@ export class SocialData extends Connection {
     );
   }
 
-  private async isTied(tie: Tie, from: string, to: string): Promise<boolean> {
+  private async hasRelation(table: Relation, from: string, to: string): Promise<boolean> {
     if (!from || !to) return false;
-    const [owner, target] = TIES[tie];
-    return (await this.first(`SELECT 1 FROM ${tie} WHERE ${owner} = ? AND ${target} = ?`, from, to)) !== null;
+    const [owner, target] = RELATIONS[table];
+    return (await this.first(`SELECT 1 FROM ${table} WHERE ${owner} = ? AND ${target} = ?`, from, to)) !== null;
   }
 
-  private async tie(tie: Tie, from: string, to: string): Promise<void> {
-    const sql = `INSERT INTO ${tie} (${TIES[tie].join(', ')}, created_at) VALUES (?, ?, ?) ON CONFLICT DO NOTHING`;
+  private async addRelation(table: Relation, from: string, to: string): Promise<void> {
+    const sql = `INSERT INTO ${table} (${RELATIONS[table].join(', ')}, created_at) VALUES (?, ?, ?) ON CONFLICT DO NOTHING`;
     await this.change(sql, from, to, Date.now());
   }
 
-  private async untie(tie: Tie, from: string, to: string): Promise<void> {
-    const [owner, target] = TIES[tie];
-    await this.change(`DELETE FROM ${tie} WHERE ${owner} = ? AND ${target} = ?`, from, to);
+  private async removeRelation(table: Relation, from: string, to: string): Promise<void> {
+    const [owner, target] = RELATIONS[table];
+    await this.change(`DELETE FROM ${table} WHERE ${owner} = ? AND ${target} = ?`, from, to);
   }
 
   private listFollows(

@@ -3,8 +3,8 @@ import { createTestApp } from '../../worker/testing/api.ts';
 
 const { db, person } = createTestApp();
 
-describe('people in the database', () => {
-  test('the search shows active people without a block between, the exact handle first', async () => {
+describe('user data', () => {
+  test('search returns active users with no block in either direction, exact handle first', async () => {
     const [me, exact] = [await person('searcher'), await person('ama', { display_name: 'Zawadi' })];
     await person('amara', { display_name: 'Bola' });
     await person('kofi', { display_name: 'Drama Queen' });
@@ -23,7 +23,7 @@ describe('people in the database', () => {
     expect(await find('😀'.repeat(40))).toEqual([]);
   });
 
-  test('a new name brings new first and last names, and empty texts become the defaults', async () => {
+  test('changing the display name re-derives first and last name, and empty values fall back to defaults', async () => {
     const { id } = await person('names', { display_name: ' Ngozi  Ada Obi ', email: 'Names@Mail.test', email_verified: 1 });
     expect(await db.findUserById(id)).toMatchObject({ first_name: 'Ngozi', email: 'names@mail.test', email_verified: 1 });
     await db.change('UPDATE users SET theme_preset = NULL WHERE id = ?', id);
@@ -41,7 +41,7 @@ describe('people in the database', () => {
     await expect(db.updateUserProfile('usr_none', { bio: 'x' })).rejects.toThrow('Authenticated user record not found in D1.');
   });
 
-  test('an account is made whole or not at all', async () => {
+  test('creating a user is atomic', async () => {
     const broken = db.db.prepare('INSERT INTO wallets (user_id) VALUES (NULL)');
     await expect(db.createUser({ id: 'usr_half', username: 'half', display_name: 'Half' }, [broken])).rejects.toThrow();
     expect(await db.findUserById('usr_half')).toBeNull();

@@ -2,8 +2,9 @@ import { getPhoneLookupVariants, normalizePhoneNumber } from '../../shared/phone
 import type { PreparedStatement, SqlValue } from '../bindings.ts';
 import { badgeSql } from './badge.ts';
 import { Connection } from './connection.ts';
+import { searchUserIds } from './userSearch.ts';
 
-/** A whole `users` row. It holds the password hash: map its fields, never answer it. */
+/** A full `users` row. It includes the password hash, so never send it in a response. */
 export interface UserRow {
   id: string;
   username: string;
@@ -72,7 +73,7 @@ export interface NewUser {
   account_type?: OptionalText;
 }
 
-/** Profile columns that an update may carry; an absent one keeps its stored value. */
+/** Nullable profile columns. An update that omits one keeps the stored value. */
 const PROFILE_TEXTS = [
   'first_name',
   'last_name',
@@ -115,18 +116,53 @@ function splitName(displayName: string): { first: string; last: string | null } 
   return { first: first || displayName, last: others.join(' ') || null };
 }
 
-/** The assignments that store the given contact data; a changed address or number loses its verified flag. */
+/** Builds the SET clause for a contact change. A changed address or number loses its verified flag. */
 function contactAssignments(contact: ContactUpdates): { sets: string; values: SqlValue[] } {
   const sets = ['updated_at = ?'];
   const values: SqlValue[] = [Date.now()];
   const put = (column: 'email' | 'phone_number', flag: string, value: string | null) => {
-    // The right-hand sides see the row as it was.
+    // In an UPDATE, every right-hand side sees the old row.
     sets.push(`${flag} = CASE WHEN ${column} IS ? THEN ${flag} ELSE 0 END`, `${column} = ?`);
     values.push(value, value);
   };
   if (contact.email !== undefined) put('email', 'email_verified', cleanEmail(contact.email));
   if (contact.phone_number !== undefined) put('phone_number', 'phone_verified', normalizePhoneNumber(contact.phone_number) || null);
   return { sets: sets.join(', '), values };
+}
+
+/**
+ * A condition for e-mail changes that were authorized against `checked`, an earlier read of the row. It fails if the password
+ * has changed since, or if the change would overwrite an address that was verified since.
+ */
+function stillAuthorized(checked: UserRow | undefined, newEmail: string | undefined): { sql: string; values: SqlValue[] } {
+  if (!checked) return { sql: 'TRUE', values: [] };
+  if (newEmail === undefined) return { sql: 'password_hash IS ?', values: [checked.password_hash] };
+  return {
+    sql: 'password_hash IS ? AND (email_verified = 0 OR email IS ? OR email IS ?)',
+    values: [checked.password_hash, cleanEmail(newEmail), checked.email_verified === 1 ? checked.email : null],
+  };
+}
+
+/** Columns that may hold inline media as `data:` URLs. */
+const MEDIA_COLUMNS = ['avatar_url', 'banner_url', 'video_avatar_url', 'header_video_url', 'audio_intro_url'];
+
+/** The edge database limits a row to 2,000,000 bytes. The remainder is for the other columns, which are all short. */
+const MAX_MEDIA_BYTES = 1_900_000;
+
+/** The update would take the user's inline media over `MAX_MEDIA_BYTES`. */
+export class ProfileTooLargeError extends Error {}
+
+/** A condition that the new media and the stored media that remains fit in the row together. Removing media always passes. */
+function mediaFits(columns: Record<string, SqlValue>): string {
+  let room = MAX_MEDIA_BYTES;
+  for (const name of MEDIA_COLUMNS) {
+    const text = String(columns[name] ?? '');
+    room -= text.length > room ? text.length : new TextEncoder().encode(text).length;
+  }
+  if (room < 0) throw new ProfileTooLargeError();
+  if (room === MAX_MEDIA_BYTES) return 'TRUE';
+  const kept = MEDIA_COLUMNS.filter((name) => !(name in columns)).map((name) => `COALESCE(octet_length(${name}), 0)`);
+  return `${kept.join(' + ') || 0} <= ${room}`;
 }
 
 export class UserData extends Connection {
@@ -156,7 +192,7 @@ export class UserData extends Connection {
     return null;
   }
 
-  /** Whatever a person may type to name an account: e-mail, handle, phone number or id. */
+  /** Finds a user by login name: e-mail, handle, phone number or id. */
   async findUserByIdentifier(identifier: string): Promise<UserRow | null> {
     const text = identifier.trim();
     if (!text) return null;
@@ -170,38 +206,17 @@ export class UserData extends Connection {
     );
   }
 
-  /** Active people whose handle or name holds the text; the exact handle first, then handles that begin with it. */
+  /** Finds active users whose handle or name contains the text: the exact handle first, then handles that start with it. */
   async searchUsers(query: string, currentUserId: string, limit = 20): Promise<(UserRow & { creator_badge_active: number })[]> {
-    // The database refuses patterns of more than 50 bytes, and "%" and the text's own signs count.
-    const bounded = (whole: string) => whole.slice(0, new TextEncoder().encodeInto(whole, new Uint8Array(48)).read);
-    const text = bounded(query.trim().replace(/^@/, ''));
-    if (!text.trim()) return [];
-    // It knows the case of A to Z alone: "ọlá" and "ỌLÁ" find "Ọlá" through the spellings that names have.
-    const small = text.toLowerCase();
-    const spellings = [small, small.replace(/(?<![\p{L}\p{M}])\p{L}/gu, (letter) => letter.toUpperCase()), text.toUpperCase()];
-    // The whole table is looked through in its search index alone; whole rows, with pictures in them, are read for the hits.
+    const ids = await searchUserIds(this, query, currentUserId, limit);
+    if (ids.length === 0) return [];
     return this.list(
-      `WITH found AS MATERIALIZED (
-         SELECT u.id, LOWER(u.display_name) AS name,
-           CASE WHEN LOWER(u.username) = LOWER(?3) THEN 0 WHEN u.username LIKE ?4 THEN 1 ELSE 2 END AS distance
-         FROM users u
-         WHERE u.status = 'active' AND u.id <> ?1 AND (u.username LIKE ?2 OR u.display_name LIKE ?2
-             OR (?6 IS NOT NULL AND (u.display_name LIKE ?6 OR u.display_name LIKE ?7 OR u.display_name LIKE ?8)))
-           AND NOT EXISTS (SELECT 1 FROM user_blocks WHERE blocker_id = ?1 AND blocked_id = u.id)
-           AND NOT EXISTS (SELECT 1 FROM user_blocks WHERE blocker_id = u.id AND blocked_id = ?1)
-         ORDER BY distance, name, u.id LIMIT ?5)
-       SELECT u.*, ${badgeSql('u')} AS creator_badge_active FROM found JOIN users u ON u.id = found.id
-       ORDER BY found.distance, found.name, u.id`,
-      currentUserId,
-      `%${text}%`,
-      text,
-      `${text}%`,
-      limit,
-      ...spellings.map((spelling) => (/\P{ASCII}/u.test(text) ? `%${bounded(spelling)}%` : null)),
+      `SELECT u.*, ${badgeSql('u')} AS creator_badge_active FROM json_each(?) j CROSS JOIN users u ON u.id = j.value ORDER BY j.key`,
+      JSON.stringify(ids),
     );
   }
 
-  /** A new account with its wallet, its creator profile and the given statements, all or nothing. */
+  /** Inserts the user, wallet and creator profile in one batch, together with the `alongside` statements. */
   async createUser(user: NewUser, alongside: PreparedStatement[] = []): Promise<UserRow> {
     const now = Date.now();
     const displayName = user.display_name.trim();
@@ -250,7 +265,7 @@ export class UserData extends Connection {
     return this.reload(user.id, 'User was created but could not be reloaded from D1.');
   }
 
-  /** Writes only the given fields, so that two edits at once both stay. */
+  /** Writes only the given fields, so parallel edits do not overwrite each other. May throw `ProfileTooLargeError`. */
   async updateUserProfile(userId: string, updates: ProfileUpdates): Promise<UserRow> {
     const columns: Record<string, SqlValue> = {};
     if (updates.username !== undefined) columns.username = cleanHandle(updates.username);
@@ -274,9 +289,11 @@ export class UserData extends Connection {
     }
     if (!updates.handedness) sets.push(`handedness = COALESCE(NULLIF(handedness, ''), 'right')`);
 
-    const changed = await this.changeOne(`UPDATE users SET ${sets.join(', ')}, updated_at = ? WHERE id = ?`, ...values, Date.now(), userId);
-    if (!changed) throw new Error('Authenticated user record not found in D1.');
-    return this.reload(userId, 'Failed to reload updated user profile from D1.');
+    const sql = `UPDATE users SET ${sets.join(', ')}, updated_at = ? WHERE id = ? AND ${mediaFits(columns)} RETURNING *`;
+    const updated = await this.first<UserRow>(sql, ...values, Date.now(), userId);
+    if (updated) return updated;
+    await this.reload(userId, 'Authenticated user record not found in D1.');
+    throw new ProfileTooLargeError();
   }
 
   async updateOnboardingState(userId: string, step: string, completed = false): Promise<UserRow> {
@@ -292,27 +309,28 @@ export class UserData extends Connection {
     return this.reload(userId, 'Failed to reload user after onboarding update.');
   }
 
-  async updateUserContact(userId: string, contact: ContactUpdates): Promise<UserRow> {
+  /** Returns null if the user is gone or the change is no longer authorized (see `stillAuthorized`). */
+  updateUserContact(userId: string, contact: ContactUpdates, checked?: UserRow): Promise<UserRow | null> {
     const { sets, values } = contactAssignments(contact);
-    if (!(await this.changeOne(`UPDATE users SET ${sets} WHERE id = ?`, ...values, userId)))
-      throw new Error('Authenticated user record not found in D1.');
-    return this.reload(userId, 'Failed to reload user after contact update.');
+    const guard = stillAuthorized(checked, contact.email);
+    return this.first(`UPDATE users SET ${sets} WHERE id = ? AND ${guard.sql} RETURNING *`, ...values, userId, ...guard.values);
   }
 
-  async markContactVerified(userId: string, channel: string, target: string): Promise<UserRow> {
+  /** Stores `target` as the verified e-mail address or phone number. Returns null like `updateUserContact`. */
+  markContactVerified(userId: string, channel: string, target: string, checked?: UserRow): Promise<UserRow | null> {
     const [column, value] = channel === 'email' ? ['email', cleanEmail(target)] : ['phone_number', normalizePhoneNumber(target) || null];
     const flag = channel === 'email' ? 'email_verified' : 'phone_verified';
-    const changed = await this.changeOne(
-      `UPDATE users SET ${column} = COALESCE(?, ${column}), ${flag} = 1, updated_at = ? WHERE id = ?`,
+    const guard = stillAuthorized(checked, channel === 'email' ? target : undefined);
+    return this.first(
+      `UPDATE users SET ${column} = COALESCE(?, ${column}), ${flag} = 1, updated_at = ? WHERE id = ? AND ${guard.sql} RETURNING *`,
       value,
       Date.now(),
       userId,
+      ...guard.values,
     );
-    if (!changed) throw new Error('Authenticated user record not found in D1.');
-    return this.reload(userId, 'Failed to reload user after verification.');
   }
 
-  /** Replaces the password that this row shows, with the contact data that came along. Null when it has another by now. */
+  /** Sets the password and any contact changes. Returns null if the password has changed since `user` was read. */
   updateUserPassword(user: UserRow, passwordHash: string, contact: ContactUpdates = {}): Promise<UserRow | null> {
     const { sets, values } = contactAssignments(contact);
     return this.first(

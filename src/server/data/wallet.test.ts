@@ -12,7 +12,7 @@ import { TREASURY_USER_ID, type TransferRequest } from './wallet.ts';
 const folder = mkdtempSync(join(tmpdir(), 'kelumi-wallet-'));
 afterAll(() => rmSync(folder, { recursive: true, force: true }));
 
-/** Two people, the first with money. */
+/** Creates the users "ada", with a balance, and "ben". */
 async function openWallets(path?: string, balanceKobo = 1000): Promise<KelumiDatabase> {
   const database = new LocalD1Database(path);
   applyMigrations(database);
@@ -36,9 +36,9 @@ const transfer = (change: Partial<TransferRequest> = {}): TransferRequest => ({
 const balances = async (db: KelumiDatabase) =>
   Object.fromEntries((await db.list('SELECT user_id, balance_kobo FROM wallets')).map((row) => [row.user_id, row.balance_kobo]));
 
-test('a transfer moves everything or says why it moved nothing', async () => {
+test('a transfer either moves all amounts or returns the reason it moved none', async () => {
   const db = await openWallets();
-  const refused: [Partial<TransferRequest>, string][] = [
+  const rejected: [Partial<TransferRequest>, string][] = [
     [{ amountKobo: 0 }, 'Transfer amount must be a positive whole number of kobo.'],
     [{ amountKobo: 1.5 }, 'Transfer amount must be a positive whole number of kobo.'],
     [{ platformFeeKobo: 106 }, 'Invalid platform fee deduction.'],
@@ -47,9 +47,9 @@ test('a transfer moves everything or says why it moved nothing', async () => {
     [{ amountKobo: 1001 }, 'Insufficient authoritative wallet balance.'],
     [{ destinationUserId: 'nobody' }, 'Recipient wallet does not exist.'],
   ];
-  for (const [change, error] of refused) expect(await db.transferInternal(transfer(change))).toEqual({ success: false, error });
+  for (const [change, error] of rejected) expect(await db.transferInternal(transfer(change))).toEqual({ success: false, error });
 
-  const request = transfer({ idempotencyKey: 'half a sign: \ud83c' });
+  const request = transfer({ idempotencyKey: 'lone surrogate: \ud83c' });
   expect(await db.transferInternal(request)).toEqual({ success: true, reference: request.reference });
   expect(await db.transferInternal({ ...request, reference: 'another' })).toEqual({ success: true, reference: request.reference });
   expect(await balances(db)).toEqual({ ada: 895, ben: 94, [TREASURY_USER_ID]: 11 });
@@ -62,7 +62,7 @@ test('a transfer moves everything or says why it moved nothing', async () => {
   expect((await db.transferInternal({ ...back, platformFeeKobo: 0 })).success).toBe(true);
 });
 
-test('the history reads rows of every age, newest first', async () => {
+test('the history includes legacy rows, newest first', async () => {
   const db = await openWallets();
   for (const [index, status] of ['completed', 'reversed', 'odd'].entries())
     await db.change(
@@ -77,7 +77,7 @@ test('the history reads rows of every age, newest first', async () => {
   expect(rows[1]).toMatchObject({ gross_amount_kobo: 500, platform_fee_kobo: 0, net_amount_kobo: 500, source_wallet_id: null });
 });
 
-test('the history also reads a ledger whose columns name wallets', async () => {
+test('the history also reads a ledger schema with wallet id columns', async () => {
   const db = new KelumiDatabase(new LocalD1Database());
   await db.db.exec(`CREATE TABLE financial_transactions (id, source_wallet_id, destination_wallet_id, gross_amount_kobo, created_at);
     INSERT INTO financial_transactions VALUES ('in', 'ben', 'ada', 5, 1), ('out', 'ada', 'ben', 6, 2), ('else', 'ben', 'zik', 7, 3)`);
@@ -85,7 +85,7 @@ test('the history also reads a ledger whose columns name wallets', async () => {
   expect(await db.getTransactionHistory('ada')).toEqual([expected, expect.objectContaining({ id: 'in' })]);
 });
 
-test('a host killed in the middle of its tips leaves every sum true', async () => {
+test('balances match the ledger after the process is killed during transfers', async () => {
   const path = join(folder, 'killed.db');
   const start = 100_000_000;
   ((await openWallets(path, start)).db as LocalD1Database).close();
@@ -110,17 +110,17 @@ test('a host killed in the middle of its tips leaves every sum true', async () =
     { stdio: ['ignore', 'pipe', 'inherit'] },
   );
   const ended = new Promise((resolve) => host.on('exit', (_code, signal) => resolve(signal)));
-  const answered: string[] = [];
+  const acknowledged: string[] = [];
   for await (const reference of createInterface({ input: host.stdout })) {
-    answered.push(reference);
-    if (answered.length === 150) host.kill('SIGKILL');
+    acknowledged.push(reference);
+    if (acknowledged.length === 150) host.kill('SIGKILL');
   }
   expect(await ended).toBe('SIGKILL');
 
   const db = new KelumiDatabase(new LocalD1Database(path));
   const stored = (await db.list<{ reference: string }>('SELECT reference FROM financial_transactions')).map((row) => row.reference);
-  // What was answered as done is there; a tip whose answer was lost may be.
-  expect(answered.filter((reference) => !stored.includes(reference))).toEqual([]);
+  // Every acknowledged tip is stored. An unacknowledged one may be too.
+  expect(acknowledged.filter((reference) => !stored.includes(reference))).toEqual([]);
   expect(await balances(db)).toEqual({ ada: start - 105 * stored.length, ben: 94 * stored.length, [TREASURY_USER_ID]: 11 * stored.length });
   (db.db as LocalD1Database).close();
 });

@@ -37,9 +37,9 @@ export interface LedgerHistoryRow {
 export interface TransferRequest {
   sourceUserId: string;
   destinationUserId: string;
-  /** What the payer pays, in whole kobo. */
+  /** The gross amount debited from the payer, in whole kobo. */
   amountKobo: number;
-  /** The part of it that goes to the treasury. */
+  /** The part of the gross amount that goes to the treasury. */
   platformFeeKobo: number;
   type: string;
   reference: string;
@@ -64,7 +64,7 @@ interface KeyedRow {
   reference: string;
 }
 
-/** Spelled as the index on the key is, or the whole ledger is read. */
+/** Must match the index expression exactly, or the lookup scans the whole ledger. */
 export const HAS_IDEMPOTENCY_KEY = `json_valid(metadata) AND json_extract(metadata, '$.idempotencyKey') = ?`;
 
 const HISTORY_COLUMNS = `id, reference, sender_user_id AS source_wallet_id, recipient_user_id AS destination_wallet_id,
@@ -74,7 +74,10 @@ const HISTORY_COLUMNS = `id, reference, sender_user_id AS source_wallet_id, reci
     ELSE 'pending' END AS status,
   paystack_reference, narration, metadata AS metadata_json, created_at`;
 
-const refused = (error: string, reference?: string): TransferResult => ({ success: false, error, reference });
+/** Binds payer, payee, payee, payer. */
+const BLOCK_BETWEEN = 'SELECT 1 FROM user_blocks WHERE (blocker_id = ? AND blocked_id = ?) OR (blocker_id = ? AND blocked_id = ?)';
+
+const failure = (error: string, reference?: string): TransferResult => ({ success: false, error, reference });
 
 function invalidTransfer(request: TransferRequest): string | null {
   const { amountKobo, platformFeeKobo, sourceUserId, destinationUserId } = request;
@@ -86,7 +89,7 @@ function invalidTransfer(request: TransferRequest): string | null {
   return null;
 }
 
-/** The answer to a request whose key the ledger already knows. */
+/** The result for a request whose idempotency key is already in the ledger. */
 function replay(row: KeyedRow, request: TransferRequest): TransferResult {
   const same =
     row.sender_user_id === request.sourceUserId &&
@@ -94,24 +97,23 @@ function replay(row: KeyedRow, request: TransferRequest): TransferResult {
     row.amount_kobo === request.amountKobo &&
     (row.fee_kobo ?? 0) === request.platformFeeKobo &&
     row.transaction_type === request.type;
-  if (!same) return refused('Idempotency key was already used for a different transfer.');
+  if (!same) return failure('Idempotency key was already used for a different transfer.');
   const done = row.status === 'successful' || row.status === 'completed';
-  return done ? { success: true, reference: row.reference } : refused('Transaction previously failed.', row.reference);
+  return done ? { success: true, reference: row.reference } : failure('Transaction previously failed.', row.reference);
 }
 
-/** Wallets and the ledger. */
 export class WalletData extends Connection {
   getWallet(userId: string): Promise<WalletRow | null> {
     return this.first('SELECT * FROM wallets WHERE user_id = ?', userId);
   }
 
-  /** The newest ledger rows in which the user paid or received. */
+  /** Returns the newest ledger rows in which the user is the payer or the recipient. */
   async getTransactionHistory(userId: string, limit = 20): Promise<LedgerHistoryRow[]> {
     const columns = await tableColumns(this.db, 'financial_transactions');
     const [selected, payer, payee] = columns.has('source_wallet_id')
       ? ['*', 'source_wallet_id', 'destination_wallet_id']
       : [HISTORY_COLUMNS, 'sender_user_id', 'recipient_user_id'];
-    // One ordered walk along each side's index: an OR would sort everything the user ever moved.
+    // UNION ALL merges two index scans in order. An OR would sort the user's entire history.
     const rows = await this.list<LedgerHistoryRow & { position?: number }>(
       `SELECT ${selected}, rowid AS position FROM financial_transactions WHERE ${payer} = ?1
        UNION ALL
@@ -124,18 +126,18 @@ export class WalletData extends Connection {
   }
 
   /**
-   * The one place where money moves between users: the ledger row and every balance change, or nothing. A repeated key
-   * is answered from the row that it wrote the first time. Never throws.
+   * The only way money moves between users: the ledger row and all balance changes commit together. A repeated key replays
+   * the first result, even if one user has blocked the other since. Never throws.
    */
   async transferInternal(request: TransferRequest): Promise<TransferResult> {
     const invalid = invalidTransfer(request);
-    if (invalid) return refused(invalid);
+    if (invalid) return failure(invalid);
 
     let known: KeyedRow | null;
     try {
       known = await this.findByKey(request.idempotencyKey);
     } catch {
-      return refused(
+      return failure(
         'Wallet transfers are unavailable because the legacy transaction ledger could not be read safely. No transfer was made.',
       );
     }
@@ -146,13 +148,13 @@ export class WalletData extends Connection {
       const [inserted] = await this.db.batch(this.transferStatements(request));
       if (inserted?.meta.changes === 1) return { success: true, reference: request.reference };
     } catch (error) {
-      // The transfer may have been stored all the same: only the ledger can tell.
+      // The batch may have committed despite the error, so the ledger is checked below.
       failed = true;
       console.error('[KELUMI] Wallet transfer failed:', error);
     }
     const winner = await this.findByKey(request.idempotencyKey).catch(() => null);
     if (winner) return replay(winner, request);
-    return refused(failed ? 'Atomic wallet transfer failed. Check wallet history before retrying.' : await this.refusalReason(request));
+    return failure(failed ? 'Atomic wallet transfer failed. Check wallet history before retrying.' : await this.failureReason(request));
   }
 
   private findByKey(idempotencyKey: string): Promise<KeyedRow | null> {
@@ -163,14 +165,14 @@ export class WalletData extends Connection {
     );
   }
 
-  /** The insert carries every condition; each balance follows only from the change before it. */
+  /** The insert holds every precondition. Each balance update runs only if the previous statement changed a row. */
   private transferStatements(request: TransferRequest): PreparedStatement[] {
     const { sourceUserId, destinationUserId, amountKobo, platformFeeKobo, reference, idempotencyKey } = request;
     const now = Date.now();
     const netAmountKobo = amountKobo - platformFeeKobo;
     const metadata = {
       ...request.metadata,
-      // Half a character would be stored in JSON otherwise than the lookup binds it, and the key would never be found.
+      // A lone surrogate is encoded differently in JSON than in a bound value, so the key would never be found again.
       idempotencyKey: idempotencyKey.toWellFormed(),
       displayReference: reference,
       netAmountKobo,
@@ -185,7 +187,8 @@ export class WalletData extends Connection {
          WHERE NOT EXISTS (SELECT 1 FROM financial_transactions WHERE ${HAS_IDEMPOTENCY_KEY})
            AND EXISTS (SELECT 1 FROM wallets WHERE user_id = ? AND balance_kobo >= ?)
            AND EXISTS (SELECT 1 FROM wallets WHERE user_id = ?)
-           AND (? = 0 OR EXISTS (SELECT 1 FROM wallets WHERE user_id = '${TREASURY_USER_ID}'))`,
+           AND (? = 0 OR EXISTS (SELECT 1 FROM wallets WHERE user_id = '${TREASURY_USER_ID}'))
+           AND NOT EXISTS (${BLOCK_BETWEEN})`,
       )
       .bind(
         timedId('tx', 7, now),
@@ -203,6 +206,10 @@ export class WalletData extends Connection {
         amountKobo,
         destinationUserId,
         platformFeeKobo,
+        sourceUserId,
+        destinationUserId,
+        destinationUserId,
+        sourceUserId,
       );
     const move = (userId: string, kobo: number) =>
       this.db
@@ -217,9 +224,11 @@ export class WalletData extends Connection {
     return [insert, ...moves];
   }
 
-  /** Why the batch changed nothing. */
-  private async refusalReason({ sourceUserId, destinationUserId, amountKobo, platformFeeKobo }: TransferRequest): Promise<string> {
+  /** Works out which precondition made the batch change nothing. */
+  private async failureReason({ sourceUserId, destinationUserId, amountKobo, platformFeeKobo }: TransferRequest): Promise<string> {
     try {
+      if (await this.first(BLOCK_BETWEEN, sourceUserId, destinationUserId, destinationUserId, sourceUserId))
+        return 'You cannot send money to this account.';
       if (((await this.getWallet(sourceUserId))?.balance_kobo ?? -1) < amountKobo) return 'Insufficient authoritative wallet balance.';
       if (!(await this.getWallet(destinationUserId))) return 'Recipient wallet does not exist.';
       if (platformFeeKobo > 0 && !(await this.getWallet(TREASURY_USER_ID))) return 'Platform treasury wallet is not configured.';

@@ -26,22 +26,22 @@ export interface WalletPinRecoveryChallenge {
   created_at: number;
 }
 
-/** Wrong PINs, recovery codes or one-time codes until the lock. */
+/** Failed attempts allowed before a lock, for PINs, recovery codes and one-time codes alike. */
 export const MAX_PIN_ATTEMPTS = 5;
 const PIN_LOCK_MS = 900_000;
 const RECOVERY_LOCK_MS = 1_800_000;
 
 const UNLOCKED = '(locked_until IS NULL OR locked_until <= ?)';
 
-/** PIN records with their two attempt counters, which share one lock, and the one-time codes that replace a PIN. */
+/** Wallet PINs and their recovery codes. The PIN and recovery attempt counters share one lock. */
 export class WalletPinData extends Connection {
   getWalletPin(userId: string): Promise<WalletPinRecord | null> {
     return this.first('SELECT * FROM wallet_pins WHERE user_id = ?', userId);
   }
 
   /**
-   * Stores a first or a new PIN. Every wallet authorization issued before ends. `replacedHash` is the PIN hash that the
-   * caller found, null for none: when another one stands there by now, nothing changes and the answer is false.
+   * Stores a PIN and invalidates all earlier wallet tokens. `replacedHash` is the hash that the caller read (null for no
+   * PIN); if the stored hash differs by now, nothing changes and the result is false.
    */
   setWalletPin(userId: string, pinHash: string, recoveryCodeHash?: string, replacedHash?: string | null): Promise<boolean> {
     return this.changeOne(
@@ -61,8 +61,8 @@ export class WalletPinData extends Connection {
   }
 
   /**
-   * Counts a wrong PIN; the fifth locks. While a lock runs nothing is `counted`: guesses that were sent at once are
-   * judged no more often than guesses that came one by one.
+   * Counts a wrong PIN and locks on the fifth. Nothing is `counted` while locked, so parallel guesses get no more attempts
+   * than sequential ones.
    */
   async recordFailedPinAttempt(
     userId: string,
@@ -82,7 +82,7 @@ export class WalletPinData extends Connection {
     return { counted: counted !== null, failedAttempts: record?.failed_attempts ?? 0, isLocked: (lockedUntil ?? 0) > now, lockedUntil };
   }
 
-  /** Clears the count of wrong PINs and the lock. With `onlyUnlocked` a running lock stands and the answer is false. */
+  /** Clears the failure count and the lock. With `onlyUnlocked`, an active lock stays and the result is false. */
   resetFailedPinAttempts(userId: string, { onlyUnlocked = false } = {}): Promise<boolean> {
     const now = Date.now();
     return this.changeOne(
@@ -98,7 +98,7 @@ export class WalletPinData extends Connection {
     await this.change('UPDATE wallet_pins SET last_authorized_at = ?1, updated_at = ?1 WHERE user_id = ?2', Date.now(), userId);
   }
 
-  /** Ends every wallet authorization of the user; the new version, 1 without a record. */
+  /** Invalidates all of the user's wallet tokens. Returns the new version, or 1 if there is no PIN. */
   async incrementWalletPinAuthVersion(userId: string): Promise<number> {
     const sql = 'UPDATE wallet_pins SET auth_version = auth_version + 1, updated_at = ? WHERE user_id = ? RETURNING auth_version';
     return (await this.first<WalletPinRecord>(sql, Date.now(), userId))?.auth_version ?? 1;
@@ -122,7 +122,7 @@ export class WalletPinData extends Connection {
     await this.change('UPDATE wallet_pins SET recovery_attempts = 0, updated_at = ? WHERE user_id = ?', Date.now(), userId);
   }
 
-  /** Replaces PIN and recovery code while the expected code still stands, so that one code serves one recovery. */
+  /** Replaces the PIN and recovery code only if the expected code is still stored, which makes each code single-use. */
   updateWalletPinWithRecoveryCode(
     userId: string,
     newPinHash: string,
@@ -172,7 +172,7 @@ export class WalletPinData extends Connection {
     );
   }
 
-  /** Claims one attempt at the code; false when none is left or the code was used. */
+  /** Uses up one attempt. Returns false if none is left or the code is consumed. */
   incrementPinRecoveryAttempts(id: string): Promise<boolean> {
     return this.changeOne(
       `UPDATE wallet_pin_recovery_challenges SET attempts = attempts + 1 WHERE id = ? AND attempts < ${MAX_PIN_ATTEMPTS} AND consumed_at IS NULL`,
@@ -180,7 +180,7 @@ export class WalletPinData extends Connection {
     );
   }
 
-  /** Uses the code up; false when another request did. */
+  /** Returns false if another request consumed the code first. */
   consumePinRecoveryChallenge(id: string): Promise<boolean> {
     return this.changeOne('UPDATE wallet_pin_recovery_challenges SET consumed_at = ? WHERE id = ? AND consumed_at IS NULL', Date.now(), id);
   }

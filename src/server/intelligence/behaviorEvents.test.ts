@@ -21,7 +21,7 @@ describe('behaviour events', () => {
     [{ eventType: 'tip', value: 100 }, 10, 0],
     [{ eventType: 'tip', value: 0.01 }, 0.25, 0],
     [{ eventType: 'constructor' }, 0.2, 0],
-  ])('%j weighs %d', async (event, value, duration) => {
+  ])('%j has weight %d', async (event, value, duration) => {
     await record(event);
     const [row] = await app.db.list('SELECT event_type, value, duration_ms, category FROM behavior_events');
     expect(row).toMatchObject({ event_type: event.eventType.trim(), duration_ms: duration, category: null });
@@ -29,7 +29,7 @@ describe('behaviour events', () => {
     expect(await profile()).toEqual([]);
   });
 
-  test('events at the same moment all move the interest, which decays with each', async () => {
+  test('concurrent events all update the interest score, which decays with each event', async () => {
     await Promise.all([
       record({ eventType: 'reel_complete', category: 'Science ' }),
       record({ eventType: 'reel_complete', category: 'science' }),
@@ -45,7 +45,7 @@ describe('behaviour events', () => {
     expect(long).toMatchObject({ dimension: `long ${'x'.repeat(115)}`, score: -20, confidence: 1 });
   });
 
-  test('an event without a person or a type is nothing', async () => {
+  test('ignores an event without a user or a type', async () => {
     await record({ eventType: '  ' });
     await recordBehaviorEvent(app.db.db, { userId: '', eventType: 'like' });
     expect(await app.db.list('SELECT 1 FROM behavior_events')).toEqual([]);

@@ -2,7 +2,7 @@ import type { DatabaseBinding } from '../bindings.ts';
 import { newId } from '../ids.ts';
 import { ensureBehaviorTables } from './behaviorTables.ts';
 
-/** How strongly each event speaks for (or against) its category and creator. */
+/** How much each event type raises or lowers the user's interest in its category and creator. */
 export const WEIGHTS: Record<string, number> = {
   feed_view: 0.18,
   feed_dwell: 0.45,
@@ -30,11 +30,11 @@ export interface BehaviorEventInput {
   eventType: string;
   /** The item acted on. */
   entityId?: string | null;
-  /** The creator concerned; events without one leave the affinities alone. */
+  /** Events without a creator do not affect creator affinities. */
   creatorId?: string | null;
   category?: string | null;
   durationMs?: number;
-  /** The strength of the event, 1 unless given. */
+  /** Multiplies the event's weight. Defaults to 1. */
   value?: number;
   metadata?: Record<string, unknown>;
 }
@@ -43,7 +43,7 @@ export const clamp = (value: number, low: number, high: number): number => Math.
 
 const interestKey = (category: string): string => category.trim().replace(/\s+/g, ' ').toLowerCase().slice(0, 120);
 
-/** Stores one signal of taste and, when it has a category, moves the person's interest in it. */
+/** Stores the event and, if it has a category, updates the user's interest in that category. */
 export async function recordBehaviorEvent(db: DatabaseBinding, event: BehaviorEventInput): Promise<void> {
   await ensureBehaviorTables(db);
   const type = event.eventType.trim();
@@ -51,8 +51,8 @@ export async function recordBehaviorEvent(db: DatabaseBinding, event: BehaviorEv
 
   const base = Object.hasOwn(WEIGHTS, type) ? (WEIGHTS[type] ?? 0) : UNKNOWN_EVENT_WEIGHT;
   const duration = event.durationMs || 0;
-  const lasting = duration ? Math.min(Math.log10(Math.max(duration, 1000)) / 3, 1.5) : 1;
-  const weight = clamp(base * lasting * clamp(event.value ?? 1, 0.1, 60), -10, 10);
+  const durationFactor = duration ? Math.min(Math.log10(Math.max(duration, 1000)) / 3, 1.5) : 1;
+  const weight = clamp(base * durationFactor * clamp(event.value ?? 1, 0.1, 60), -10, 10);
   const category = event.category?.trim() || null;
   const now = Date.now();
 
@@ -76,7 +76,7 @@ export async function recordBehaviorEvent(db: DatabaseBinding, event: BehaviorEv
       ),
   ];
   if (category)
-    // Decay and sum happen in the statement, so that events at the same moment lose nothing of each other.
+    // Decay and addition happen in SQL, so that concurrent events do not overwrite each other.
     statements.push(
       db
         .prepare(
@@ -91,7 +91,7 @@ export async function recordBehaviorEvent(db: DatabaseBinding, event: BehaviorEv
   await db.batch(statements);
 }
 
-/** The person's interest by category key, weighed by how sure it is; the hundred strongest. */
+/** The user's top 100 interest scores by category, each weighted by its confidence. */
 export async function getUserInterestScores(db: DatabaseBinding, userId: string): Promise<Map<string, number>> {
   await ensureBehaviorTables(db);
   const { results } = await db

@@ -1,6 +1,6 @@
 import { oncePerBinding } from '../oncePerBinding.ts';
 
-/** The migrations make these tables; on a database that they prepared this changes nothing. */
+/** A no-op on a migrated database. */
 export const ensureBehaviorTables = oncePerBinding((db) =>
   db.batch(
     [

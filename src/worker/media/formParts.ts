@@ -1,11 +1,12 @@
+import { HttpError } from '../router.ts';
 import type { Bytes } from './storeStream.ts';
 
-/** One entry of a form as it arrives. Its bytes can be read once, and only until the next entry is asked for. */
+/** One entry of a multipart form. Its bytes can be read once, and only until the next entry is requested. */
 export interface FormPart {
   name: string;
   /** Absent for a text field. */
   fileName?: string;
-  /** The declared type in lower case, or the empty text. */
+  /** The declared type in lower case, or an empty string. */
   type: string;
   bytes: Bytes;
 }
@@ -17,12 +18,15 @@ interface FormLimit {
 }
 
 const MAX_HEADER_BYTES = 16 * 1024;
+/** Real forms have a few entries. Each costs parsing time, even an empty or ignored one. */
+const MAX_ENTRIES = 50;
 const encoder = new TextEncoder();
 
-/** The body is no form, or the connection ended before the form did. */
-export class UnreadableForm extends Error {
+/** The body is not a multipart form, has too many entries, or ended early. */
+export class UnreadableForm extends HttpError {
   constructor(cause?: unknown) {
-    super('The upload form could not be read completely.', { cause });
+    super(400, 'INVALID_UPLOAD', 'The upload form could not be read completely.');
+    this.cause = cause;
     this.name = 'UnreadableForm';
   }
 }
@@ -39,70 +43,70 @@ function find(bytes: Uint8Array, marker: Uint8Array): number {
   return -1;
 }
 
-/** How many of the last bytes may be the beginning of a marker. */
-function beginningAtEnd(bytes: Uint8Array, marker: Uint8Array): number {
+/** How many trailing bytes could be the start of a marker that continues in the next chunk. */
+function partialMarkerLength(bytes: Uint8Array, marker: Uint8Array): number {
   const at = bytes.indexOf(marker[0] ?? 0, Math.max(0, bytes.length - marker.length + 1));
   return at < 0 ? 0 : bytes.length - at;
 }
 
-/** A body that is read from one marker to the next. */
-class MarkedBody {
+/** Reads a stream from one delimiter to the next. */
+class DelimitedReader {
   readonly #reader: ReadableStreamDefaultReader<Uint8Array<ArrayBuffer>>;
   readonly #limit: FormLimit;
-  // The line break lets the first boundary be found like those that follow.
-  #held = encoder.encode('\r\n');
-  #read = 0;
+  // Starts with a line break, so that the first boundary matches the same marker as the others.
+  #buffer = encoder.encode('\r\n');
+  #bytesRead = 0;
 
   constructor(body: ReadableStream<Uint8Array<ArrayBuffer>>, limit: FormLimit) {
     this.#reader = body.getReader();
     this.#limit = limit;
   }
 
-  async #more(): Promise<boolean> {
+  async #readChunk(): Promise<boolean> {
     const { done, value } = await this.#reader.read().catch((error) => {
       throw new UnreadableForm(error);
     });
     if (done) return false;
-    this.#read += value.length;
-    if (this.#read > this.#limit.maxBytes) throw this.#limit.tooLarge;
-    const held = this.#held;
-    this.#held = held.length > 0 ? new Uint8Array(held.length + value.length) : value;
-    if (held.length > 0) {
-      this.#held.set(held);
-      this.#held.set(value, held.length);
+    this.#bytesRead += value.length;
+    if (this.#bytesRead > this.#limit.maxBytes) throw this.#limit.tooLarge;
+    const buffered = this.#buffer;
+    this.#buffer = buffered.length > 0 ? new Uint8Array(buffered.length + value.length) : value;
+    if (buffered.length > 0) {
+      this.#buffer.set(buffered);
+      this.#buffer.set(value, buffered.length);
     }
     return true;
   }
 
-  /** The bytes up to the marker, as they come. The marker is passed over last, so that a reader who leaves can be followed. */
+  /** Yields the bytes up to the marker. The marker is consumed last, so another call can continue if the consumer stops early. */
   async *until(marker: Uint8Array): AsyncGenerator<Uint8Array<ArrayBuffer>> {
     for (;;) {
-      const at = find(this.#held, marker);
+      const at = find(this.#buffer, marker);
       if (at === 0) {
-        this.#held = this.#held.subarray(marker.length);
+        this.#buffer = this.#buffer.subarray(marker.length);
         return;
       }
-      const end = at > 0 ? at : this.#held.length - beginningAtEnd(this.#held, marker);
-      const ready = this.#held.subarray(0, end);
-      this.#held = this.#held.subarray(end);
+      const end = at > 0 ? at : this.#buffer.length - partialMarkerLength(this.#buffer, marker);
+      const ready = this.#buffer.subarray(0, end);
+      this.#buffer = this.#buffer.subarray(end);
       if (end > 0) yield ready;
-      if (at < 0 && !(await this.#more())) throw new UnreadableForm();
+      if (at < 0 && !(await this.#readChunk())) throw new UnreadableForm();
     }
   }
 
   async startsWith(text: string): Promise<boolean> {
-    while (this.#held.length < text.length) if (!(await this.#more())) throw new UnreadableForm();
-    return new TextDecoder().decode(this.#held.subarray(0, text.length)) === text;
+    while (this.#buffer.length < text.length) if (!(await this.#readChunk())) throw new UnreadableForm();
+    return new TextDecoder().decode(this.#buffer.subarray(0, text.length)) === text;
   }
 
   /** Reads the rest, so that the connection can carry another request. */
   async finish(): Promise<void> {
-    do this.#held = new Uint8Array();
-    while (await this.#more());
+    do this.#buffer = new Uint8Array();
+    while (await this.#readChunk());
   }
 }
 
-async function readHeaders(body: MarkedBody): Promise<string> {
+async function readHeaders(body: DelimitedReader): Promise<string> {
   const text = await readText(body.until(encoder.encode('\r\n\r\n')), MAX_HEADER_BYTES);
   if (text === null) throw new UnreadableForm();
   return text;
@@ -121,24 +125,25 @@ export async function readText(bytes: Bytes, maxBytes: number): Promise<string |
   return text + decoder.decode();
 }
 
-/** A quoted value of the disposition; these three signs are all that browsers escape in it. */
+/** A quoted Content-Disposition parameter. Browsers escape only quotes, CR and LF in it. */
 function quoted(headers: string, key: string): string | undefined {
   const value = new RegExp(`^content-disposition:[^\\r\\n]*?;\\s*${key}="([^"\\r\\n]*)"`, 'im').exec(headers)?.[1];
   return value?.replace(/%(22|0d|0a)/gi, decodeURIComponent);
 }
 
-/** The entries of a form, read as they come: `request.formData()` would hold whole videos in memory. */
+/** Streams the entries of a multipart form: `request.formData()` would hold whole videos in memory. */
 export async function* formParts(request: Request, limit: FormLimit): AsyncGenerator<FormPart> {
   const boundary = /;\s*boundary=(?:"([^"]{1,70})"|([^\s;"]{1,70}))/i.exec(request.headers.get('Content-Type') ?? '');
   if (!boundary || !request.body) throw new UnreadableForm();
   const marker = encoder.encode(`\r\n--${boundary[1] ?? boundary[2]}`);
-  const body = new MarkedBody(request.body, limit);
+  const body = new DelimitedReader(request.body, limit);
   const skip = async () => {
     for await (const _ of body.until(marker));
   };
 
   await skip();
-  while (!(await body.startsWith('--'))) {
+  for (let count = 1; !(await body.startsWith('--')); count++) {
+    if (count > MAX_ENTRIES) throw new UnreadableForm();
     const headers = await readHeaders(body);
     let unread = true;
     const bytes = async function* () {

@@ -7,7 +7,7 @@ export function requireBucket(env: Pick<RouteEnv, 'MEDIA_BUCKET'>): MediaBucket 
   return env.MEDIA_BUCKET;
 }
 
-/** A stored object never changes under its key's address, so every copy of it may be kept. */
+/** Stored media are treated as immutable, so any cache may keep them. */
 export const PUBLIC_CACHE = 'public, max-age=31536000, immutable';
 
 export const publicMedia = (contentType: string, customMetadata: Record<string, string>): PutOptions => ({
@@ -15,5 +15,5 @@ export const publicMedia = (contentType: string, customMetadata: Record<string, 
   customMetadata,
 });
 
-/** An object's name that nobody can guess: 32 hexadecimal digits. */
+/** An unguessable object name: 32 hexadecimal digits. */
 export const randomName = (): string => crypto.randomUUID().replaceAll('-', '');

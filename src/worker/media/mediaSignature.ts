@@ -1,6 +1,6 @@
 import { toHex } from '../../server/crypto.ts';
 
-/** How the files of each type begin, in hexadecimal. */
+/** The magic bytes of each type, in hexadecimal. */
 const SIGNATURES = new Map(
   Object.entries({
     'image/jpeg': /^ffd8ff/,
@@ -19,7 +19,7 @@ const SIGNATURES = new Map(
   }),
 );
 
-/** Whether a file that begins with these bytes can be of the declared type. */
+/** Whether a file's first bytes match its declared type. */
 export function matchesMediaSignature(type: string, head: Uint8Array): boolean {
   return SIGNATURES.get(type)?.test(toHex(head.slice(0, 16))) ?? false;
 }

@@ -30,15 +30,15 @@ const TYPE_BY_EXTENSION = new Map(
   }),
 );
 
-// A parameter may name codecs, but no second type: browsers take the last one of a list.
+// Parameters may list codecs but cannot contain a slash: given a list of types, browsers use the last one.
 const MEDIA_TYPE = /^(?:image|video|audio)\/[\w.+-]+ *(?:;[ -.0-~]*)?$/i;
 
-/** The media type that a name's ending tells. */
+/** The media type for a file name's extension. */
 export const typeOfName = (name: string): string | undefined => TYPE_BY_EXTENSION.get(name.slice(name.lastIndexOf('.') + 1).toLowerCase());
 
 /**
- * The type to store for an upload. Media are served from the app's own origin, so a page or a script must never keep the
- * type that its sender declares.
+ * The Content-Type to store for an upload. Media are served from the app's own origin, so a declared HTML or script type
+ * is never kept.
  */
 export function storedMediaType(declared: string, name: string): string {
   return MEDIA_TYPE.test(declared) ? declared : (typeOfName(name) ?? 'application/octet-stream');

@@ -1,15 +1,15 @@
-/** Where public media are served; an object key follows. */
+/** The URL path of public media, followed by an object key. */
 export const MEDIA_PATH = '/api/posts/media/';
 
 /**
- * Tests an address that a client sends for media it uploaded: null when it is no address at all, else its path and
- * whether it lies on this origin in the folder (a key prefix such as "users/usr_1/post_1/").
+ * Checks a URL that a client sends for media it uploaded. Returns null if it is not a URL, else its path and whether it is on
+ * this origin and inside the folder (a key prefix such as "users/usr_1/post_1/").
  */
-export function ownMediaUrl(address: string, origin: string, folder: string): { path: string; isOwn: boolean } | null {
-  if (!URL.canParse(address, origin)) return null;
-  // Readers get the address as it was written, so it must not lead them to another host than it leads to here. "http:host/.."
-  // does on a page of another protocol, and "\host/.." once a client has put a "/" before it.
-  const url = new URL(address, URL.canParse(address) ? undefined : origin);
-  const isHere = url.origin === origin && !address.startsWith('\\');
-  return { path: url.pathname, isOwn: isHere && url.pathname.startsWith(`${MEDIA_PATH}${folder}`) };
+export function ownMediaUrl(mediaUrl: string, origin: string, folder: string): { path: string; isOwn: boolean } | null {
+  if (!URL.canParse(mediaUrl, origin)) return null;
+  // The URL is stored as sent, so it must resolve to the same host in every browser. "http:host/.." does not on an HTTPS page,
+  // and "\host/.." does not once a client prepends "/".
+  const url = new URL(mediaUrl, URL.canParse(mediaUrl) ? undefined : origin);
+  const isSameOrigin = url.origin === origin && !mediaUrl.startsWith('\\');
+  return { path: url.pathname, isOwn: isSameOrigin && url.pathname.startsWith(`${MEDIA_PATH}${folder}`) };
 }

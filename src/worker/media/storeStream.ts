@@ -1,8 +1,8 @@
 import type { MediaBucket, MultipartUpload, PutOptions, StoredObject, UploadedPart } from '../../server/bindings.ts';
 
-/** The edge's storage takes a stream only when its length is known; there the platform has a stream class for that. */
+/** The edge platform's storage only accepts streams of known length. This global exists only on that platform. */
 const lengthMustBeKnown = () => 'FixedLengthStream' in globalThis;
-/** The smallest part that the edge's storage accepts before the last one. */
+/** The edge platform's minimum size for every part but the last. */
 const BLOCK_SIZE = 5 * 1024 * 1024;
 
 export type Bytes = AsyncIterable<Uint8Array<ArrayBuffer>>;
@@ -22,24 +22,24 @@ function toStream(bytes: Bytes): ReadableStream<Uint8Array> {
   );
 }
 
-/** The same bytes in blocks of one size, the last one excepted. */
+/** Regroups the bytes into blocks of `BLOCK_SIZE`; the last may be smaller. */
 async function* inBlocks(bytes: Bytes): AsyncGenerator<Blob> {
-  let held: BlobPart[] = [];
+  let pending: BlobPart[] = [];
   let size = 0;
   for await (const chunk of bytes) {
-    held.push(chunk);
+    pending.push(chunk);
     size += chunk.length;
     while (size >= BLOCK_SIZE) {
-      const whole = new Blob(held);
+      const whole = new Blob(pending);
       yield whole.slice(0, BLOCK_SIZE);
-      held = [whole.slice(BLOCK_SIZE)];
+      pending = [whole.slice(BLOCK_SIZE)];
       size -= BLOCK_SIZE;
     }
   }
-  if (size > 0) yield new Blob(held);
+  if (size > 0) yield new Blob(pending);
 }
 
-/** Stores bytes of unknown length without holding them. */
+/** Stores bytes of unknown length without buffering all of them. */
 export async function putStream(bucket: MediaBucket, key: string, bytes: Bytes, options: PutOptions = {}): Promise<StoredObject> {
   if (!lengthMustBeKnown()) return bucket.put(key, toStream(bytes), options);
   const upload = await bucket.createMultipartUpload(key, options);
@@ -53,7 +53,7 @@ export async function putStream(bucket: MediaBucket, key: string, bytes: Bytes, 
   }
 }
 
-/** Stores one part of a multipart upload; only where the platform asks for its length is it collected first. */
+/** Stores one part of a multipart upload. It is buffered only where storage needs its length. */
 export async function uploadPartStream(upload: MultipartUpload, partNumber: number, bytes: Bytes): Promise<UploadedPart> {
   return upload.uploadPart(partNumber, lengthMustBeKnown() ? await new Response(toStream(bytes)).blob() : toStream(bytes));
 }

@@ -19,14 +19,14 @@ describe('an upload form', () => {
   const filesIn = (...names: string[]) => names.flatMap((name) => readdirSync(join(folder, name))).length;
   const objects = () => filesIn('objects', 'incoming');
 
-  /** A request whose body arrives in pieces of the given size. */
-  function sent(body: string | Uint8Array, piece: number, headers: Record<string, string> = {}): Request {
+  /** A request whose body arrives in chunks of the given size. */
+  function chunked(body: string | Uint8Array, chunkSize: number, headers: Record<string, string> = {}): Request {
     const bytes = typeof body === 'string' ? new TextEncoder().encode(body) : body;
     let at = 0;
     const stream = new ReadableStream({
       pull(controller) {
-        const next = bytes.slice(at, at + piece);
-        at += piece;
+        const next = bytes.slice(at, at + chunkSize);
+        at += chunkSize;
         if (next.length > 0) controller.enqueue(next);
         else controller.close();
       },
@@ -40,15 +40,15 @@ describe('an upload form', () => {
     return new Request('http://app.test/', init);
   }
 
-  test('is read in pieces of any size, with bytes that look like its boundaries', async () => {
+  test('is parsed from chunks of any size, with bytes that look like its boundaries', async () => {
     const body = [
       'preamble\r\n--xx\r\nContent-Disposition: form-data; name="file"; filename="a %22b%22; name=c.png"\r\nContent-Type: Image/PNG\r\n',
       '\r\n\r\n--x\r\n--x\r\r\n-\r\n--xx\r\n',
       'content-disposition: form-data; name="postId"\r\n\r\npost_ọ\r\n--xx\r\n',
       'Content-Disposition: form-data; name="postId"\r\n\r\nsecond\r\n--xx--\r\nepilogue',
     ].join('');
-    for (const piece of [1, 2, 3, 7, 10_000]) {
-      await using form = await readUploadForm(sent(body, piece), rules);
+    for (const chunkSize of [1, 2, 3, 7, 10_000]) {
+      await using form = await readUploadForm(chunked(body, chunkSize), rules);
       expect([...form.fields]).toEqual([['postId', 'post_ọ']]);
       expect(form.file).toMatchObject({ name: 'a "b"; name=c.png', type: 'image/png', size: 14 });
       expect(new TextDecoder().decode(form.file?.head)).toBe('\r\n--x\r\n--x\r\r\n-');
@@ -57,8 +57,8 @@ describe('an upload form', () => {
 
   test.each([
     ['whole', false],
-    ['in blocks (where storage asks for lengths)', true],
-  ])('a large file goes %s to storage and leaves nothing else there', async (_, blocks) => {
+    ['in blocks (on the edge platform)', true],
+  ])('a large file is stored %s and leaves no temporary object', async (_, blocks) => {
     if (blocks) vi.stubGlobal('FixedLengthStream', class {});
     const bytes = crypto.getRandomValues(new Uint8Array(65_536));
     const data = new FormData();
@@ -85,21 +85,31 @@ describe('an upload form', () => {
     vi.unstubAllGlobals();
   });
 
-  test('keeps nothing of a file above its limit, of a body above the limit of all, and of a broken one', async () => {
+  test('stores nothing from an oversized file, an oversized body or a malformed form', async () => {
     const head = '--xx\r\nContent-Disposition: form-data; name="file"; filename="a.mp4"\r\n\r\n';
     const whole = (size: number) => `${head}${'a'.repeat(size)}\r\n--xx--`;
-    const above = await readUploadForm(sent(whole(3 * MIB), 65_536), { ...rules, limitOf: () => 2 * MIB });
+    const above = await readUploadForm(chunked(whole(3 * MIB), 65_536), { ...rules, limitOf: () => 2 * MIB });
     expect(above.file?.size).toBeGreaterThan(2 * MIB);
 
-    const endless = sent(whole(9 * MIB), 65_536);
+    const endless = chunked(whole(9 * MIB), 65_536);
     await expect(readUploadForm(endless, rules)).rejects.toBe(rules.tooLarge);
-    const declared = sent('', 1, { 'Content-Length': String(9 * MIB) });
+    const declared = chunked('', 1, { 'Content-Length': String(9 * MIB) });
     await expect(readUploadForm(declared, rules)).rejects.toBe(rules.tooLarge);
     expect(declared.bodyUsed).toBe(false);
 
-    const crowd = Array.from({ length: 60 }, (_, index) => `--xx\r\nContent-Disposition: form-data; name="${index}"\r\n\r\n\r\n`);
-    for (const body of ['', 'no form', `${crowd.join('')}--xx--`, head, whole(3 * MIB).slice(0, -4), `--xx\r\n${'a'.repeat(20_000)}`]) {
-      await expect(readUploadForm(sent(body, 65_536), rules)).rejects.toThrow(UnreadableForm);
+    const manyFields = Array.from({ length: 60 }, (_, index) => `--xx\r\nContent-Disposition: form-data; name="${index}"\r\n\r\n\r\n`);
+    const repeated = (parameters: string) => `${`--xx\r\nContent-Disposition: form-data; ${parameters}\r\n\r\n\r\n`.repeat(60)}--xx--`;
+    for (const body of [
+      repeated('name="a"'),
+      repeated('name="a"; filename="a"'),
+      '',
+      'no form',
+      `${manyFields.join('')}--xx--`,
+      head,
+      whole(3 * MIB).slice(0, -4),
+      `--xx\r\n${'a'.repeat(20_000)}`,
+    ]) {
+      await expect(readUploadForm(chunked(body, 65_536), rules)).rejects.toThrow(UnreadableForm);
     }
     expect(objects()).toBe(0);
   });

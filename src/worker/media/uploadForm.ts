@@ -1,14 +1,13 @@
 import { afterCommit } from '../../server/afterCommit.ts';
 import type { MediaBucket, PutOptions } from '../../server/bindings.ts';
 import type { HttpError } from '../router.ts';
-import { type FormPart, formParts, readText, UnreadableForm } from './formParts.ts';
+import { type FormPart, formParts, readText } from './formParts.ts';
 import { putStream } from './storeStream.ts';
 
-/** A file up to this size waits in memory for the fields behind it, a larger one in storage. */
-const HELD_IN_MEMORY = 1024 * 1024;
+/** While the fields after it are read, a file up to this size is buffered in memory and a larger one in storage. */
+const MAX_BUFFERED_BYTES = 1024 * 1024;
 const MAX_FIELD_BYTES = 16 * 1024;
-const MAX_FIELDS = 50;
-/** What a form may hold besides its file: boundaries, headers and text fields. */
+/** Allowance for everything besides the file: boundaries, headers and text fields. */
 const FRAMING_BYTES = 64 * 1024;
 
 export interface Place {
@@ -18,12 +17,12 @@ export interface Place {
 
 export interface FileInfo {
   name: string;
-  /** The declared type in lower case, or the empty text. */
+  /** The declared type in lower case, or an empty string. */
   type: string;
 }
 
 export interface ReceivedFile extends FileInfo {
-  /** The bytes that came. Above the file's limit it only tells that there are more than that. */
+  /** Bytes received. Counting stops just above the file's limit. */
   size: number;
   /** The first 16 bytes, or fewer. */
   head: Uint8Array;
@@ -37,12 +36,12 @@ export interface UploadForm extends AsyncDisposable {
 
 interface UploadRules {
   bucket: MediaBucket;
-  /** The largest file of any kind. A larger body is refused by its declared length, or where it passes the limit. */
+  /** The limit of the largest allowed file type. A larger body is rejected by Content-Length, or as soon as it exceeds it. */
   maxBytes: number;
   tooLarge: HttpError;
-  /** How many bytes this file may have, 0 for one that will be refused anyway. A file above it is read but not stored. */
+  /** This file's size limit, or 0 if it will be rejected anyway. A file above it is read but not stored. */
   limitOf(file: FileInfo): number;
-  /** Where the file will be stored, if no field decides on that: a large one then goes there at once, without a copy. */
+  /** The final location, if it does not depend on any field. A large file is then written there directly, without a copy. */
   placeOf?(file: FileInfo): Place;
 }
 
@@ -60,24 +59,24 @@ async function receiveFile(part: FormPart, { bucket, limitOf, placeOf }: UploadR
     }
   };
 
-  let held = new Blob();
-  let waiting: Place | undefined;
+  let buffered = new Blob();
+  let staged: Place | undefined;
   try {
     const bytes = counted();
-    const beginning: Uint8Array<ArrayBuffer>[] = [];
+    const firstChunks: Uint8Array<ArrayBuffer>[] = [];
     let next = await bytes.next();
-    for (; !next.done && size <= HELD_IN_MEMORY; next = await bytes.next()) beginning.push(next.value);
+    for (; !next.done && size <= MAX_BUFFERED_BYTES; next = await bytes.next()) firstChunks.push(next.value);
     if (next.done) {
-      held = new Blob(beginning);
+      buffered = new Blob(firstChunks);
     } else {
-      beginning.push(next.value);
+      firstChunks.push(next.value);
       const all = async function* () {
-        for (let chunk = beginning.shift(); chunk; chunk = beginning.shift()) yield chunk;
+        for (let chunk = firstChunks.shift(); chunk; chunk = firstChunks.shift()) yield chunk;
         yield* bytes;
       };
       const place = placeOf?.(info) ?? { key: `incoming/${crypto.randomUUID()}`, options: {} };
       await putStream(bucket, place.key, all(), place.options);
-      waiting = place;
+      staged = place;
     }
   } catch (error) {
     if (size <= limit) throw error;
@@ -89,33 +88,32 @@ async function receiveFile(part: FormPart, { bucket, limitOf, placeOf }: UploadR
     head,
     async store({ key, options }) {
       if (size > limit) throw new Error('A file above its limit was not kept.');
-      if (!waiting) {
-        await bucket.put(key, held, options);
-      } else if (waiting.key === key) {
-        waiting = undefined;
+      if (!staged) {
+        await bucket.put(key, buffered, options);
+      } else if (staged.key === key) {
+        staged = undefined;
       } else {
-        const copy = await bucket.get(waiting.key);
+        const copy = await bucket.get(staged.key);
         if (!copy) throw new Error('The received file is gone from storage.');
         await bucket.put(key, copy.body, options);
       }
     },
     async [Symbol.asyncDispose]() {
-      const left = waiting;
+      const left = staged;
       if (left) await afterCommit('Removing a received file', () => bucket.delete(left.key));
     },
   };
 }
 
 /**
- * Receives a form with one file in the field "file" without holding the file in memory, wherever its text fields stand.
+ * Receives a form with one file in the field "file" without buffering large files in memory. Text fields may come in any order.
  * The caller then checks fields, `file.type`, `file.size` and `file.head` in its own order and stores the file, or throws:
  *
  *     await using form = await readUploadForm(request, { bucket, maxBytes, tooLarge, limitOf });
  *     if (!form.file) throw …;
  *     await form.file.store({ key, options });
  *
- * What was not stored is removed at the end of the caller's block. Throws `UnreadableForm` for a body that is no form or
- * that ends early.
+ * A file that was not stored is removed at the end of the caller's block. Throws `UnreadableForm` for a malformed body.
  */
 export async function readUploadForm(request: Request, rules: UploadRules): Promise<UploadForm> {
   const maxBytes = rules.maxBytes + FRAMING_BYTES;
@@ -125,7 +123,6 @@ export async function readUploadForm(request: Request, rules: UploadRules): Prom
   let file: (ReceivedFile & AsyncDisposable) | null = null;
   try {
     for await (const part of formParts(request, { maxBytes, tooLarge: rules.tooLarge })) {
-      if (fields.size > MAX_FIELDS) throw new UnreadableForm();
       if (part.fileName === undefined) {
         const text = await readText(part.bytes, MAX_FIELD_BYTES);
         if (text !== null && !fields.has(part.name)) fields.set(part.name, text);

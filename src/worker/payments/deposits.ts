@@ -13,19 +13,15 @@ export interface DepositRow {
 
 export const DEPOSIT_COLUMNS = 'reference, recipient_user_id, amount_kobo, currency, status, metadata';
 
-/** What marks a payment as wallet funding, at the providers and in the ledger. */
+/** Marks a payment as wallet funding, in provider metadata and in the ledger. */
 export const FUNDING_PRODUCT = 'kelumi_wallet_funding';
 
-/** What Flutterwave keeps back of every payment, and how long. */
+/** The share of each payment that Flutterwave holds in reserve, and for how long. */
 export const FLUTTERWAVE_RESERVE = { providerReserveRateBps: 1000, providerReserveHoldDays: 180 };
 
-/** A whole amount that a provider reports in kobo. */
 export const isKobo = (value: unknown): value is number => Number.isSafeInteger(value) && (value as number) >= 0;
 
-/**
- * Whether a payment that Paystack reports as its own is the one that the deposit waits for. People may have been
- * charged the provider's fees on top.
- */
+/** Whether a Paystack payment matches the deposit. The customer may have paid the provider's fees on top. */
 export function paysDeposit(payment: Fields, row: DepositRow): boolean {
   const { amount, fees } = payment;
   const metadata = asFields(payment.metadata);
@@ -43,8 +39,8 @@ export function paysDeposit(payment: Fields, row: DepositRow): boolean {
 }
 
 /**
- * Credits a verified deposit with the amount of its ledger row and closes the row, both or neither. True for the one
- * call that did it: a second delivery or a reconciliation at the same moment finds no pending row any more.
+ * Credits the amount on the ledger row and marks the row successful, in one batch. Returns true only for the call that did
+ * so: a parallel delivery or reconciliation no longer finds a pending row.
  */
 export async function settleDeposit(db: DatabaseBinding, row: DepositRow, provider: PaymentProvider, metadata: Fields): Promise<boolean> {
   const pending = `reference = ? AND paystack_reference IS ? AND transaction_type = 'deposit' AND status = 'pending'
@@ -68,7 +64,7 @@ export async function settleDeposit(db: DatabaseBinding, row: DepositRow, provid
   return credited?.meta.changes === 1 && closed?.meta.changes === 1;
 }
 
-/** Gives a deposit up while it is still pending, with what is known about the reason. */
+/** Marks a still pending deposit as failed and merges the reason into its metadata. */
 export async function failDeposit(db: DatabaseBinding, reference: string, metadata: Fields = {}): Promise<void> {
   await db
     .prepare(

@@ -2,7 +2,7 @@ import type { DatabaseBinding, PreparedStatement } from '../../server/bindings.t
 
 const DAY_MS = 86_400_000;
 
-/** A bought platform plan: creator tools or Comment Creator. */
+/** A payment for a platform plan: creator tools or Comment Creator. */
 export interface PlanPayment {
   reference: string;
   user_id: string;
@@ -12,7 +12,7 @@ export interface PlanPayment {
   status: string;
 }
 
-/** A bought like identity, by the week or by the month. */
+/** A payment for a weekly or monthly creator-interaction identity (a custom like). */
 export interface IdentityPayment {
   reference: string;
   user_id: string;
@@ -22,8 +22,8 @@ export interface IdentityPayment {
 }
 
 /**
- * The period of an upserted plan, told from the stored row: a running paid period keeps its start and gets longer, so
- * that the plan stays on; otherwise the bought period starts now, also in place of a test.
+ * The SET clause for a plan upsert. An active paid period keeps its start and is extended. Otherwise the new period starts
+ * now, replacing any test period.
  */
 function periodSql(table: string): string {
   const running = `${table}.status = 'active' AND COALESCE(${table}.is_test, 0) = 0 AND ${table}.expires_at > excluded.starts_at`;
@@ -56,8 +56,8 @@ function identityStatement(db: DatabaseBinding, payment: IdentityPayment, now: n
 }
 
 /**
- * Settles a payment and switches its plan on, both or neither, so that a payment whose plan could not be written stays
- * open for the provider's next delivery. True for the one call that did it.
+ * Marks the payment as settled and activates its plan in one batch, so a failed plan write leaves the payment pending for
+ * the provider's retry. Returns true only for the call that did so.
  */
 export async function activatePlan(db: DatabaseBinding, payment: PlanPayment | IdentityPayment, now = Date.now()): Promise<boolean> {
   const platformPlan = 'product_type' in payment;

@@ -1,7 +1,7 @@
 import type { PaymentProvider } from '../../shared/wire/wallet.ts';
 import type { WorkerEnv } from '../env.ts';
 
-/** A provider that does not answer must not hang a wallet screen. */
+/** A timeout, so that an unresponsive provider cannot hang the wallet screen. */
 export const providerDeadline = (): AbortSignal => AbortSignal.timeout(5000);
 
 const PROVIDERS = {
@@ -21,25 +21,25 @@ const PROVIDERS = {
 
 export type Fields = Record<string, unknown>;
 
-/** The value when it is an object, else an object without fields. */
+/** Returns the value if it is a plain object, else `{}`. */
 export const asFields = (value: unknown): Fields =>
   typeof value === 'object' && value !== null && !Array.isArray(value) ? (value as Fields) : {};
 
-export interface ProviderAnswer {
+export interface ProviderResponse {
   ok: boolean;
-  /** Without fields when the body was no JSON object. */
+  /** Empty if the body was not a JSON object. */
   body: Fields;
 }
 
 export const providerName = (provider: PaymentProvider): string => PROVIDERS[provider].name;
 
-/** One call to a provider's API with its key; null when the provider cannot be reached, or not before the deadline. */
+/** Calls a provider's API with its secret key. Returns null on a network error or timeout. */
 export async function providerRequest(
   env: WorkerEnv,
   provider: PaymentProvider,
   path: string,
   init: { method?: string; body?: Fields; deadline?: AbortSignal } = {},
-): Promise<ProviderAnswer | null> {
+): Promise<ProviderResponse | null> {
   const { key, api } = PROVIDERS[provider];
   const base = (env[api[0]] || api[1]).replace(/\/+$/, '');
   const headers: Record<string, string> = { Authorization: `Bearer ${env[key]}`, Accept: 'application/json' };
@@ -61,10 +61,10 @@ export async function providerRequest(
   }
 }
 
-/** Whether the address that a provider answered is its own hosted checkout: people type card numbers there. */
-export function isHostedCheckout(env: WorkerEnv, provider: PaymentProvider, address: unknown): address is string {
+/** Whether a URL returned by the provider is on its own checkout host. Users enter card numbers there. */
+export function isHostedCheckout(env: WorkerEnv, provider: PaymentProvider, url: unknown): url is string {
   const [setting, fallback] = PROVIDERS[provider].checkout;
-  if (typeof address !== 'string' || !URL.canParse(address)) return false;
-  const { protocol, host } = new URL(address);
+  if (typeof url !== 'string' || !URL.canParse(url)) return false;
+  const { protocol, host } = new URL(url);
   return protocol === 'https:' && host === (env[setting] || fallback).toLowerCase();
 }

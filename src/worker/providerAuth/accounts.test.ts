@@ -17,23 +17,23 @@ const person = (given: Partial<VerifiedProviderIdentity> = {}): VerifiedProvider
   ...given,
 });
 
-describe('the account behind a provider identity', () => {
+describe('resolving a provider identity to an account', () => {
   const { db, person: member } = createTestApp();
 
-  test('first sign-ins at the same moment share one account', async () => {
+  test('parallel first sign-ins create one account', async () => {
     const ada = person({ displayName: 'Ada Obi', email: 'ada@mail.test' });
     const found = await Promise.all(Array.from({ length: 8 }, () => resolveOrLinkProviderUser(db, ada)));
     expect(new Set(found.map(({ user }) => user.id)).size).toBe(1);
     expect(await db.list(`SELECT id FROM users WHERE username LIKE 'ada%'`)).toHaveLength(1);
 
-    // Others of the same name get a handle of their own, also at the same moment.
+    // Different users with the same name get distinct handles, also in parallel.
     const namesakes = Array.from({ length: 4 }, () => resolveOrLinkProviderUser(db, person({ displayName: 'Same Name' })));
     const handles = (await Promise.all(namesakes)).map(({ user }) => user.username);
     expect(handles.toSorted()[0]).toBe('same_name');
     expect(new Set(handles).size).toBe(4);
   });
 
-  test('new accounts get a name and a free handle from what is known', async () => {
+  test('new accounts derive a name and a free handle from the identity', async () => {
     const cases: [given: Partial<VerifiedProviderIdentity>, handle: string, name: string, first: string, last: string | null][] = [
       [{ displayName: 'Zoë  Ann-Lee', firstName: 'Zoë' }, 'zo_annlee', 'Zoë  Ann-Lee', 'Zoë', 'Ann-Lee'],
       [{ displayName: 'Адам', firstName: 'Адам', email: 'mary.jane-watson@mail.test' }, 'mary_jane_watson', 'Адам', 'Адам', null],
@@ -48,7 +48,7 @@ describe('the account behind a provider identity', () => {
     expect(user.username).toMatch(/^kelumi_member_\d{3,4}$/);
   });
 
-  test('a linked account takes over what it lacks and keeps what it has', async () => {
+  test('a linked account fills in a missing avatar or e-mail and keeps existing ones', async () => {
     const bare = person();
     const { user: first } = await resolveOrLinkProviderUser(db, bare);
     await member('owner', { email: 'taken@mail.test' });
@@ -68,7 +68,7 @@ describe('the account behind a provider identity', () => {
     expect((await resolveOrLinkProviderUser(db, bare)).isNewUser).toBe(false);
   });
 
-  test("a signed-in person cannot add an identity with somebody else's address", async () => {
+  test('a signed-in user cannot link an identity whose address belongs to another account', async () => {
     const eve = await member('eve');
     const identity = person({ email: 'taken@mail.test' });
     await expect(resolveOrLinkProviderUser(db, identity, eve.id)).rejects.toMatchObject({ status: 409, code: 'EMAIL_TAKEN' });

@@ -1,8 +1,10 @@
 import { uniqueFailure } from '../../server/data/connection.ts';
 import type { NewProviderIdentity } from '../../server/data/providers.ts';
+import type { SignInProof } from '../../server/data/signInProof.ts';
 import type { UserRow } from '../../server/data/users.ts';
 import type { KelumiDatabase } from '../../server/db.ts';
 import { newId } from '../../server/ids.ts';
+import { needsCurrentPassword } from '../passwords.ts';
 import { ProviderAuthError } from '../router.ts';
 import { generateUniqueKelumiHandle } from './handles.ts';
 import { joinNames, nameOrNull, splitFullName, type VerifiedProviderIdentity } from './identity.ts';
@@ -13,6 +15,19 @@ export interface ResolvedAccount {
 }
 
 export const hasCompletedOnboarding = (user: UserRow): boolean => !!(user.mood?.trim() || user.interests?.trim());
+
+/** Thrown when a password reset or a sign-out removed the credential behind a sign-in that was in flight. */
+const signInRevoked = () => new ProviderAuthError('This sign-in is no longer valid. Please try again.', 'UNAUTHORIZED', 401);
+
+/** The proof for `issueAuthSession`: the identity must still be linked when the session is stored. */
+export const linkProof = ({ provider, subject }: VerifiedProviderIdentity) => ({
+  providerLink: { provider, subject: subject.trim() },
+  error: signInRevoked(),
+});
+
+async function addLink(db: KelumiDatabase, userId: string, identity: VerifiedProviderIdentity, proof: SignInProof): Promise<void> {
+  if (!(await db.linkAuthProviderIdentity({ ...newLink(identity), userId }, proof))) throw signInRevoked();
+}
 
 function newLink(identity: VerifiedProviderIdentity): Omit<NewProviderIdentity, 'userId'> {
   return {
@@ -28,10 +43,10 @@ function newLink(identity: VerifiedProviderIdentity): Omit<NewProviderIdentity, 
 }
 
 /**
- * Runs a resolution again when a unique key refused it: another request linked the identity, or took the handle or the
- * address, after this one had looked. The next look finds what the other one made.
+ * Retries after a unique-key error: a parallel request linked the identity, or took the handle or address, after this one
+ * checked. The next attempt sees that request's rows.
  */
-async function retryWhenOvertaken<T>(resolve: () => Promise<T>): Promise<T> {
+async function retryOnConflict<T>(resolve: () => Promise<T>): Promise<T> {
   for (let attempt = 1; ; attempt++) {
     try {
       return await resolve();
@@ -41,48 +56,62 @@ async function retryWhenOvertaken<T>(resolve: () => Promise<T>): Promise<T> {
   }
 }
 
-/** The account that this identity already opens; the link takes over what the provider says now. */
+/** Returns the user that the identity is already linked to, and refreshes the link from the provider's data. */
 async function findLinkedUser(db: KelumiDatabase, identity: VerifiedProviderIdentity): Promise<UserRow | null> {
   const link = await db.findAuthProviderIdentity(identity.provider, identity.subject);
   const user = link && (await db.findUserById(link.user_id));
-  if (user) await db.upsertAuthProviderIdentity({ ...newLink(identity), userId: user.id });
+  if (!user) return null;
+  // The link's verified flag is never cleared, and a password reset trusts it, so an unverified address must not inherit it.
+  const providerEmail = link.email_verified === 1 && !identity.emailVerified ? null : identity.email;
+  const refreshed = await db.upsertAuthProviderIdentity({ ...newLink(identity), providerEmail, userId: user.id }, linkProof(identity));
+  if (!refreshed) throw signInRevoked();
   return user;
 }
 
-/** The account that owns the identity's address, linked now. Only an address proven on both sides may open it. */
+/** Links the identity to the user with the same e-mail address. The address must be verified on both sides. */
 async function linkEmailOwner(db: KelumiDatabase, identity: VerifiedProviderIdentity): Promise<UserRow | null> {
   const owner = identity.email ? await db.findUserByEmail(identity.email) : null;
-  if (!owner) return null;
+  if (!owner?.email) return null;
   if (!identity.emailVerified || owner.email_verified !== 1)
     throw new ProviderAuthError(
       'An Kelumi account with this email already exists. Please sign in to your existing account and verify your email to link this sign-in method.',
       'ACCOUNT_LINK_VERIFICATION_REQUIRED',
       409,
     );
-  await db.linkAuthProviderIdentity({ ...newLink(identity), userId: owner.id });
+  await addLink(db, owner.id, identity, { verifiedEmail: owner.email });
   return owner;
 }
 
 export function findExistingProviderUser(db: KelumiDatabase, identity: VerifiedProviderIdentity): Promise<UserRow | null> {
-  return retryWhenOvertaken(async () => (await findLinkedUser(db, identity)) ?? (await linkEmailOwner(db, identity)));
+  return retryOnConflict(async () => (await findLinkedUser(db, identity)) ?? (await linkEmailOwner(db, identity)));
 }
 
 async function fillAvatar(db: KelumiDatabase, user: UserRow, identity: VerifiedProviderIdentity): Promise<UserRow> {
   return user.avatar_url || !identity.avatarUrl ? user : db.updateUserProfile(user.id, { avatar_url: identity.avatarUrl });
 }
 
-/** Gives an account without an address the one that the provider vouches for, unless another account owns it. */
+/**
+ * Copies the provider's verified address to an account that has none, unless another account owns it. Where verifying needs
+ * the current password, the address is stored unverified: a stolen session is enough to link a provider.
+ */
 async function fillEmail(db: KelumiDatabase, user: UserRow, identity: VerifiedProviderIdentity): Promise<UserRow> {
   if (user.email || !identity.email || !identity.emailVerified || (await db.findUserByEmail(identity.email))) return user;
-  return db.markContactVerified(user.id, 'email', identity.email);
+  const updated = needsCurrentPassword(user)
+    ? await db.updateUserContact(user.id, { email: identity.email }, user)
+    : await db.markContactVerified(user.id, 'email', identity.email, user);
+  return updated ?? user;
 }
 
-/** Adds the identity to the account that is signed in. */
-async function linkSignedInUser(db: KelumiDatabase, user: UserRow, identity: VerifiedProviderIdentity): Promise<UserRow> {
+async function linkSignedInUser(
+  db: KelumiDatabase,
+  user: UserRow,
+  identity: VerifiedProviderIdentity,
+  sessionId?: string,
+): Promise<UserRow> {
   const owner = identity.email ? await db.findUserByEmail(identity.email) : null;
   if (owner && owner.id !== user.id)
     throw new ProviderAuthError('This provider email is already associated with another Kelumi account.', 'EMAIL_TAKEN', 409);
-  await db.linkAuthProviderIdentity({ ...newLink(identity), userId: user.id });
+  await addLink(db, user.id, identity, { sessionId });
   return fillAvatar(db, await fillEmail(db, user, identity), identity);
 }
 
@@ -114,20 +143,21 @@ async function createProviderUser(db: KelumiDatabase, identity: VerifiedProvider
   );
 }
 
-/** The account that a verified identity signs in to: its own, the signed-in one, the owner of its address, or a new one. */
+/** Resolves an identity to, in this order: its linked user, the signed-in user, the owner of its address, or a new user. */
 export function resolveOrLinkProviderUser(
   db: KelumiDatabase,
   identity: VerifiedProviderIdentity,
   signedInUserId?: string | null,
+  sessionId?: string,
 ): Promise<ResolvedAccount> {
-  return retryWhenOvertaken(async () => {
+  return retryOnConflict(async () => {
     const linked = await findLinkedUser(db, identity);
     if (linked) {
       const user = await fillEmail(db, await fillAvatar(db, linked, identity), identity);
       return { user, isNewUser: !hasCompletedOnboarding(user) };
     }
     const signedIn = signedInUserId ? await db.findUserById(signedInUserId) : null;
-    if (signedIn) return { user: await linkSignedInUser(db, signedIn, identity), isNewUser: false };
+    if (signedIn) return { user: await linkSignedInUser(db, signedIn, identity, sessionId), isNewUser: false };
     const owner = await linkEmailOwner(db, identity);
     if (owner) return { user: await fillAvatar(db, owner, identity), isNewUser: false };
     return { user: await createProviderUser(db, identity), isNewUser: true };

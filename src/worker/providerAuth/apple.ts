@@ -13,15 +13,15 @@ export interface AppleCredential {
   identityToken?: string;
   code?: string;
   redirectUri?: string;
-  /** Of the sign-in state, for tokens that came back from our own authorize address. */
+  /** The nonce from the OAuth state, for sign-ins that started at our authorize URL. */
   expectedNonce?: string;
-  /** The person's name, which Apple sends beside the token and only the first time. */
+  /** The user's name. Apple sends it next to the token, on the first sign-in only. */
   user?: unknown;
 }
 
 const asRecord = (value: unknown): Claims => (typeof value === 'object' && value !== null ? (value as Claims) : {});
 
-/** Apple takes no fixed client secret, but a short-lived token signed with the deployment's key. */
+/** Apple's client secret is a short-lived JWT signed with the deployment's private key. */
 export async function generateAppleClientSecret(env: Settings, clientId: string): Promise<string> {
   const teamId = firstSetting(env, 'APPLE_TEAM_ID');
   const keyId = firstSetting(env, 'APPLE_KEY_ID');
@@ -32,7 +32,7 @@ export async function generateAppleClientSecret(env: Settings, clientId: string)
       'PROVIDER_NOT_CONFIGURED',
       503,
     );
-  // One-line settings carry their line breaks as "\n".
+  // Single-line settings encode line breaks as "\n".
   const der = pem.replace(/-----(?:BEGIN|END) PRIVATE KEY-----|\\n|\s/g, '');
   const key = await importPKCS8(`-----BEGIN PRIVATE KEY-----\n${der}\n-----END PRIVATE KEY-----`, 'ES256');
   const now = Math.floor(Date.now() / 1000);
@@ -48,7 +48,7 @@ export async function generateAppleClientSecret(env: Settings, clientId: string)
     .sign(key);
 }
 
-/** Trades an authorization code for the ID token behind it. */
+/** Exchanges an authorization code for an ID token. */
 async function exchangeCode(code: string, credential: AppleCredential, env: Settings): Promise<string> {
   const clientId = firstSetting(env, 'APPLE_SERVICES_ID', 'APPLE_CLIENT_ID');
   const form = new URLSearchParams({
@@ -71,7 +71,7 @@ export function isApplePrivateRelayEmail(email: string | null, env: Settings): b
   return email?.trim().toLowerCase().endsWith(`@${domain}`) ?? false;
 }
 
-/** A token caught elsewhere carries another nonce. Some devices cannot carry one, and then the token says so. */
+/** Rejects a token replayed from another sign-in. Some devices cannot send a nonce, so it is required only with `nonce_supported`. */
 function checkNonce(claims: Claims, expected: string): void {
   const nonce = textOrNull(claims.nonce);
   if (nonce ? nonce !== expected : parseBoolClaim(claims.nonce_supported)) throw invalidToken('Apple identity token nonce mismatch.');

@@ -12,11 +12,11 @@ export interface SentCredential {
   redirectUri?: string;
   codeVerifier?: string;
   nonce?: string;
-  /** The person's name, which Apple sends beside the token. */
+  /** The user's name, which Apple sends next to the token. */
   user?: unknown;
 }
 
-/** Who signed in, as the provider's token tells. What a verified sign-in state says overrules what was sent. */
+/** Verifies the credential and returns its identity. Values from a verified OAuth state override those the client sent. */
 export async function verifyProviderCredential(
   provider: ProviderName,
   sent: SentCredential,

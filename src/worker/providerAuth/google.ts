@@ -13,7 +13,7 @@ export interface GoogleCredential {
   expectedNonce?: string;
 }
 
-/** Trades an authorization code for the ID token behind it. */
+/** Exchanges an authorization code for an ID token. */
 async function exchangeCode(code: string, credential: GoogleCredential, env: Settings): Promise<string> {
   const clientId = firstSetting(env, 'GOOGLE_CLIENT_ID');
   const clientSecret = firstSetting(env, 'GOOGLE_CLIENT_SECRET');

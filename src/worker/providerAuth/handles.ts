@@ -3,7 +3,7 @@ import type { VerifiedProviderIdentity } from './identity.ts';
 
 const NUMBERED_FORMS = 6;
 
-/** Handles that suit the person, best first. */
+/** Possible handles, best first. */
 function handleCandidates({ displayName, firstName, email, isPrivateRelay }: VerifiedProviderIdentity): string[] {
   const fullName = (displayName ?? '')
     .toLowerCase()
@@ -26,7 +26,7 @@ function handleCandidates({ displayName, firstName, email, isPrivateRelay }: Ver
   ];
 }
 
-/** A handle for a new account that nobody holds at the moment. */
+/** Returns a handle that is free at the time of the lookup. */
 export async function generateUniqueKelumiHandle(db: KelumiDatabase, identity: VerifiedProviderIdentity): Promise<string> {
   for (const candidate of handleCandidates(identity)) {
     if (!(await db.findUserByUsername(candidate))) return candidate;

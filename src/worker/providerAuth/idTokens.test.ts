@@ -5,7 +5,7 @@ import { verifyGoogleCredential } from './google.ts';
 
 type Provider = Awaited<ReturnType<typeof startTestProvider>>;
 
-describe('identity tokens of a provider', () => {
+describe('provider ID tokens', () => {
   let provider: Provider;
   beforeAll(async () => {
     provider = await startTestProvider();
@@ -15,7 +15,7 @@ describe('identity tokens of a provider', () => {
   const google = (idToken: string, expectedNonce?: string) => verifyGoogleCredential({ idToken, expectedNonce }, provider.settings);
   const now = () => Math.floor(Date.now() / 1000);
 
-  test('only a token that is ours, signed, current and complete proves anything', async () => {
+  test('accepts only a signed, unexpired, complete token issued for this app', async () => {
     const email = 'ada@mail.test';
     const accepted = [
       { email },
@@ -30,7 +30,7 @@ describe('identity tokens of a provider', () => {
     const good = await provider.idToken({ email });
     const [head, payload, signature] = good.split('.');
     const segment = (value: object) => btoa(JSON.stringify(value)).replaceAll('=', '');
-    const refused: [token: string, message: string][] = [
+    const rejected: [token: string, message: string][] = [
       [`${good}.x`, 'Malformed provider identity token.'],
       ['a.b.c', 'Invalid provider identity token encoding.'],
       [`${segment({ alg: 'HS256', kid: 'key-1' })}.${payload}.${signature}`, 'Unsupported provider token signature algorithm.'],
@@ -46,13 +46,13 @@ describe('identity tokens of a provider', () => {
       [await provider.idToken({ email, email_verified: 'false' }), 'Google identity token must include a verified email address.'],
       [await provider.idToken({}), 'Google identity token must include a verified email address.'],
     ];
-    for (const [token, message] of refused) await expect(google(token), message).rejects.toThrow(message);
+    for (const [token, message] of rejected) await expect(google(token), message).rejects.toThrow(message);
     await expect(google(good, 'expected')).rejects.toThrow('Google identity token nonce mismatch.');
     expect(provider.seen.keyReads).toBe(1);
     await other.stop();
   });
 
-  test('the name comes from the parts that the token has', async () => {
+  test('derives the name from whichever claims are present', async () => {
     const named = await google(await provider.idToken({ email: 'a@mail.test', name: 'Ada Obi  Eze', picture: ' https://p.test/a ' }));
     expect(named).toMatchObject({ displayName: 'Ada Obi  Eze', firstName: 'Ada', lastName: 'Obi Eze', avatarUrl: 'https://p.test/a' });
 
@@ -69,7 +69,7 @@ describe('identity tokens of a provider', () => {
     expect(await apple({ email: 'nobody' })).toMatchObject({ email: null, emailVerified: false, displayName: null });
   });
 
-  test('an Apple token that was caught elsewhere does not pass with a state', async () => {
+  test('rejects an Apple token whose nonce belongs to another sign-in', async () => {
     const verify = async (claims: object) =>
       verifyAppleCredential({ idToken: await provider.idToken(claims), expectedNonce: 'mine' }, provider.settings);
     for (const claims of [{ nonce: 'mine' }, {}, { nonce_supported: false }]) expect((await verify(claims)).subject).toBe('subject-1');
@@ -77,7 +77,7 @@ describe('identity tokens of a provider', () => {
       await expect(verify(claims)).rejects.toThrow('Apple identity token nonce mismatch.');
   });
 
-  test('a provider that is not set up, out of reach or too slow is named', async () => {
+  test('reports an unconfigured, unreachable or slow provider with its own error code', async () => {
     const credential = { code: 'code' };
     await expect(verifyGoogleCredential(credential, {})).rejects.toMatchObject({ status: 503, code: 'PROVIDER_NOT_CONFIGURED' });
     const limit = vi.spyOn(AbortSignal, 'timeout').mockImplementation(() => AbortSignal.abort());

@@ -5,24 +5,24 @@ import { asText, parseJson } from '../../server/values.ts';
 import { ProviderAuthError } from '../router.ts';
 import { PROVIDER_LABELS } from './settings.ts';
 
-const CALL_LIMIT_MS = 10_000;
+const REQUEST_TIMEOUT_MS = 10_000;
 const KEYS_TTL_MS = 3_600_000;
 const EXPIRY_LEEWAY_SECONDS = 30;
 const CLOCK_SKEW_SECONDS = 300;
 
 const JWKS_CACHE = new Map<string, { keys: JWK[]; expiresAt: number }>();
 
-/** Reads from a provider, or posts it a form. An answer that is no JSON object counts as an empty one. */
+/** GETs a provider URL, or POSTs a form to it. A response that is not a JSON object is treated as `{}`. */
 export async function callProvider(provider: ProviderName, url: string, form?: URLSearchParams): Promise<{ ok: boolean; body: Claims }> {
   const request: RequestInit = form
     ? { method: 'POST', headers: { 'Content-Type': 'application/x-www-form-urlencoded' }, body: form.toString() }
     : { headers: { Accept: 'application/json' } };
   try {
-    const response = await fetch(url, { ...request, signal: AbortSignal.timeout(CALL_LIMIT_MS) });
+    const response = await fetch(url, { ...request, signal: AbortSignal.timeout(REQUEST_TIMEOUT_MS) });
     const body = parseJson<unknown>(await response.text(), {});
     return { ok: response.ok, body: typeof body === 'object' ? (body as Claims) : {} };
   } catch (error) {
-    console.warn(`[KELUMI_AUTH] No answer from ${url}:`, error instanceof Error ? error.message : error);
+    console.warn(`[KELUMI_AUTH] No response from ${url}:`, error instanceof Error ? error.message : error);
     throw new ProviderAuthError(
       `Unable to reach ${PROVIDER_LABELS[provider]} authentication service. Please try again.`,
       'PROVIDER_UNAVAILABLE',
@@ -46,8 +46,8 @@ export async function fetchProviderJwks(provider: ProviderName, keysUrl: string)
 
 export const invalidToken = (message: string): ProviderAuthError => new ProviderAuthError(message, 'INVALID_PROVIDER_TOKEN', 401);
 
-/** Runs a step that throws on bad tokens and turns its failure into the refusal with this message. */
-async function orRefuse<T>(message: string, step: () => T | Promise<T>): Promise<T> {
+/** Runs a step and converts whatever it throws into an invalid-token error with this message. */
+async function orInvalidToken<T>(message: string, step: () => T | Promise<T>): Promise<T> {
   try {
     return await step();
   } catch {
@@ -71,7 +71,7 @@ function checkClaims(claims: Claims, issuers: string[], audiences: string[]): vo
   if (!asText(claims.sub).trim()) throw invalidToken('Provider identity token is missing subject identifier.');
 }
 
-/** The claims of an ID token that the provider signed, for one of our client ids, and that is still good. */
+/** Returns the claims of an unexpired ID token that the provider signed for one of our client ids. Throws otherwise. */
 export async function verifyRs256JwtWithJwks(
   idToken: string,
   provider: ProviderName,
@@ -81,7 +81,7 @@ export async function verifyRs256JwtWithJwks(
 ): Promise<Claims> {
   const token = idToken.trim();
   if (token.split('.').length !== 3) throw invalidToken('Malformed provider identity token.');
-  const { header, claims } = await orRefuse('Invalid provider identity token encoding.', () => ({
+  const { header, claims } = await orInvalidToken('Invalid provider identity token encoding.', () => ({
     header: decodeProtectedHeader(token),
     claims: decodeJwt(token) as Claims,
   }));
@@ -89,8 +89,10 @@ export async function verifyRs256JwtWithJwks(
 
   const jwk = (await fetchProviderJwks(provider, keysUrl)).find((key) => key?.kid === header.kid);
   if (!jwk) throw invalidToken('Provider token signing key could not be verified.');
-  const key = await orRefuse('Failed to import provider verification key.', () => importJWK(jwk, 'RS256'));
-  await orRefuse('Provider identity token signature verification failed.', () => compactVerify(token, key, { algorithms: ['RS256'] }));
+  const key = await orInvalidToken('Failed to import provider verification key.', () => importJWK(jwk, 'RS256'));
+  await orInvalidToken('Provider identity token signature verification failed.', () =>
+    compactVerify(token, key, { algorithms: ['RS256'] }),
+  );
   checkClaims(claims, issuers, audiences);
   return claims;
 }

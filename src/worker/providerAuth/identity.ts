@@ -4,14 +4,14 @@ import { asText } from '../../server/values.ts';
 import type { Settings } from '../env.ts';
 import { isEmailForm, isPlaceholderEmail } from '../userRecords.ts';
 
-/** Who a provider says is signing in. */
+/** The user's identity according to a verified provider token. */
 export interface VerifiedProviderIdentity {
   provider: ProviderName;
   subject: string;
   email: string | null;
-  /** The provider vouches for the address. */
+  /** The provider has verified the address. */
   emailVerified: boolean;
-  /** The address relays to one that Apple keeps hidden. */
+  /** The address is an Apple relay that hides the real one. */
   isPrivateRelay: boolean;
   displayName: string | null;
   firstName: string | null;
@@ -21,23 +21,22 @@ export interface VerifiedProviderIdentity {
 
 export const textOrNull = (value: unknown): string | null => asText(value).trim() || null;
 
-/** A person's name. It travels with every post, and Apple's comes from the browser, so its length is bounded. */
+/** A name cut to 80 characters: it is sent with every post, and Apple's comes unsigned from the browser. */
 export const nameOrNull = (value: unknown): string | null => textOrNull(value)?.slice(0, 80).trim() || null;
 
 export const joinNames = (...names: (string | null)[]): string | null => nameOrNull(names.filter(Boolean).join(' '));
 
-/** A full name's first word and the rest. */
 export function splitFullName(name: string | null): [first: string | null, rest: string | null] {
   const [first = '', ...others] = (name ?? '').trim().split(/\s+/);
   return [first || null, joinNames(...others)];
 }
 
-/** Providers send truth as a boolean, a number or a text. */
+/** Providers send booleans as booleans, numbers or strings. */
 export function parseBoolClaim(value: unknown): boolean {
   return value === true || value === 1 || (typeof value === 'string' && ['true', '1'].includes(value.trim().toLowerCase()));
 }
 
-/** The token's address, unless it is none or one of the deployment's own placeholders. */
+/** The token's e-mail address, or null if it is missing, malformed or a placeholder. */
 export function emailClaim(claims: Claims, env: Settings): string | null {
   const email = asText(claims.email).trim().toLowerCase();
   return isEmailForm(email) && !isPlaceholderEmail(email, env) ? email : null;

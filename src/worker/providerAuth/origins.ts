@@ -9,7 +9,7 @@ const LOCAL_HOSTS = ['localhost', '127.0.0.1'];
 
 const parse = (text: string): URL | null => (URL.canParse(text) ? new URL(text) : null);
 
-/** An unset suffix makes no host a preview host. */
+/** Without `PREVIEW_HOST_SUFFIX`, no host counts as a preview host. */
 function isLocalOrPreview(hostname: string, env: Settings): boolean {
   const suffix = firstSetting(env, 'PREVIEW_HOST_SUFFIX').toLowerCase();
   return LOCAL_HOSTS.includes(hostname) || (suffix !== '' && hostname.endsWith(`.${suffix}`));
@@ -21,7 +21,7 @@ const authoritativeGoogleRedirectUri = (env: Settings): string =>
 export const defaultGoogleRedirectUri = (env: Settings): string =>
   firstSetting(env, 'GOOGLE_REDIRECT_URI') || authoritativeGoogleRedirectUri(env);
 
-/** The redirect address to use with Google: the requested one when it leads back to this deployment. */
+/** Returns the requested redirect URI if it points to this deployment, or the default if none was requested. Throws otherwise. */
 export function resolveAllowedGoogleRedirectUri(requested: string | undefined, requestOrigin: string, env: Settings): string {
   const candidate = requested?.trim();
   if (!candidate) return defaultGoogleRedirectUri(env);
@@ -36,7 +36,7 @@ export function resolveAllowedGoogleRedirectUri(requested: string | undefined, r
   return candidate;
 }
 
-/** Whether a page under this origin may receive the outcome of a sign-in, which holds a session token. */
+/** Whether a page on this origin may receive a sign-in result, which contains a session token. */
 export function isAllowedOpenerOrigin(raw: string, env: Settings): boolean {
   const url = parse(raw.trim());
   if (!url) return false;
@@ -45,7 +45,7 @@ export function isAllowedOpenerOrigin(raw: string, env: Settings): boolean {
   return [appHostname(env), env.MARKETING_HOSTNAME, env.API_HOSTNAME].includes(hostname) || isLocalOrPreview(hostname, env);
 }
 
-/** The origin to hand the outcome to; a foreign one is refused when strict, else the app's own takes its place. */
+/** The origin to post the result to. A disallowed one throws in strict mode and otherwise falls back to the app's origin. */
 export function resolveAllowedOpenerOrigin(raw: string | null | undefined, env: Settings, { strict = false } = {}): string {
   const candidate = raw?.trim();
   if (!candidate) return appOrigin(env);

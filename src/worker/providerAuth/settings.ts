@@ -3,7 +3,7 @@ import type { Settings } from '../env.ts';
 
 export const PROVIDER_LABELS: Record<ProviderName, string> = { google: 'Google', apple: 'Apple' };
 
-/** The first of the settings that holds more than blanks, trimmed; empty when none does. */
+/** Returns the first non-blank setting, trimmed, or the empty string. */
 export function firstSetting(env: Settings, ...names: (keyof Settings)[]): string {
   for (const name of names) {
     const value = env[name]?.trim();
@@ -21,7 +21,7 @@ export interface ProviderEndpoints {
   issuers: string[];
 }
 
-/** Where a provider answers. Only tests and stand-ins of a provider need other values than these. */
+/** A provider's endpoints. The settings that override them exist for tests. */
 export function providerEndpoints(provider: ProviderName, env: Settings): ProviderEndpoints {
   if (provider === 'google')
     return {

@@ -7,7 +7,7 @@ import { computePkceCodeChallenge, type NewOAuthState, signOAuthState, verifyOAu
 const env: Settings = { APP_HOSTNAME: 'app.test', API_HOSTNAME: 'api.test', PREVIEW_HOST_SUFFIX: 'preview.test' };
 const CALLBACK = '/api/auth/google/callback';
 
-test('the outcome of a sign-in goes to own pages only', () => {
+test("a sign-in result is posted only to the app's own origins", () => {
   const cases: [origin: string, allowed: boolean][] = [
     ['https://app.test:8443/path', true],
     ['https://API.test', true],
@@ -21,14 +21,14 @@ test('the outcome of a sign-in goes to own pages only', () => {
     ['app.test', false],
   ];
   for (const [origin, allowed] of cases) expect([origin, isAllowedOpenerOrigin(origin, env)]).toEqual([origin, allowed]);
-  // An unset suffix must not make a preview host of everything that ends in a dot.
+  // An unset suffix must not turn every host that ends in a dot into a preview host.
   for (const suffix of [undefined, '', ' '])
     expect(isAllowedOpenerOrigin('https://evil.com.', { ...env, PREVIEW_HOST_SUFFIX: suffix })).toBe(false);
   expect(resolveAllowedOpenerOrigin('https://app.test:8443/path', env)).toBe('https://app.test:8443');
   expect(resolveAllowedOpenerOrigin('https://evil.com', env)).toBe('https://app.test');
 });
 
-test('Google may send people back to this deployment only', () => {
+test('Google redirect URIs must point to this deployment', () => {
   const resolve = (uri: string, origin = 'https://api.test', settings = env) => resolveAllowedGoogleRedirectUri(uri, origin, settings);
   expect(resolve(' ')).toBe(`https://api.test${CALLBACK}`);
   expect(resolve('', '', { ...env, GOOGLE_REDIRECT_URI: 'https://set.test/back' })).toBe('https://set.test/back');
@@ -44,11 +44,11 @@ test('Google may send people back to this deployment only', () => {
   expect(() => resolve('callback')).toThrow('Malformed OAuth redirect_uri parameter.');
 });
 
-test('the code challenge is that of the standard', async () => {
+test('the PKCE code challenge matches the example in the standard', async () => {
   expect(await computePkceCodeChallenge('dBjftJeZ4CVP-mB92K27uhbUJU1p1r_wW1gFWFOEjXk')).toBe('E9Melhoa2OwvFrEMTJguCHaoeK1t8URWbuGJSstw-cM');
 });
 
-describe('sign-in state', () => {
+describe('OAuth state', () => {
   afterEach(() => void vi.useRealTimers());
 
   const claims: NewOAuthState = {
@@ -62,7 +62,7 @@ describe('sign-in state', () => {
   const verify = (state: unknown, provider: 'google' | 'apple' = 'google') =>
     verifyOAuthState(state, provider, 'secret', 'https://api.test', env);
 
-  test('it comes back as it was sent, for ten minutes', async () => {
+  test('round-trips and is valid for ten minutes', async () => {
     vi.useFakeTimers({ toFake: ['Date'], now: 1_700_000_000_000 });
     const state = await signOAuthState(claims, 'secret', env);
     vi.setSystemTime(1_700_000_600_000);
@@ -76,11 +76,11 @@ describe('sign-in state', () => {
     });
   });
 
-  test('everything else is refused', async () => {
+  test('rejects a missing, forged or mismatched state', async () => {
     const exp = Math.floor(Date.now() / 1000) + 60;
     const signed = (changes: object, secret = 'secret') => signJwt({ ...claims, exp, ...changes }, secret);
     expect((await verify(await signed({ provider: 'apple', stateId: undefined, intent: undefined }), 'apple')).intent).toBe('login');
-    const refused: [state: unknown, message: string][] = [
+    const rejected: [state: unknown, message: string][] = [
       [undefined, 'Missing authentication state parameter.'],
       ['a.b', 'Malformed authentication state parameter.'],
       [await signed({}, 'another secret'), 'Invalid authentication state signature.'],
@@ -91,6 +91,6 @@ describe('sign-in state', () => {
       [await signed({ redirectUri: 'https://evil.com/' }), 'Unauthorized OAuth redirect_uri parameter.'],
       [await signed({ openerOrigin: 'https://evil.com' }), 'Unauthorized OAuth client origin.'],
     ];
-    for (const [state, message] of refused) await expect(verify(state), message).rejects.toThrow(message);
+    for (const [state, message] of rejected) await expect(verify(state), message).rejects.toThrow(message);
   });
 });

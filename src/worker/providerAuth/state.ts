@@ -11,7 +11,7 @@ const CLOCK_SKEW_SECONDS = 60;
 
 export type SignInIntent = 'login' | 'register';
 
-/** What a sign-in carries through the provider and back, so that the server stores nothing. */
+/** The signed OAuth `state`. It round-trips through the provider, so the server stores nothing. */
 export interface OAuthStateClaims {
   typ: typeof STATE_TYPE;
   provider: ProviderName;
@@ -30,8 +30,8 @@ const unixNow = (): number => Math.floor(Date.now() / 1000);
 const invalidState = (message: string) => new ProviderAuthError(message, 'INVALID_OAUTH_STATE', 401);
 
 /**
- * Both ends of a sign-in derive the same verifier from its state, so it never leaves the server. The label sets it apart
- * from other digests under the same secret.
+ * The authorize and callback routes derive the same verifier from the state, so the browser never sees it. The label
+ * separates it from other HMACs under the same secret.
  */
 export async function derivePkceCodeVerifier(stateId: string, nonce: string, secret: string, label = 'kelumi_pkce_v1:'): Promise<string> {
   return base64UrlEncode(await hmac('SHA-256', secret, `${label}${stateId}:${nonce}`));
@@ -70,7 +70,7 @@ async function openState(state: string, secret: string): Promise<Claims> {
   }
 }
 
-/** The claims of a state that this server signed for this provider and whose addresses are still allowed. */
+/** Returns the claims of a state that this server signed for this provider, if its URLs are still allowed. Throws otherwise. */
 export async function verifyOAuthState(
   state: unknown,
   provider: ProviderName,

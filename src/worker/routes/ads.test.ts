@@ -3,7 +3,7 @@ import { createTestApp } from '../testing/api.ts';
 
 const { api, person, db } = createTestApp();
 
-test('a creator sees the newest own published posts as things to promote', async () => {
+test('lists a creator’s newest published posts for promotion', async () => {
   const ada = await person('ada', { avatar_url: `data:image/png;base64,${'A'.repeat(1000)}` });
   const insert = (id: string, status: string, columns: string, createdAt: number) =>
     db.change(
@@ -35,7 +35,7 @@ test('a creator sees the newest own published posts as things to promote', async
   expect(content[1]).toMatchObject({ id: 'post_49', title: 'Kelumi Content', type: 'post', mediaUrl: null });
 });
 
-test('money and campaigns are refused, to members by their reason and to guests by their absence', async () => {
+test('funding and campaigns return 503 to members and 401 to guests', async () => {
   const ben = await person('ben');
   expect((await api('GET /api/ads/wallet', ben)).data).toMatchObject({ available: 0, accountingReady: false });
   const refused = { '/wallet/fund': 'ADVERT_WALLET_LEDGER_UNAVAILABLE', '/campaigns': 'AD_CAMPAIGNS_UNAVAILABLE' };

@@ -23,7 +23,7 @@ interface OwnPost {
   shares_count: number | null;
 }
 
-/** The viewer's own published posts, as things to promote. */
+/** The viewer's published posts that can be promoted. */
 async function listContent(call: Call): Promise<Response> {
   const viewer = await requireViewer(call, 'Authentication required to access content.');
   try {
@@ -73,7 +73,7 @@ async function showWallet(call: Call): Promise<Response> {
   });
 }
 
-/** For what the accounting behind it does not carry yet: says so instead of taking money. */
+/** Ad accounting is not built yet, so these routes return 503 instead of taking money. */
 const unavailable = (code: string, message: string) => async (call: Call) => {
   await requireViewer(call);
   throw new HttpError(503, code, message);

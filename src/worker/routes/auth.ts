@@ -36,7 +36,7 @@ export const handleAuthRoutes = defineRoutes(
   {
     trailingSlash: true,
     notFound: (request, path) => errorResponse(`Route not found: ${request.method} /api/auth${path}`, 'NOT_FOUND', 404),
-    // Without a signing secret no route answers, not even those that sign nothing.
+    // Without a signing secret every route returns 503, even those that sign nothing.
     before: async ({ env }) => void resolveJwtSecret(env),
   },
 );

@@ -4,7 +4,7 @@ import { errorResponse } from '../utils.ts';
 
 const INLINE_PICTURE = /^data:(image\/(?:jpeg|png|webp|gif|avif));base64,/i;
 
-/** The picture's bytes, or null for a text that only begins like one. */
+/** Returns null for invalid base64. */
 function decodePicture(text: string): Uint8Array<ArrayBuffer> | null {
   try {
     return base64ToBytes(text);
@@ -15,7 +15,7 @@ function decodePicture(text: string): Uint8Array<ArrayBuffer> | null {
 
 const notFound = () => errorResponse('Avatar not found.', 'NOT_FOUND', 404);
 
-/** Serves a picture that is stored inside its user's row; lists carry this short address in its place. */
+/** Serves inline avatars, so that lists can send a short URL instead of the image. */
 export const handleAvatarRoutes = defineRoutes(
   '/api/avatars',
   [
@@ -28,7 +28,7 @@ export const handleAvatarRoutes = defineRoutes(
         const [prefix, type] = INLINE_PICTURE.exec(picture) ?? [];
         const bytes = prefix && decodePicture(picture.slice(prefix.length));
         if (!bytes || !type) return notFound();
-        // The address changes with the picture, so a copy under it stays true.
+        // A versioned URL changes with the image, so it can be cached forever.
         const cache = url.searchParams.get('v') ? 'public, max-age=31536000, immutable' : 'no-cache';
         return new Response(bytes, {
           headers: { 'Content-Type': type.toLowerCase(), 'Cache-Control': cache, 'X-Content-Type-Options': 'nosniff' },

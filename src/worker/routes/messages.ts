@@ -1,6 +1,6 @@
 import { ANY_METHOD, defineMemberRoutes, type MemberCall } from '../memberRoutes.ts';
 import { defineRoutes } from '../router.ts';
-import { findMessage, openConversation, refusal, requireSafeId } from './messages/access.ts';
+import { findMessage, messagingError, ownsConversation, requireSafeId } from './messages/access.ts';
 import { deleteMessage, editMessage } from './messages/change.ts';
 import { countUnread, listConversations, startConversation } from './messages/conversations.ts';
 import { serveAttachment, uploadAttachment } from './messages/media.ts';
@@ -9,25 +9,25 @@ import { connect, issueConversationTicket, issueInboxTicket, signalTyping } from
 import { sendMessage } from './messages/send.ts';
 import { showThread } from './messages/thread.ts';
 
-const MISSING = 'Messaging endpoint not found.';
+const NOT_FOUND = 'Messaging endpoint not found.';
 
 async function handleThread(call: MemberCall): Promise<Response> {
   const id = requireSafeId(call.params.conversationId, 'Invalid conversation.');
-  const conversation = await openConversation(call.db.db, id, call.userId, { blocks: true });
+  const conversation = await ownsConversation(call.db.db, id, call.userId, { blocks: true });
   if (call.request.method === 'GET') return showThread(call, conversation);
   if (call.request.method === 'POST') return sendMessage(call, conversation);
-  throw refusal(404, MISSING);
+  throw messagingError(404, NOT_FOUND);
 }
 
 async function handleMessage(call: MemberCall): Promise<Response> {
   const { request, db, userId, params } = call;
   const id = requireSafeId(params.conversationId, 'Invalid message reference.');
   const messageId = requireSafeId(params.messageId, 'Invalid message reference.');
-  await openConversation(db.db, id, userId, { blocks: false });
+  await ownsConversation(db.db, id, userId, { blocks: false });
   const message = await findMessage(db.db, messageId, userId, id);
   if (request.method === 'PATCH') return editMessage(call, message);
   if (request.method === 'DELETE') return deleteMessage(call, message);
-  throw refusal(404, MISSING);
+  throw messagingError(404, NOT_FOUND);
 }
 
 export const handleMessagesRoutes = defineMemberRoutes(
@@ -45,11 +45,11 @@ export const handleMessagesRoutes = defineMemberRoutes(
     ['POST', '/messages/:messageId/reactions', toggleReaction],
     ['POST', '/messages/:messageId/report', reportMessage],
   ],
-  MISSING,
-  // Pictures and players send no session: a ticket in the address stands for it.
+  NOT_FOUND,
+  // <img> and <video> cannot send the session header, so a ticket in the URL authorises the request.
   [['GET', /^\/media\/users\/[^/]+\/messages\/[^/]+\/[^/]+$/, serveAttachment]],
 );
 
 export const handleMessagesRealtimeRoute = defineRoutes('/api/messages/realtime', [[ANY_METHOD, '', connect]], {
-  notFound: () => refusal(426, 'WebSocket upgrade required.').toResponse(),
+  notFound: () => messagingError(426, 'WebSocket upgrade required.').toResponse(),
 });

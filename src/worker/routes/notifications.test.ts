@@ -3,18 +3,18 @@ import { notify } from '../../server/notify.ts';
 import { createTestApp } from '../testing/api.ts';
 import { insertPost } from '../testing/posts.ts';
 
-test('notifications lead to their post and comment, and are read and cleared by their owner alone', async () => {
+test('notifications link to their post and comment, and only their recipient can mark or clear them', async () => {
   const { api, person, db } = createTestApp();
   const [ada, obi] = [await person('ada'), await person('obi')];
   const reel = await insertPost(db, ada.id, { id: 'reel_1', post_type: 'reel', poster_url: '/poster.jpg' });
   const post = await insertPost(db, ada.id, { media_urls_json: '["/first.jpg", "/second.jpg"]' });
   await db.change("INSERT INTO post_comments (id, post_id, author_id, body, created_at) VALUES ('cmt_1', ?, ?, 'hm', 1)", reel, ada.id);
-  const tell = (from: { id: string }, targetType: 'post' | 'reel' | 'comment' | 'profile', targetId: string) =>
+  const notifyAda = (from: { id: string }, targetType: 'post' | 'reel' | 'comment' | 'profile', targetId: string) =>
     notify(db.db, { id: `n_${targetType}`, recipientId: ada.id, actorId: from.id, type: 'like', text: 'x', targetType, targetId });
-  await tell(obi, 'reel', reel);
-  await tell(obi, 'comment', 'cmt_1');
-  await tell(obi, 'post', post);
-  await tell({ id: 'usr_gone' }, 'profile', 'usr_gone');
+  await notifyAda(obi, 'reel', reel);
+  await notifyAda(obi, 'comment', 'cmt_1');
+  await notifyAda(obi, 'post', post);
+  await notifyAda({ id: 'usr_gone' }, 'profile', 'usr_gone');
 
   const list = async (query = '') => (await api(`GET /api/notifications${query}`, ada)).data;
   const byId = Object.fromEntries((await list()).map((record: { id: string }) => [record.id, record]));

@@ -8,7 +8,7 @@ import { successResponse } from '../utils.ts';
 async function listNotifications({ request, url, env, db, userId }: MemberCall): Promise<Response> {
   const records = await db.getNotifications(userId, wholeNumber(url.searchParams.get('limit'), 50, 1, 100));
   const origin = requestOrigin(request, env);
-  const shown = records.map(
+  const withAvatars = records.map(
     (record): NotificationRecord => ({
       ...record,
       actor: record.actor && {
@@ -17,13 +17,13 @@ async function listNotifications({ request, url, env, db, userId }: MemberCall):
       },
     }),
   );
-  return successResponse(shown);
+  return successResponse(withAvatars);
 }
 
 const countUnread = async ({ db, userId }: MemberCall) => successResponse({ count: await db.getUnreadNotificationCount(userId) });
 
-/** For what is done whether or not there was something to do. */
-const done = (work: (call: MemberCall) => Promise<void>) => async (call: MemberCall) => {
+/** Wraps an idempotent write, which reports success even if no row changed. */
+const alwaysSucceeds = (work: (call: MemberCall) => Promise<void>) => async (call: MemberCall) => {
   await work(call);
   return successResponse({ success: true });
 };
@@ -33,9 +33,9 @@ export const handleNotificationRoutes = defineMemberRoutes(
   [
     ['GET', '', listNotifications],
     ['GET', '/unread-count', countUnread],
-    ['POST', '/read-all', done(({ db, userId }) => db.markAllNotificationsRead(userId))],
-    ['POST', '/:id/read', done(({ db, userId, params }) => db.markNotificationRead(userId, params.id ?? ''))],
-    ['DELETE', '', done(({ db, userId }) => db.clearNotifications(userId))],
+    ['POST', '/read-all', alwaysSucceeds(({ db, userId }) => db.markAllNotificationsRead(userId))],
+    ['POST', '/:id/read', alwaysSucceeds(({ db, userId, params }) => db.markNotificationRead(userId, params.id ?? ''))],
+    ['DELETE', '', alwaysSucceeds(({ db, userId }) => db.clearNotifications(userId))],
   ],
   'Notification route not found.',
 );

@@ -9,17 +9,17 @@ describe('passkeys', () => {
   const device = () => createTestAuthenticator('app.test', 'https://app.test');
   type Device = ReturnType<typeof device>;
 
-  const challengeFor = async (path: string, who?: TestPerson): Promise<string> => (await api(`GET ${AT}${path}`, who)).data.challenge;
-  async function register(who: TestPerson, with_: Device) {
-    const challenge = await challengeFor('/register/options', who);
-    return api(`POST ${AT}/register/verify`, { token: who.token, body: { challenge, response: with_.register(challenge) } });
+  const challengeFor = async (path: string, user?: TestPerson): Promise<string> => (await api(`GET ${AT}${path}`, user)).data.challenge;
+  async function register(user: TestPerson, authenticator: Device) {
+    const challenge = await challengeFor('/register/options', user);
+    return api(`POST ${AT}/register/verify`, { token: user.token, body: { challenge, response: authenticator.register(challenge) } });
   }
-  async function signIn(with_: Device, name = '') {
+  async function signIn(authenticator: Device, name = '') {
     const challenge = await challengeFor(`/login/options?username=${name}`);
-    return api(`POST ${AT}/login/verify`, { body: { challenge, response: with_.signIn(challenge) } });
+    return api(`POST ${AT}/login/verify`, { body: { challenge, response: authenticator.signIn(challenge) } });
   }
 
-  test('a person registers a passkey, signs in with it and removes it', async () => {
+  test('a user registers a passkey, signs in with it and removes it', async () => {
     const ada = await person('ada');
     const phone = device();
     expect((await register(ada, phone)).data).toEqual({ registered: true });
@@ -41,7 +41,7 @@ describe('passkeys', () => {
     expect((await signIn(phone)).error?.code).toBe('PASSKEY_NOT_RECOGNIZED');
   });
 
-  test('a challenge works once, in time, and for whom it was made', async () => {
+  test('a challenge works once, before it expires, and only for its user', async () => {
     const [eve, kemi] = [await person('eve'), await person('kemi')];
     const [evesKey, kemisKey] = [device(), device()];
     await register(eve, evesKey);
@@ -53,17 +53,29 @@ describe('passkeys', () => {
 
     expect((await signIn(evesKey, 'kemi')).error?.code).toBe('PASSKEY_NOT_RECOGNIZED');
     const shared = await challengeFor('/login/options');
-    const answers = Array.from({ length: 5 }, () => ({ body: { challenge: shared, response: kemisKey.signIn(shared) } }));
-    const codes = await Promise.all(answers.map(async (answer) => (await api(`POST ${AT}/login/verify`, answer)).error?.code));
+    const requests = Array.from({ length: 5 }, () => ({ body: { challenge: shared, response: kemisKey.signIn(shared) } }));
+    const codes = await Promise.all(requests.map(async (request) => (await api(`POST ${AT}/login/verify`, request)).error?.code));
     expect(codes.toSorted()).toEqual([...Array(4).fill('PASSKEY_CHALLENGE_INVALID'), undefined]);
 
     const late = await challengeFor('/login/options');
     await db.change('UPDATE passkey_challenges SET expires_at = ? WHERE challenge = ?', Date.now(), late);
-    const answer = { body: { challenge: late, response: kemisKey.signIn(late) } };
-    expect((await api(`POST ${AT}/login/verify`, answer)).error?.code).toBe('PASSKEY_CHALLENGE_INVALID');
+    const request = { body: { challenge: late, response: kemisKey.signIn(late) } };
+    expect((await api(`POST ${AT}/login/verify`, request)).error?.code).toBe('PASSKEY_CHALLENGE_INVALID');
   });
 
-  test('an answer from a foreign page or another key is refused', async () => {
+  test('each new challenge deletes a bounded number of expired ones, and no live one', async () => {
+    const app = createTestApp();
+    const issue = () => app.api(`GET ${AT}/login/options`);
+    const count = () => app.db.first('SELECT SUM(expires_at = 1) AS expired, SUM(expires_at > 1) AS live FROM passkey_challenges');
+    for (let index = 0; index < 30; index++) await issue();
+    await app.db.change('UPDATE passkey_challenges SET expires_at = 1');
+    await issue();
+    expect(await count()).toEqual({ expired: 10, live: 1 });
+    await issue();
+    expect(await count()).toEqual({ expired: 0, live: 2 });
+  });
+
+  test('a response from another origin or another key is rejected', async () => {
     const zuri = await person('zuri');
     const foreign = createTestAuthenticator('app.test', 'https://evil.test');
     expect(await register(zuri, foreign)).toMatchObject({ status: 400, error: { code: 'PASSKEY_VERIFICATION_FAILED' } });
@@ -73,11 +85,11 @@ describe('passkeys', () => {
     const thief = device();
     thief.register(challenge);
     const { id, rawId } = own.signIn(challenge);
-    const refused = await api(`POST ${AT}/login/verify`, { body: { challenge, response: { ...thief.signIn(challenge), id, rawId } } });
-    expect(refused).toMatchObject({ status: 401, error: { message: 'Kelumi could not verify this passkey.' } });
+    const rejected = await api(`POST ${AT}/login/verify`, { body: { challenge, response: { ...thief.signIn(challenge), id, rawId } } });
+    expect(rejected).toMatchObject({ status: 401, error: { message: 'Kelumi could not verify this passkey.' } });
   });
 
-  test("a developer's own address counts, except in production", async () => {
+  test('the request origin is accepted, except in production', async () => {
     for (const [ENVIRONMENT, status] of [
       ['development', 200],
       ['production', 400],

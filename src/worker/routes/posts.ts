@@ -10,15 +10,15 @@ import { postNotFound } from './posts/engagementPost.ts';
 import { engagementRoutes } from './posts/engagementRoutes.ts';
 import { readPostRecords } from './posts/feedPosts.ts';
 import { listRoutes } from './posts/listRoutes.ts';
-import { AUTHOR_SHOWN } from './posts/listsOfPosts.ts';
+import { AUTHOR_VISIBLE } from './posts/listsOfPosts.ts';
 import { mediaRoutes } from './posts/mediaRoutes.ts';
 import { publishRoutes } from './posts/publishRoutes.ts';
 
-/** Also tells a client whose publish failed on the way whether the post was stored after all. */
+/** Clients also call this after a publish request failed in transit, to learn whether the post was stored. */
 async function readPost({ request, env, db, params }: Call): Promise<Response> {
   const reader = { id: (await authenticateRequest(request, env, db))?.userId ?? '', origin: requestOrigin(request, env) };
   const post = await db.first<Row & { id: string }>(
-    `SELECT p.id, p.author_id, p.caption, p.media_urls_json, p.created_at, ${AUTHOR_SHOWN} AS is_shown
+    `SELECT p.id, p.author_id, p.caption, p.media_urls_json, p.created_at, ${AUTHOR_VISIBLE} AS is_visible
      FROM posts p JOIN users u ON u.id = p.author_id WHERE p.id = ?2 AND p.status = 'published'`,
     reader.id,
     params.id ?? '',
@@ -30,7 +30,7 @@ async function readPost({ request, env, db, params }: Call): Promise<Response> {
     caption: asText(post.caption),
     mediaUrls: parseJson(post.media_urls_json, []),
     createdAt: Number(post.created_at),
-    post: (await readPostRecords(db, post.is_shown ? [post] : [], 'whole', reader))[0],
+    post: (await readPostRecords(db, post.is_visible ? [post] : [], 'whole', reader))[0],
   };
   return successResponse(summary);
 }

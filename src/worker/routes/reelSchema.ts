@@ -3,7 +3,7 @@ import { oncePerBinding } from '../../server/oncePerBinding.ts';
 
 export { ensureSandboxEntitlementTable as ensureCreatorBadgeTable } from '../plans.ts';
 
-/** The migrations make this table too: on a database that they prepared, nothing changes here. */
+/** A no-op on a migrated database. */
 const createBookmarks = oncePerBinding((db) =>
   db.batch([
     db.prepare(

@@ -10,9 +10,9 @@ describe('reels', () => {
     ada = await app.person('ada');
     obi = await app.person('obi', { location: 'Enugu' });
   });
-  const ids = (answer: { data: { reels: { id: string }[] } }) => answer.data.reels.map((reel) => reel.id);
+  const ids = (response: { data: { reels: { id: string }[] } }) => response.data.reels.map((reel) => reel.id);
 
-  test('a reel shows what its post and its author have', async () => {
+  test('a reel record includes its post, author and bookmark data', async () => {
     const id = await insertPost(app.db, obi.id, {
       id: 'reel_1',
       post_type: 'feed',
@@ -68,7 +68,7 @@ describe('reels', () => {
     expect((await app.api('GET /api/reels/post_1/bookmarks')).error).toMatchObject({ code: 'NOT_FOUND', message: 'Reel not found.' });
   });
 
-  test('a ranked cursor goes on below its window when its reels are gone, and serves other readers newest first', async () => {
+  test('a ranked cursor continues below its window when its reels are deleted, and is served newest first to guests', async () => {
     const mine: string[] = [];
     for (let index = 0; index < 4; index += 1) mine.push(await insertPost(app.db, obi.id, { post_type: 'reel', created_at: 6000 + index }));
     const { nextCursor } = (await app.api('GET /api/reels?limit=1', ada)).data;
@@ -83,7 +83,7 @@ describe('reels', () => {
     expect(ids(await app.api(`GET /api/reels?limit=1&cursor=${nextCursor}`))).toEqual([mine[0]]);
   });
 
-  test('only the five categories are known, and guests follow nobody', async () => {
+  test('rejects unknown categories, and Following is empty for guests', async () => {
     expect((await app.api('GET /api/reels?category=for%20you')).error).toMatchObject({
       code: 'INVALID_CATEGORY',
       message: "Invalid Reels category 'for you'. Permitted categories are: For You, Following, Science, Military, NCB",

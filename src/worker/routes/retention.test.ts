@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { createTestApp } from '../testing/api.ts';
 
-test('the app reports what its reader does, and nothing that moves money or strangers', async () => {
+test('records known events for the caller only, and ignores tips', async () => {
   const { api, person, db } = createTestApp();
   const ada = await person('ada');
   const report = async (body: unknown) => (await api('POST /api/retention/event', { ...ada, body })).data;

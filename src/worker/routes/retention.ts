@@ -4,12 +4,12 @@ import { type Call, defineRoutes, readObject } from '../router.ts';
 import { requireUser } from '../session.ts';
 import { errorResponse, successResponse } from '../utils.ts';
 
-const LONGEST_TEXT = 200;
-const LONGEST_VIEW_MS = 3_600_000;
+const MAX_TEXT_LENGTH = 200;
+const MAX_VIEW_MS = 3_600_000;
 
-const shortText = (value: unknown): string => asText(value).slice(0, LONGEST_TEXT);
+const shortText = (value: unknown): string => asText(value).slice(0, MAX_TEXT_LENGTH);
 
-/** What the app reports about its reader. Tips count only where the money moves. */
+/** Records a behaviour event from the client. Tip events are ignored here: only the tip route may record them. */
 async function reportEvent(call: Call): Promise<Response> {
   const { userId } = await requireUser(call, 'Authentication required.');
   const body = (await readObject(call.request)) ?? {};
@@ -22,7 +22,7 @@ async function reportEvent(call: Call): Promise<Response> {
       entityId: shortText(body.entityId),
       creatorId: shortText(body.creatorId),
       category: shortText(body.category),
-      durationMs: clamp(Number(asText(body.durationMs)) || 0, 0, LONGEST_VIEW_MS),
+      durationMs: clamp(Number(asText(body.durationMs)) || 0, 0, MAX_VIEW_MS),
     });
   return successResponse({ recorded });
 }

@@ -2,7 +2,7 @@ import { afterEach, describe, expect, test, vi } from 'vitest';
 import { createTestApp } from '../testing/api.ts';
 import { insertPost } from '../testing/posts.ts';
 
-describe('people', async () => {
+describe('the social graph', async () => {
   const { api, person, db } = createTestApp();
   const ada = await person('ada', { display_name: 'Ada Obi', email: 'ada@example.org' });
   const obi = await person('obi', { display_name: 'Obi', phone_number: '+2348012345678' });
@@ -11,28 +11,28 @@ describe('people', async () => {
     vi.restoreAllMocks();
   });
 
-  test('a follow counts and is told of once, and again after a break', async () => {
-    const told = async () => (await api('GET /api/notifications', ada)).data.length;
+  test('a follow counts and notifies once, and notifies again after an unfollow', async () => {
+    const notificationCount = async () => (await api('GET /api/notifications', ada)).data.length;
     const both = await Promise.all([follow(), follow(obi, '@Ada')]);
     expect(both.map(({ following, created }) => [following, created]).sort()).toEqual([
       [true, false],
       [true, true],
     ]);
-    expect(await told()).toBe(1);
+    expect(await notificationCount()).toBe(1);
     vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 1000);
     expect((await api(`DELETE /api/social/${ada.id}/follow`, obi)).data).toEqual({ following: false });
-    await follow(obi, 'ada@example.org');
-    expect(await told()).toBe(2);
+    await follow(obi, 'ada');
+    expect(await notificationCount()).toBe(2);
 
     expect((await api('GET /api/social/obi/counts', ada)).data).toEqual({ followers: 0, following: 1 });
     expect((await api('GET /api/social/me/followers?offset=-5', ada)).data).toMatchObject([
       { id: obi.id, username: 'obi', is_verified: 0, created_at: expect.any(Number) },
     ]);
     expect((await api('GET /api/social/ada/followers?offset=1', obi)).data).toEqual([]);
-    expect((await api('GET /api/social/%2B234%20801%20234%205678/following', ada)).data).toMatchObject([{ id: ada.id }]);
+    expect((await api('GET /api/social/obi/following', ada)).data).toMatchObject([{ id: ada.id }]);
   });
 
-  test('a follow qualifies the invitation that brought the person', async () => {
+  test('a follow qualifies the pending referral of the follower', async () => {
     const ike = await person('ike');
     await db.change("INSERT INTO growth_campaigns (id, status) VALUES ('open', 'active'), ('over', 'ended')");
     await db.change("INSERT INTO growth_participants VALUES ('p1', ?1, 'active', 'supporter'), ('p2', ?1, 'active', 'staff')", ada.id);
@@ -48,27 +48,27 @@ describe('people', async () => {
     expect(rows).toEqual([{ id: 'a1' }]);
   });
 
-  test('a block ends follows for both, shows to its maker alone, and is lifted by id', async () => {
+  test('a block removes both follows, is visible only to the blocker, and is removed by id', async () => {
     const eve = await person('eve');
     await follow(eve, obi.id);
     await follow(obi, eve.id);
     await api('POST /api/social/eve/mute', obi);
     await api('POST /api/social/eve/block', obi);
-    const ties = async (who: typeof eve, whom: string) => (await api(`GET /api/social/relationship/${whom}`, who)).data;
+    const relationship = async (who: typeof eve, whom: string) => (await api(`GET /api/social/relationship/${whom}`, who)).data;
     const none = { following: false, followsYou: false, blocked: false, muted: false };
-    expect(await ties(obi, 'eve')).toEqual({ ...none, blocked: true, muted: true });
-    expect(await ties(eve, 'obi')).toEqual(none);
+    expect(await relationship(obi, 'eve')).toEqual({ ...none, blocked: true, muted: true });
+    expect(await relationship(eve, 'obi')).toEqual(none);
     expect((await api('POST /api/social/obi/follow', eve)).error?.code).toBe('RELATIONSHIP_RESTRICTED');
     expect((await api('GET /api/social/search?q=obi', eve)).data.map(({ id }: { id: string }) => id)).toEqual([ada.id]);
 
     await api('DELETE /api/social/eve/block', obi);
-    expect((await ties(obi, 'eve')).blocked).toBe(true);
+    expect((await relationship(obi, 'eve')).blocked).toBe(true);
     await api(`DELETE /api/social/${eve.id}/block`, obi);
     await api(`DELETE /api/social/${eve.id}/mute`, obi);
-    expect(await ties(obi, 'eve')).toEqual(none);
+    expect(await relationship(obi, 'eve')).toEqual(none);
   });
 
-  test('a search answers the handle first and nothing that is secret', async () => {
+  test('search returns the exact handle first, and only public fields', async () => {
     expect((await api('GET /api/social/search?q=%20a%20', obi)).data).toEqual([]);
     const inline = `data:image/png;base64,${'A'.repeat(400)}`;
     const obioma = await person('obioma', { avatar_url: inline, bio: 'Hi' });
@@ -84,7 +84,7 @@ describe('people', async () => {
     });
   });
 
-  test('a search disregards the case of letters with marks too', async () => {
+  test('search ignores the case of accented letters too', async () => {
     const { id } = await person('sade', { display_name: 'Ṣadé Ọlá' });
     for (const text of ['ṣadé ọlá', 'ỌLÁ', 'ADÉ']) {
       expect((await api(`GET /api/social/search?q=${encodeURIComponent(text)}`, obi)).data).toMatchObject([{ id }]);
@@ -92,7 +92,7 @@ describe('people', async () => {
     expect((await api(`GET /api/social/search?q=${encodeURIComponent('ŉ'.repeat(40))}`, obi)).data).toEqual([]);
   });
 
-  test('suggestions and contacts leave out whom the caller follows, muted or dismissed', async () => {
+  test('suggestions and contacts omit followed, muted and dismissed users', async () => {
     const zik = await person('zik', { phone_number: '+2348099999999', avatar_url: 'https://pictures.example/z.png?size=1' });
     const uche = await person('uche', { phone_number: '+2348088888888' });
     const me = await person('me');
@@ -110,6 +110,7 @@ describe('people', async () => {
       { id: uche.id, followerCount: 0, mutualInfo: 'From your contacts', location: '' },
       { id: zik.id },
     ]);
+    expect((await match([`+234${'-'.repeat(100_000)}8099999999`])).data).toEqual([]);
     await follow(me, zik.id);
     await api(`POST /api/social/${me.id}/mute`, uche);
     expect((await match(numbers)).data).toEqual([]);
@@ -124,8 +125,8 @@ describe('people', async () => {
     const report = (contentId: string, who = obi, reason = 'spam') =>
       api('POST /api/social/reports', { ...who, body: { contentId: ` ${contentId} `, reason, details: ' ' } });
     for (const id of [post, 'cmt_1', ada.id]) {
-      const answers = await Promise.all([report(id), report(id)]);
-      expect(answers.map(({ data }) => data.alreadyReported).sort()).toEqual([false, true]);
+      const responses = await Promise.all([report(id), report(id)]);
+      expect(responses.map(({ data }) => data.alreadyReported).sort()).toEqual([false, true]);
       expect((await report(id, ada)).error?.message).toBe('You cannot report your own content.');
     }
     const rows = await db.list('SELECT DISTINCT creator_id, details, status FROM content_reports');
@@ -135,13 +136,28 @@ describe('people', async () => {
   });
 
   test.each([
+    'GET /api/posts/creator/*/comments',
+    'GET /api/social/relationship/*',
+    'GET /api/social/*/followers',
+    'GET /api/social/*/counts',
+    'POST /api/social/*/follow',
+    'POST /api/social/discovery/dismiss/*',
+  ])('%s does not resolve e-mail addresses or phone numbers', async (route) => {
+    const caller = await person(`caller_${crypto.randomUUID().slice(0, 8)}`);
+    const statuses = [];
+    for (const identifier of ['ada@example.org', '+2348012345678', '@Ada', obi.id])
+      statuses.push((await api(route.replace('*', encodeURIComponent(identifier)), caller)).status);
+    expect(statuses).toEqual([404, 404, 200, 200]);
+  });
+
+  test.each([
     ['POST', '/nobody/follow', 404],
     ['POST', '/ada/follow', 400],
     ['DELETE', '/ada/follow', 400],
     ['POST', '/ada/block', 400],
     ['POST', '/ada/mute', 400],
     ['GET', '/me/counts/', 404],
-  ])('%s %s answers %i to Ada and 401 without a session', async (method, path, status) => {
+  ])('%s %s returns %i for Ada and 401 without a session', async (method, path, status) => {
     expect((await api(`${method} /api/social${path}`, ada)).status).toBe(status);
     expect((await api(`${method} /api/social${path}`)).status).toBe(401);
   });

@@ -22,7 +22,7 @@ export const handleSocialGraphRoutes = defineMemberRoutes(
     ['POST', '/:identifier/follow', follow],
     ['DELETE', '/:identifier/follow', unfollow],
     ['POST', '/:identifier/block', block],
-    // Lifting takes ids only: a handle may belong to somebody else by now.
+    // Unblock and unmute take ids only, because a handle may have passed to another user since.
     ['DELETE', '/:userId/block', unblock],
     ['POST', '/:identifier/mute', mute],
     ['DELETE', '/:userId/mute', unmute],

@@ -35,7 +35,7 @@ export const handleWalletRoutes = defineRoutes(
     ['POST', '/pin/verify', withErrorCode('VERIFY_ERROR', 'Verification error.', verifyPin)],
     ['POST', '/pin/recovery/request', withErrorCode('RECOVERY_REQUEST_ERROR', 'Failed to initiate PIN recovery.', requestRecoveryCode)],
     ['POST', '/pin/recovery/reset', withErrorCode('RECOVERY_RESET_ERROR', 'Failed to reset PIN.', recoverWithOneTimeCode)],
-    // "/me/" is not served.
+    // Unlike the other routes, "/me" takes no trailing slash.
     ['GET', /^(?:\/me|\/?)$/, showWallet],
     ['POST', '/tip', withErrorCode('INTERNAL_ERROR', 'Internal error processing tip.', sendTip)],
     ['POST', '/fund/initialize', withErrorCode('FUNDING_INITIALIZATION_ERROR', 'Unable to initialize wallet funding.', initializeFunding)],

@@ -7,9 +7,9 @@ import type { WorkerEnv } from '../env.ts';
 import { handleHttpRequest } from '../http.ts';
 import { issueAuthSession, resolveJwtSecret } from '../session.ts';
 
-export interface TestAnswer {
+export interface TestResponse {
   status: number;
-  // biome-ignore lint/suspicious/noExplicitAny: tests read answers of every shape
+  // biome-ignore lint/suspicious/noExplicitAny: tests read responses of every shape
   data: any;
   error?: { code: string; message: string; details?: unknown };
   headers: Headers;
@@ -23,7 +23,7 @@ export interface TestPerson {
 
 interface TestRequest {
   token?: string;
-  /** Sent as JSON unless it is a text, bytes or a form. */
+  /** Sent as JSON unless it is a string, bytes or a form. */
   body?: unknown;
   headers?: Record<string, string>;
 }
@@ -46,14 +46,14 @@ export function createTestApp(settings: WorkerEnv = {}) {
     return handleHttpRequest(new Request(`http://app.test${path}`, { method, headers: sent, body: payload }), env);
   }
 
-  async function api(line: string, options?: TestRequest): Promise<TestAnswer> {
+  async function api(line: string, options?: TestRequest): Promise<TestResponse> {
     const response = await raw(line, options);
     const text = await response.text();
     const envelope = text && response.headers.get('Content-Type')?.includes('json') ? JSON.parse(text) : { data: text };
     return { status: response.status, data: envelope.data, error: envelope.error, headers: response.headers };
   }
 
-  /** A person with an account and a live session. */
+  /** Creates a user with a valid session. */
   async function person(username: string, columns: Row = {}): Promise<TestPerson> {
     const user = await db.createUser({ id: newId('usr'), username, display_name: username, ...columns });
     const token = await issueAuthSession(db, user, resolveJwtSecret(env), new Request('http://app.test'));

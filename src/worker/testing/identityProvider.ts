@@ -6,7 +6,7 @@ import { computePkceCodeChallenge } from '../providerAuth/state.ts';
 
 const CLIENT_ID = 'kelumi-web';
 
-/** A small OpenID provider on this machine that stands in for Google and Apple, with keys of its own. */
+/** A local OpenID provider with its own keys, used in place of Google and Apple. */
 export async function startTestProvider() {
   const keys = await generateKeyPair('RS256', { extractable: true });
   const appKeys = await generateKeyPair('ES256', { extractable: true });
@@ -14,7 +14,7 @@ export async function startTestProvider() {
   const codes = new Map<string, { idToken: string; query: URLSearchParams }>();
   const seen = { keyReads: 0 };
 
-  /** As the real ones do, it gives the token only to the client and the verifier that belong to the code. */
+  /** Like a real provider, checks the client secret, redirect URI and PKCE verifier before returning the token. */
   async function exchange(form: URLSearchParams): Promise<object> {
     const issued = codes.get(form.get('code') ?? '');
     if (!issued) return { error: 'invalid_grant', error_description: 'The code has EXPIRED.' };
@@ -27,12 +27,12 @@ export async function startTestProvider() {
   }
 
   const server = createServer(async (request, response) => {
-    let answer: object = published;
+    let reply: object = published;
     if (request.url === '/token') {
       const form = new URLSearchParams(Buffer.concat(await request.toArray()).toString());
-      answer = await exchange(form).catch(() => ({ error: 'invalid_client' }));
+      reply = await exchange(form).catch(() => ({ error: 'invalid_client' }));
     } else seen.keyReads++;
-    response.writeHead('error' in answer ? 400 : 200, { 'Content-Type': 'application/json' }).end(JSON.stringify(answer));
+    response.writeHead('error' in reply ? 400 : 200, { 'Content-Type': 'application/json' }).end(JSON.stringify(reply));
   });
   await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve));
   const issuer = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
@@ -56,7 +56,7 @@ export async function startTestProvider() {
     APPLE_ISSUER: issuer,
   };
 
-  /** An ID token that passes unless the given claims or header spoil it. */
+  /** Signs an ID token that is valid unless `claims` or `header` override something. */
   function idToken(claims: object = {}, header: { alg?: string; kid?: string } = {}): Promise<string> {
     const now = Math.floor(Date.now() / 1000);
     return new SignJWT({ iss: issuer, aud: CLIENT_ID, sub: 'subject-1', iat: now, exp: now + 600, email_verified: true, ...claims })
@@ -64,7 +64,7 @@ export async function startTestProvider() {
       .sign(keys.privateKey);
   }
 
-  /** What a person does on the provider's page: the answer's code and state for the callback. */
+  /** Simulates the user approving on the provider's page, and returns the callback parameters. */
   async function authorize(url: string, claims: object): Promise<{ code: string; state: string; nonce: string }> {
     const query = new URL(url).searchParams;
     const code = crypto.randomUUID();

@@ -6,7 +6,7 @@ import type { RoomNamespace } from '../../server/bindings.ts';
 import type { WorkerEnv } from '../env.ts';
 import { createTestApp, type TestPerson } from './api.ts';
 
-/** An app with storage and two people, Ada and Obi, who have opened a conversation; Eve has no part in it. */
+/** A test app with media storage and a conversation between Ada and Obi. Eve is not a participant. */
 export async function createMessagingApp(settings: WorkerEnv = {}) {
   const folder = mkdtempSync(join(tmpdir(), 'kelumi-messages-'));
   const bucket = new FileBucket(folder);
@@ -31,15 +31,15 @@ export async function createMessagingApp(settings: WorkerEnv = {}) {
 
 export type MessagingApp = Awaited<ReturnType<typeof createMessagingApp>>;
 
-/** Rooms without sockets: they keep what was published, as "room type". */
-export function recordingRooms(): RoomNamespace & { heard: string[] } {
-  const heard: string[] = [];
+/** Fake rooms that record each published event as "<room> <type>". */
+export function recordingRooms(): RoomNamespace & { published: string[] } {
+  const published: string[] = [];
   return {
-    heard,
+    published,
     idFromName: (name) => name,
     get: (room) => ({
       async fetch(request) {
-        heard.push(`${room} ${(await request.json()).type}`);
+        published.push(`${room} ${(await request.json()).type}`);
         return new Response();
       },
     }),

@@ -9,22 +9,22 @@ const FLUTTERWAVE_HASH = 'hash of the tests';
 
 export interface Reply {
   status?: number;
-  /** Sent as JSON unless it is a text. */
+  /** Sent as JSON unless it is a string. */
   body: unknown;
 }
 
-/** Both payment providers in one small server on this machine, for tests. */
+/** A local server that fakes both payment providers. */
 export async function startTestProvider() {
   const requests: { path: string; headers: IncomingMessage['headers']; body: Fields }[] = [];
-  /** What the verify addresses know: Paystack's payments by reference, Flutterwave's by transaction id. */
+  /** What the verify endpoints return: Paystack payments by reference, Flutterwave payments by transaction id. */
   const payments = new Map<string, Fields>();
   const state = {
     requests,
-    /** Replaces the usual reply; `null` hangs up. */
+    /** Overrides the default reply. `null` drops the connection. */
     reply: undefined as ((path: string) => Reply | null | undefined) | undefined,
   };
 
-  function usualReply(path: string, body: Fields): Reply {
+  function defaultReply(path: string, body: Fields): Reply {
     if (path === '/transaction/initialize') {
       const data = { authorization_url: 'https://checkout.paystack.com/abc', access_code: 'abc', reference: body.reference };
       return { body: { status: true, data } };
@@ -40,24 +40,24 @@ export async function startTestProvider() {
     const path = request.url ?? '';
     const body = JSON.parse((await text(request)) || '{}') as Fields;
     requests.push({ path, headers: request.headers, body });
-    const special = state.reply?.(path);
-    if (special === null) return request.socket.destroy();
-    const reply = special ?? usualReply(path, body);
+    const override = state.reply?.(path);
+    if (override === null) return request.socket.destroy();
+    const reply = override ?? defaultReply(path, body);
     response.writeHead(reply.status ?? 200).end(typeof reply.body === 'string' ? reply.body : JSON.stringify(reply.body));
   });
   await new Promise<void>((listening) => server.listen(0, '127.0.0.1', listening));
-  const address = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+  const baseUrl = `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
 
   return Object.assign(state, {
     payments,
     settings: {
       PAYSTACK_SECRET_KEY: PAYSTACK_KEY,
-      PAYSTACK_API_BASE_URL: address,
+      PAYSTACK_API_BASE_URL: baseUrl,
       FLUTTERWAVE_SECRET_KEY: 'sk_test_flutterwave',
       FLUTTERWAVE_SECRET_HASH: FLUTTERWAVE_HASH,
-      FLUTTERWAVE_API_BASE_URL: address,
+      FLUTTERWAVE_API_BASE_URL: baseUrl,
     },
-    /** An event as Paystack posts it, signed over its very text. */
+    /** Builds a signed Paystack webhook request. */
     paystackEvent: async (event: string, data: Fields) => {
       const body = JSON.stringify({ event, data });
       return { body, headers: { 'x-paystack-signature': await hmacHex('SHA-512', PAYSTACK_KEY, body) } };

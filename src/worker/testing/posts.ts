@@ -2,7 +2,7 @@ import type { SqlValue } from '../../server/bindings.ts';
 import type { KelumiDatabase } from '../../server/db.ts';
 import { newId } from '../../server/ids.ts';
 
-/** A published post of a minute ago, stored without a request. */
+/** Inserts a published post, one minute old, directly into the database and returns its id. */
 export async function insertPost(db: KelumiDatabase, authorId: string, columns: Record<string, SqlValue> = {}): Promise<string> {
   const time = Date.now() - 60_000;
   const row = { id: newId('post'), author_id: authorId, created_at: time, updated_at: time, ...columns };

@@ -16,7 +16,7 @@ const { api, db, person } = createTestApp({
 
 const mailsTo = (address: string) => queue.filter((message) => message.recipientEmail === address);
 
-/** The code in the newest mail to the address, as the delivery worker reads it. */
+/** Decrypts the code from the newest e-mail queued for the address. */
 async function mailedCode(address: string): Promise<string> {
   const job = await db.getEmailJobById(mailsTo(address).at(-1)?.emailJobId ?? '');
   const { ciphertext } = JSON.parse(job?.payload_json ?? '{}');
@@ -27,20 +27,20 @@ async function mailedCode(address: string): Promise<string> {
 }
 
 const wrong = (code: string) => (code === '111111' ? '222222' : '111111');
-/** Moves the time at which earlier codes were asked for back. */
-const letPass = (table: string, ms: number) => db.change(`UPDATE ${table} SET created_at = created_at - ?`, ms);
+/** Backdates the table's rows, as if time had passed. */
+const backdate = (table: string, ms: number) => db.change(`UPDATE ${table} SET created_at = created_at - ?`, ms);
 
-describe('codes that prove an address', () => {
+describe('e-mail verification codes', () => {
   const send = (token: string, target?: string) => api('POST /api/auth/otp/send', { token, body: { channel: 'email', target } });
   const verify = (token: string, code: string) => api('POST /api/auth/otp/verify', { token, body: { channel: 'email', code } });
 
-  test('the mailed code proves the address once, and only the newest counts', async () => {
+  test('a code verifies the address once, and only the newest code works', async () => {
     const { token } = await person('ada', { email: 'old@mail.test', email_verified: 1 });
     const { data } = await send(token, 'Ada@Mail.test');
     expect(data).toMatchObject({ sent: true, target: 'ada@mail.test', user: { email: 'ada@mail.test', emailVerified: false } });
     const first = await mailedCode('ada@mail.test');
     expect((await send(token)).error?.code).toBe('OTP_TOO_SOON');
-    await letPass('user_otp_verifications', 61_000);
+    await backdate('user_otp_verifications', 61_000);
     await send(token);
     const second = await mailedCode('ada@mail.test');
     if (first !== second) expect((await verify(token, first)).error?.code).toBe('INVALID_OTP');
@@ -49,7 +49,7 @@ describe('codes that prove an address', () => {
     expect((await verify(token, '12345')).status).toBe(422);
   });
 
-  test('five wrong tries are all that a code survives', async () => {
+  test('a code is unusable after five wrong attempts', async () => {
     const { token } = await person('guessed', { email: 'guessed@mail.test' });
     await send(token);
     const code = await mailedCode('guessed@mail.test');
@@ -58,38 +58,38 @@ describe('codes that prove an address', () => {
     expect((await db.findUserByUsername('guessed'))?.email_verified).toBe(0);
   });
 
-  test('fifty guesses at once are no more than five', async () => {
+  test('fifty parallel guesses count as only five attempts', async () => {
     const { id, token } = await person('hammered', { email: 'hammered@mail.test' });
     await send(token);
     const code = await mailedCode('hammered@mail.test');
     const guesses = Array.from({ length: 50 }, () => verify(token, wrong(code)));
-    expect((await Promise.all([...guesses, verify(token, code)])).every((answer) => answer.status === 400)).toBe(true);
+    expect((await Promise.all([...guesses, verify(token, code)])).every((response) => response.status === 400)).toBe(true);
     expect(await db.getLatestOtpVerification(id, 'email')).toMatchObject({ consumed: 1, attempt_count: 5 });
   });
 
-  test('the right code fifty times at once counts once', async () => {
+  test('fifty parallel requests with the right code succeed once', async () => {
     const { token } = await person('eager', { email: 'eager@mail.test' });
     await send(token);
     const code = await mailedCode('eager@mail.test');
-    const answers = await Promise.all(Array.from({ length: 50 }, () => verify(token, code)));
-    expect(answers.filter((answer) => answer.status === 200)).toHaveLength(1);
+    const responses = await Promise.all(Array.from({ length: 50 }, () => verify(token, code)));
+    expect(responses.filter((response) => response.status === 200)).toHaveLength(1);
   });
 
-  test('an address gets one code a minute and three in a quarter of an hour, also from a burst', async () => {
+  test('an address gets one code a minute and three in 15 minutes, also under parallel requests', async () => {
     const { token } = await person('burst', { email: 'burst@mail.test' });
-    const answers = await Promise.all(Array.from({ length: 20 }, () => send(token)));
-    expect(answers.filter((answer) => answer.status === 200)).toHaveLength(1);
+    const responses = await Promise.all(Array.from({ length: 20 }, () => send(token)));
+    expect(responses.filter((response) => response.status === 200)).toHaveLength(1);
     for (let more = 0; more < 2; more++) {
-      await letPass('user_otp_verifications', 61_000);
+      await backdate('user_otp_verifications', 61_000);
       expect((await send(token)).status).toBe(200);
     }
-    await letPass('user_otp_verifications', 61_000);
+    await backdate('user_otp_verifications', 61_000);
     expect((await send(token)).error?.code).toBe('OTP_RATE_LIMITED');
     expect(mailsTo('burst@mail.test')).toHaveLength(3);
     expect((await send(token, 'burst2@mail.test')).status).toBe(200);
   });
 
-  test('an address that somebody else holds cannot be claimed, not even with a code from before', async () => {
+  test('an address that another user holds cannot be claimed, even with an earlier code', async () => {
     const { token } = await person('early');
     await send(token, 'wanted@mail.test');
     await api('POST /api/auth/contact', { token, body: { email: 'early@mail.test' } });
@@ -105,32 +105,32 @@ describe('codes that prove an address', () => {
     [422, 'VALIDATION_FAILED', { channel: 'phone', target: '0803' }],
     [409, 'PHONE_TAKEN', { channel: 'phone', target: '+2348035550101' }],
     [503, 'PHONE_OTP_UNAVAILABLE', { channel: 'phone', target: '+2348035550102' }],
-  ])('%i %s answers a code for %o', async (status, code, body) => {
+  ])('returns %i %s when a code is requested with %o', async (status, code, body) => {
     if (status === 409) await person('phone_holder', { phone_number: '+2348035550101' });
     const { token } = await person(`p${Math.random().toString(36).slice(2, 12)}`);
-    const answer = await api('POST /api/auth/otp/send', { token, body });
-    expect([answer.status, answer.error?.code]).toEqual([status, code]);
+    const response = await api('POST /api/auth/otp/send', { token, body });
+    expect([response.status, response.error?.code]).toEqual([status, code]);
   });
 });
 
-describe('a forgotten password', () => {
+describe('password reset', () => {
   const request = (email: unknown) => api('POST /api/auth/password-reset/request', { body: { email } });
   const confirm = (email: string, code: string, newPassword = 'new secret') =>
     api('POST /api/auth/password-reset/confirm', { body: { email, code, newPassword } });
   const owner = async (username: string, email_verified = 1) =>
     person(username, { email: `${username}@mail.test`, email_verified, password_hash: await hashPassword('old secret') });
 
-  test('the mailed code sets a new password once and signs the person out everywhere', async () => {
+  test('the e-mailed code sets a new password once and revokes all sessions', async () => {
     const { token } = await owner('forgetful');
     const { data } = await request(' Forgetful@mail.test');
     const code = await mailedCode('forgetful@mail.test');
     expect((await confirm('forgetful@mail.test', code, 'x'.repeat(129))).error?.message).toBe('Invalid password reset request.');
-    const answers = await Promise.all(['new secret', 'another one'].map((password) => confirm('FORGETFUL@mail.test', code, password)));
-    expect(answers.map((answer) => answer.status).sort()).toEqual([200, 400]);
+    const responses = await Promise.all(['new secret', 'another one'].map((password) => confirm('FORGETFUL@mail.test', code, password)));
+    expect(responses.map((response) => response.status).sort()).toEqual([200, 400]);
     expect((await api('GET /api/auth/me', { token })).data.authenticated).toBe(false);
     const passwords = ['old secret', 'new secret', 'another one'];
     const logins = passwords.map((password) => api('POST /api/auth/login', { body: { identifier: 'forgetful', password } }));
-    expect((await Promise.all(logins)).map((answer) => answer.status).sort()).toEqual([200, 401, 401]);
+    expect((await Promise.all(logins)).map((response) => response.status).sort()).toEqual([200, 401, 401]);
 
     await owner('unproved', 0);
     for (const email of ['unproved@mail.test', 'nobody@mail.test', 'nonsense', null]) expect((await request(email)).data).toEqual(data);
@@ -142,24 +142,24 @@ describe('a forgotten password', () => {
     ['POST /api/auth/login', 'sign', 'INVALID_CREDENTIALS'],
     ['PUT /api/auth/profile', 'sign', 'UNAUTHORIZED'],
     ['PUT /api/auth/password', 'deriveBits', 'INVALID_CURRENT_PASSWORD'],
-  ] as const)("a thief's %s that is under way does not outlive the reset", async (line, step, refusal) => {
+  ] as const)("a thief's %s that is in flight does not outlive the reset", async (line, step, errorCode) => {
     const { id, username, token } = await owner(`robbed_${line.split('/').at(-1)}`);
     const email = `${username}@mail.test`;
     await request(email);
     const code = await mailedCode(email);
-    // The owner's reset lands while the thief's request waits for this step.
+    // The owner's reset completes while the thief's request is waiting on this step.
     vi.spyOn(crypto.subtle, step).mockImplementationOnce(async (...given: unknown[]) => {
       expect((await confirm(email, code)).status).toBe(200);
       return Reflect.apply(crypto.subtle[step], crypto.subtle, given);
     });
     const body = { identifier: username, password: 'old secret', currentPassword: 'old secret' };
-    expect((await api(line, { token, body })).error?.code).toBe(refusal);
+    expect((await api(line, { token, body })).error?.code).toBe(errorCode);
     vi.restoreAllMocks();
     expect(await db.listAuthSessions(id)).toEqual([]);
     expect((await api('POST /api/auth/login', { body: { identifier: username, password: 'new secret' } })).status).toBe(200);
   });
 
-  test('a reset that cannot end the sessions changes nothing, and its code still works', async () => {
+  test('a reset that fails to revoke the sessions rolls back, and its code still works', async () => {
     const { id } = await owner('unlucky');
     const before = await db.findUserById(id);
     await request('unlucky@mail.test');
@@ -172,24 +172,24 @@ describe('a forgotten password', () => {
     expect((await confirm('unlucky@mail.test', code)).status).toBe(200);
   });
 
-  test('a code is worth nothing once it has expired or its address has left the account', async () => {
-    const spoilers = {
+  test('a code is rejected once it has expired or the account has another address', async () => {
+    const invalidators = {
       slow: (id: string) => db.change('UPDATE password_reset_challenges SET expires_at = ? WHERE user_id = ?', Date.now(), id),
       moved: (id: string) => db.markContactVerified(id, 'email', 'elsewhere@mail.test'),
     };
-    for (const [name, spoil] of Object.entries(spoilers)) {
+    for (const [name, invalidate] of Object.entries(invalidators)) {
       const { id } = await owner(name);
       await request(`${name}@mail.test`);
-      await spoil(id);
+      await invalidate(id);
       expect((await confirm(`${name}@mail.test`, await mailedCode(`${name}@mail.test`))).error?.code).toBe('INVALID_PASSWORD_RESET');
     }
   });
 
-  test('a burst of requests brings three mails, and only the newest code works', async () => {
+  test('parallel requests send three e-mails, and only the newest code works', async () => {
     await owner('flooded');
     await Promise.all(Array.from({ length: 50 }, () => request('flooded@mail.test')));
     expect(mailsTo('flooded@mail.test')).toHaveLength(3);
-    await letPass('password_reset_challenges', 16 * 60_000);
+    await backdate('password_reset_challenges', 16 * 60_000);
     const old = await mailedCode('flooded@mail.test');
     await request('flooded@mail.test');
     const code = await mailedCode('flooded@mail.test');
@@ -197,7 +197,7 @@ describe('a forgotten password', () => {
     expect((await confirm('flooded@mail.test', code)).status).toBe(200);
   });
 
-  test('after five wrong codes the right one is worth nothing, also when all come at once', async () => {
+  test('the right code is rejected after five wrong ones, also when they arrive in parallel', async () => {
     await owner('attacked');
     await request('attacked@mail.test');
     const code = await mailedCode('attacked@mail.test');

@@ -2,18 +2,18 @@ import { describe, expect, test } from 'vitest';
 import { hashPassword, verifyPassword } from '../../passwords.ts';
 import { createTestApp } from '../../testing/api.ts';
 
-describe('contact data and password', () => {
+describe('contact and password changes', () => {
   const { api, db, person } = createTestApp();
 
-  /** An account of two days ago whose password is "old secret". */
-  async function settled(username: string, columns: Record<string, string> = {}) {
-    const someone = await person(username, { password_hash: await hashPassword('old secret'), ...columns });
-    await db.change('UPDATE users SET created_at = created_at - 172800000 WHERE id = ?', someone.id);
-    return someone;
+  /** Creates a two-day-old account with the password "old secret". */
+  async function establishedUser(username: string, columns: Record<string, string> = {}) {
+    const user = await person(username, { password_hash: await hashPassword('old secret'), ...columns });
+    await db.change('UPDATE users SET created_at = created_at - 172800000 WHERE id = ?', user.id);
+    return user;
   }
-  const opens = async (id: string, password: string) => verifyPassword(password, (await db.findUserById(id))?.password_hash, {});
+  const hasPassword = async (id: string, password: string) => verifyPassword(password, (await db.findUserById(id))?.password_hash, {});
 
-  test('a changed address loses its verified mark, a repeated one keeps it', async () => {
+  test('a changed address becomes unverified, and an unchanged one stays verified', async () => {
     const { id, token } = await person('ada', { email: 'ada@mail.test', email_verified: 1 });
     const change = (body: object) => api('POST /api/auth/contact', { token, body });
     expect((await change({ email: 'ADA@mail.test', phone: '+234 803 555 0101' })).data.user).toMatchObject({
@@ -25,8 +25,8 @@ describe('contact data and password', () => {
     expect((await change({ phone: '0803' })).error?.message).toBe('Please enter a valid phone number.');
 
     const { token: other } = await person('obi');
-    const answer = await api('PUT /api/auth/contact', { token: other, body: { email: 'new@mail.test', password: 'never stored' } });
-    expect(answer.error?.code).toBe('EMAIL_TAKEN');
+    const response = await api('PUT /api/auth/contact', { token: other, body: { email: 'new@mail.test', password: 'never stored' } });
+    expect(response.error?.code).toBe('EMAIL_TAKEN');
     expect((await api('PUT /api/auth/contact', { token: other, body: { phoneNumber: '+2348035550101' } })).error?.code).toBe('PHONE_TAKEN');
     expect((await db.findUserByUsername('obi'))?.password_hash).toBeNull();
     expect((await db.findUserById(id))?.email).toBe('new@mail.test');
@@ -35,19 +35,19 @@ describe('contact data and password', () => {
   test.each([
     ['POST /api/auth/password', 'newPassword'],
     ['PUT /api/auth/contact', 'password'],
-  ])('%s changes the password only for who knows the current one', async (line, field) => {
-    const { id, token } = await settled(`user_${field.toLowerCase()}`);
+  ])('%s changes the password only with the current one', async (line, field) => {
+    const { id, token } = await establishedUser(`user_${field.toLowerCase()}`);
     const change = (currentPassword?: string) => api(line, { token, body: { [field]: 'new secret', currentPassword } });
     for (const wrong of [undefined, '', 'guess']) {
       const { status, error } = await change(wrong);
       expect([status, error?.code]).toEqual([403, 'INVALID_CURRENT_PASSWORD']);
     }
-    expect(await opens(id, 'old secret')).toBe(true);
+    expect(await hasPassword(id, 'old secret')).toBe(true);
     expect((await change('old secret')).status).toBe(200);
-    expect(await opens(id, 'new secret')).toBe(true);
+    expect(await hasPassword(id, 'new secret')).toBe(true);
   });
 
-  test('a new account and one without a password may leave the current one out, but never give a wrong one', async () => {
+  test('new and passwordless accounts may omit the current password, but a wrong one is rejected', async () => {
     const fresh = await person('fresh', { password_hash: await hashPassword('old secret') });
     const passwordless = await person('passwordless');
     await db.change('UPDATE users SET created_at = 1 WHERE id = ?', passwordless.id);
@@ -55,11 +55,11 @@ describe('contact data and password', () => {
       const body = { newPassword: 'new secret' };
       expect((await api('PUT /api/auth/password', { token, body: { ...body, currentPassword: 'guess' } })).status).toBe(403);
       expect((await api('PUT /api/auth/password', { token, body })).data.updated).toBe(true);
-      expect(await opens(id, 'new secret')).toBe(true);
+      expect(await hasPassword(id, 'new secret')).toBe(true);
     }
   });
 
-  test('the two roads ask for eight and for six characters', async () => {
+  test('the minimum length is eight on /password and six on /contact', async () => {
     const { token } = await person('short');
     expect((await api('PUT /api/auth/password', { token, body: { newPassword: 'sixsix' } })).status).toBe(422);
     expect((await api('PUT /api/auth/contact', { token, body: { password: 'five5' } })).status).toBe(422);

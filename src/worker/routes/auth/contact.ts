@@ -1,11 +1,12 @@
 import type { ContactUpdates } from '../../../server/data/users.ts';
-import { asText } from '../../../server/values.ts';
 import { normalizePhoneNumber } from '../../../shared/phone.ts';
+import { boundedText } from '../../fieldLimits.ts';
 import { changePassword } from '../../passwords.ts';
 import { type Call, HttpError } from '../../router.ts';
 import { formatAuthUser, isEmailForm, isPlaceholderEmail } from '../../userRecords.ts';
 import { successResponse } from '../../utils.ts';
 import { requireAccount } from './caller.ts';
+import { changeContact } from './contactChange.ts';
 import { firstText, present, readFields } from './fields.ts';
 import { claim, emailTaken, phoneTaken } from './taken.ts';
 
@@ -21,18 +22,19 @@ export async function updateContact(call: Call): Promise<Response> {
       throw new HttpError(422, 'VALIDATION_FAILED', 'Please enter a valid email address.');
     contact.email = email;
   }
-  const phone = asText(present(body, 'phone_number', 'phoneNumber', 'phone')).trim();
+  const phone = boundedText(present(body, 'phone_number', 'phoneNumber', 'phone')).trim();
   if (phone) {
     contact.phone_number = normalizePhoneNumber(phone);
     if (!contact.phone_number) throw new HttpError(422, 'VALIDATION_FAILED', 'Please enter a valid phone number.');
   }
-  const newPassword = asText(body.password);
+  const newPassword = boundedText(body.password);
   const withPassword = newPassword.trim() !== '';
   if (withPassword && newPassword.length < 6) throw new HttpError(422, 'VALIDATION_FAILED', 'Password must be at least 6 characters.');
 
+  const currentPassword = boundedText(body.currentPassword);
   const change = withPassword
-    ? changePassword(db, user, { ...contact, newPassword, currentPassword: asText(body.currentPassword) }, env)
-    : db.updateUserContact(user.id, contact);
+    ? changePassword(db, user, { ...contact, newPassword, currentPassword }, env)
+    : changeContact(call, user, contact, currentPassword);
   const updated = await claim(change, {
     email: emailTaken('This email address is already linked to another Kelumi account.'),
     phone: phoneTaken('This phone number is already linked to another Kelumi account.'),
@@ -44,8 +46,8 @@ export async function updatePassword(call: Call): Promise<Response> {
   const { request, env, db } = call;
   const { user } = await requireAccount(call, 'Authentication required to update password.');
   const body = await readFields(request);
-  const newPassword = asText(body.newPassword) || asText(body.password);
+  const newPassword = boundedText(body.newPassword) || boundedText(body.password);
   if (newPassword.length < 8) throw new HttpError(422, 'VALIDATION_FAILED', 'Password must be at least 8 characters long.');
-  await changePassword(db, user, { newPassword, currentPassword: asText(body.currentPassword) }, env);
+  await changePassword(db, user, { newPassword, currentPassword: boundedText(body.currentPassword) }, env);
   return successResponse({ updated: true, message: 'Password updated successfully.' });
 }

@@ -1,31 +1,31 @@
-import { asText } from '../../../server/values.ts';
 import { isAdultBirthDate } from '../../../shared/agePolicy.ts';
+import { boundedJson, boundedText } from '../../fieldLimits.ts';
 import { HttpError, readJson } from '../../router.ts';
 
 export type Fields = Record<string, unknown>;
 
-/** The body's fields. Broken JSON is a failure; JSON that is no object has no fields. */
+/** Parses the body. Invalid JSON throws; JSON that is not an object has no fields. */
 export async function readFields(request: Request): Promise<Fields> {
   const body = await readJson(request);
   return typeof body === 'object' && body !== null ? (body as Fields) : {};
 }
 
-/** The first of these fields that holds text, trimmed. */
+/** Returns the first non-blank of these fields, trimmed. Throws a 422 for an oversized one. */
 export function firstText(body: Fields, ...names: string[]): string {
   for (const name of names) {
-    const text = asText(body[name]).trim();
+    const text = boundedText(body[name]).trim();
     if (text) return text;
   }
   return '';
 }
 
-/** The first of these fields that the body has at all, null included. */
+/** Returns the first of these fields that is present, even if it is null. */
 export function present(body: Fields, ...names: string[]): unknown {
   return names.map((name) => body[name]).find((value) => value !== undefined);
 }
 
-/** A list column's text: a list as JSON, anything else as it reads. */
-export const listText = (value: unknown): string => (Array.isArray(value) ? JSON.stringify(value) : asText(value));
+/** The stored form of a list column: JSON for an array, plain text for anything else. */
+export const listText = (value: unknown): string => (Array.isArray(value) ? boundedJson(value) : boundedText(value));
 
 const CREATOR_PLANS = ['I want to become a creator', 'I want to earn from my content'];
 
@@ -40,7 +40,7 @@ export function requireAdult(birthDate: unknown): void {
 
 export const isGender = (text: string): boolean => ['male', 'female'].includes(text.toLowerCase());
 
-/** The handle as asked for, with "_" in place of every character that handles cannot have. */
+/** Normalises a requested handle, replacing each disallowed character with "_". */
 export function toHandle(text: string): string {
   return text
     .replace(/^@/, '')
@@ -51,8 +51,8 @@ export function toHandle(text: string): string {
 }
 
 /**
- * These texts travel with every post and in every list of people. Only pictures and sounds may be large, the avatar within
- * bounds: it may be the picture itself, which then lies in the way of every look at its row.
+ * These columns are sent with every post and in every list of users, so they are kept short. The avatar may be an inline
+ * image, but is capped because it slows every read of the row.
  */
 const MAX_LENGTHS: Record<string, number> = {
   avatar_url: 500_000,
@@ -74,8 +74,8 @@ const MAX_LENGTHS: Record<string, number> = {
 
 export function checkLengths(columns: object): void {
   for (const [column, value] of Object.entries(columns)) {
-    const most = MAX_LENGTHS[column];
-    if (!most || typeof value !== 'string' || value.length <= most) continue;
-    throw new HttpError(422, 'VALIDATION_FAILED', `Your ${column.replaceAll('_', ' ')} can have at most ${most} characters.`);
+    const limit = MAX_LENGTHS[column];
+    if (!limit || typeof value !== 'string' || value.length <= limit) continue;
+    throw new HttpError(422, 'VALIDATION_FAILED', `Your ${column.replaceAll('_', ' ')} can have at most ${limit} characters.`);
   }
 }

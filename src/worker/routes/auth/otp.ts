@@ -2,13 +2,15 @@ import { CODES_PER_WINDOW, type OtpChannel } from '../../../server/data/codes.ts
 import type { UserRow } from '../../../server/data/users.ts';
 import { newId } from '../../../server/ids.ts';
 import { normalizePhoneNumber } from '../../../shared/phone.ts';
+import { boundedText } from '../../fieldLimits.ts';
 import { sendCodeMail } from '../../mail.ts';
 import { CODE_TTL_MS, hashOtpCode, isCode, newCode } from '../../oneTimeCodes.ts';
+import { requireCurrentPassword, wrongPassword } from '../../passwords.ts';
 import { type Call, HttpError } from '../../router.ts';
-import { requireUser } from '../../session.ts';
 import { formatAuthUser, isEmailForm, isPlaceholderEmail } from '../../userRecords.ts';
 import { successResponse } from '../../utils.ts';
 import { requireAccount } from './caller.ts';
+import { changeContact } from './contactChange.ts';
 import { type Fields, firstText, readFields } from './fields.ts';
 import { claim, emailTaken, phoneTaken } from './taken.ts';
 
@@ -16,27 +18,33 @@ const EMAIL_TAKEN = 'Email address is already registered to another account.';
 
 const channelOf = (body: Fields): OtpChannel => (body.channel === 'phone' ? 'phone' : 'email');
 
-/** Checks the number that the code is wanted for. No code ever goes there: there is no sender of text messages. */
-async function refusePhone({ db }: Call, user: UserRow, asked: string): Promise<never> {
-  const phone = normalizePhoneNumber(asked);
-  if (asked && !phone) throw new HttpError(422, 'VALIDATION_FAILED', 'Please provide a valid international phone number.');
+/** Validates the phone number and then always throws, because there is no SMS sender. */
+async function rejectPhone({ db }: Call, user: UserRow, requested: string): Promise<never> {
+  const phone = normalizePhoneNumber(requested);
+  if (requested && !phone) throw new HttpError(422, 'VALIDATION_FAILED', 'Please provide a valid international phone number.');
   const holder = phone && (await db.findUserByPhone(phone));
   if (holder && holder.id !== user.id) throw phoneTaken('Phone number is already registered to another account.');
-  if (!asked && !user.phone_number) throw new HttpError(422, 'VALIDATION_FAILED', 'Please enter a phone number first.');
+  if (!requested && !user.phone_number) throw new HttpError(422, 'VALIDATION_FAILED', 'Please enter a phone number first.');
   throw new HttpError(503, 'PHONE_OTP_UNAVAILABLE', 'Phone verification is not currently available. Please try again later.');
 }
 
-/** The account with the address that the code goes to. A new address becomes the account's own at once, unverified. */
-async function adoptEmail({ env, db }: Call, user: UserRow, asked: string): Promise<{ user: UserRow; target: string }> {
-  if (!asked) {
+/** Picks the address to send the code to. A new address is stored on the account immediately, unverified. */
+async function resolveTargetEmail(
+  call: Call,
+  user: UserRow,
+  requested: string,
+  currentPassword: string,
+): Promise<{ user: UserRow; target: string }> {
+  const { env } = call;
+  if (!requested) {
     if (isPlaceholderEmail(user.email, env)) throw new HttpError(422, 'VALIDATION_FAILED', 'Please enter an email address first.');
     return { user, target: user.email ?? '' };
   }
-  const target = asked.toLowerCase();
+  const target = requested.toLowerCase();
   if (!isEmailForm(target) || isPlaceholderEmail(target, env))
     throw new HttpError(422, 'VALIDATION_FAILED', 'Please provide a valid email address.');
   if (target === user.email) return { user, target };
-  return { user: await claim(db.updateUserContact(user.id, { email: target }), { email: emailTaken(EMAIL_TAKEN) }), target };
+  return { user: await claim(changeContact(call, user, { email: target }, currentPassword), { email: emailTaken(EMAIL_TAKEN) }), target };
 }
 
 export async function sendOtp(call: Call): Promise<Response> {
@@ -45,9 +53,9 @@ export async function sendOtp(call: Call): Promise<Response> {
   const userId = caller.id;
   const body = await readFields(request);
   const channel = channelOf(body);
-  const asked = firstText(body, 'target');
-  if (channel === 'phone') return refusePhone(call, caller, asked);
-  const { user, target } = await adoptEmail(call, caller, asked);
+  const requested = firstText(body, 'target');
+  if (channel === 'phone') return rejectPhone(call, caller, requested);
+  const { user, target } = await resolveTargetEmail(call, caller, requested, boundedText(body.currentPassword));
 
   const otpCode = newCode();
   const expiresAt = Date.now() + CODE_TTL_MS;
@@ -73,17 +81,21 @@ export async function sendOtp(call: Call): Promise<Response> {
 
 export async function verifyOtp(call: Call): Promise<Response> {
   const { request, env, db } = call;
-  const { userId } = await requireUser(call, 'Authentication required to verify code.');
+  const { user: caller } = await requireAccount(call, 'Authentication required to verify code.');
+  const userId = caller.id;
   const body = await readFields(request);
   const channel = channelOf(body);
   const code = firstText(body, 'code');
   if (!isCode(code)) throw new HttpError(422, 'VALIDATION_FAILED', 'Please enter a valid 6-digit verification code.');
+  // A verified address can reset the password. This check comes first, so that a wrong password costs the code no attempt.
+  await requireCurrentPassword(caller, boundedText(body.currentPassword), env);
 
   const newest = await db.getLatestOtpVerification(userId, channel);
   const live = newest && newest.consumed === 0 && newest.expires_at >= Date.now();
   const codeHash = live ? await hashOtpCode(userId, channel, code, newest.target, env.CODE_HASH_PREFIX) : '';
-  const proved = live ? await db.verifyAndConsumeOtp({ userId, channel, codeHash }) : null;
-  if (!proved) throw new HttpError(400, 'INVALID_OTP', 'Invalid or expired verification code. Please request a new code.');
-  const user = await claim(db.markContactVerified(userId, channel, proved.target), { email: emailTaken(EMAIL_TAKEN) });
+  const consumed = live ? await db.verifyAndConsumeOtp({ userId, channel, codeHash }) : null;
+  if (!consumed) throw new HttpError(400, 'INVALID_OTP', 'Invalid or expired verification code. Please request a new code.');
+  const user = await claim(db.markContactVerified(userId, channel, consumed.target, caller), { email: emailTaken(EMAIL_TAKEN) });
+  if (!user) throw wrongPassword();
   return successResponse({ verified: true, channel, user: formatAuthUser(user, env) });
 }

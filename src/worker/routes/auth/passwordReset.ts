@@ -46,13 +46,13 @@ async function mailResetCode({ env, db }: Call, email: string): Promise<void> {
   });
 }
 
-/** Answers the same whatever happens: nobody learns here which addresses have an account. */
+/** Always returns the same response, so that it does not reveal which addresses have an account. */
 export async function requestPasswordReset(call: Call): Promise<Response> {
   const body = (await readObject(call.request)) ?? {};
   try {
     await mailResetCode(call, firstText(body, 'email').toLowerCase());
   } catch (error) {
-    console.error('[PASSWORD_RESET_REQUEST]', error instanceof Error ? error.message : error);
+    if (!(error instanceof HttpError)) console.error('[PASSWORD_RESET_REQUEST]', error instanceof Error ? error.message : error);
   }
   const message = 'If that email is linked to an Kelumi account with a verified email address, a password reset code has been sent.';
   return successResponse({ requested: true, message });
@@ -66,16 +66,16 @@ export async function confirmPasswordReset({ request, env, db }: Call): Promise<
   if (!isEmailForm(email) || !isCode(code) || newPassword.length < 8 || newPassword.length > 128)
     throw new HttpError(400, 'INVALID_PASSWORD_RESET', 'Invalid password reset request.');
 
-  const refusal = () => new HttpError(400, 'INVALID_PASSWORD_RESET', 'This password reset code is invalid or expired.');
+  const invalidCode = () => new HttpError(400, 'INVALID_PASSWORD_RESET', 'This password reset code is invalid or expired.');
   const challenge = await db.getLatestPasswordResetChallenge(await hashPasswordResetTarget(email, env));
-  const open = challenge && challenge.consumed_at === null && challenge.attempt_count < MAX_CODE_ATTEMPTS;
-  if (!open || challenge.expires_at <= Date.now()) throw refusal();
+  const usable = challenge && challenge.consumed_at === null && challenge.attempt_count < MAX_CODE_ATTEMPTS;
+  if (!usable || challenge.expires_at <= Date.now()) throw invalidCode();
   const user = await db.findUserById(challenge.user_id);
-  if (user?.email?.toLowerCase() !== email || user.email_verified !== 1) throw refusal();
+  if (user?.email?.toLowerCase() !== email || user.email_verified !== 1) throw invalidCode();
   if (!constantTimeEqual(challenge.code_hash, await hashOtpCode(user.id, CHANNEL, code, email, env.CODE_HASH_PREFIX))) {
     await db.recordPasswordResetFailure(challenge.id);
-    throw refusal();
+    throw invalidCode();
   }
-  if (!(await db.consumePasswordResetChallenge(challenge, await hashPassword(newPassword)))) throw refusal();
+  if (!(await db.consumePasswordResetChallenge(challenge, email, await hashPassword(newPassword)))) throw invalidCode();
   return successResponse({ reset: true, message: 'Your Kelumi password has been reset. Please sign in again.' });
 }

@@ -14,7 +14,7 @@ describe('profiles', () => {
       Date.now() + DAY,
     );
 
-  test('an edit changes what it names and hands out a token that says so', async () => {
+  test('an edit changes only the given fields and returns a token with the new claims', async () => {
     const { id, token } = await person('ada', { bio: 'Stays', birth_date: '1990-05-05' });
     const body = {
       username: '@Ada.Obi',
@@ -49,20 +49,20 @@ describe('profiles', () => {
     [422, 'VALIDATION_FAILED', { avatar: `data:image/png;base64,${'A'.repeat(500_000)}` }],
     [422, 'VALIDATION_FAILED', { website: 'w'.repeat(301) }],
     [409, 'USERNAME_TAKEN', { username: 'Holder' }],
-  ])('%i %s answers %o', async (status, code, body) => {
+  ])('returns %i %s for %o', async (status, code, body) => {
     const { token } = await person(`p${Math.random().toString(36).slice(2, 12)}`, { birth_date: '1990-05-05' });
     if (status === 409) await person('holder');
-    const answer = await api('PUT /api/auth/profile', { token, body });
-    expect([answer.status, answer.error?.code]).toEqual([status, code]);
+    const response = await api('PUT /api/auth/profile', { token, body });
+    expect([response.status, response.error?.code]).toEqual([status, code]);
   });
 
-  test('two edits at once both stay', async () => {
+  test('two parallel edits are both kept', async () => {
     const { token } = await person('busy');
     await Promise.all([{ bio: 'Paints' }, { location: 'Accra' }].map((body) => api('PUT /api/auth/profile', { token, body })));
     expect((await api('GET /api/auth/profile', { token })).data.user).toMatchObject({ bio: 'Paints', location: 'Accra' });
   });
 
-  test('the styled profile needs Creator Pro or Elite, and what is stored is what was checked', async () => {
+  test('premium fields need Creator Pro or Elite, and only checked values are stored', async () => {
     const { id, token } = await person('stylist');
     const edit = (body: unknown) => api('PUT /api/auth/profile', { token, body });
     const free = [
@@ -74,7 +74,7 @@ describe('profiles', () => {
     for (const body of free)
       expect((await edit(body)).data.user).toMatchObject({ themePreset: 'default', audioIntroDuration: expect.toSatisfy((n) => !n) });
 
-    const styled = { themePreset: 'neon', audioIntroDuration: 25, audioIntroUrl: `data:audio/webm;base64,${'A'.repeat(3_000_000)}` };
+    const styled = { themePreset: 'neon', audioIntroDuration: 25, audioIntroUrl: `data:audio/webm;base64,${'A'.repeat(1_500_000)}` };
     await grant('kelumi_product_subscriptions', id, 'creator_badge');
     expect((await edit(styled)).error?.code).toBe('PREMIUM_PROFILE_ENTITLEMENT_REQUIRED');
     await grant('kelumi_test_entitlements', id, 'creator_pro');
@@ -85,7 +85,28 @@ describe('profiles', () => {
     expect((await edit({ themePreset: 'gold' })).status).toBe(403);
   });
 
-  test('anybody may look at a person by id or handle, and sees the public part', async () => {
+  test('blank profile media is stored as empty', async () => {
+    const { id, token } = await person('padded');
+    const blank = ' '.repeat(100_000);
+    await api('PUT /api/auth/profile', { token, body: { bannerUrl: blank, headerVideoUrl: blank, audioIntroUrl: blank } });
+    expect(await db.findUserById(id)).toMatchObject({ banner_url: null, header_video_url: null, audio_intro_url: null });
+  });
+
+  test('all media of a profile together stays within the row limit, counted in bytes and under parallel edits', async () => {
+    const { id, token } = await person('heavy');
+    await grant('kelumi_test_entitlements', id, 'creator_pro');
+    const edit = async (body: object) => {
+      const { status, error } = await api('PUT /api/auth/profile', { token, body });
+      return `${status} ${error?.code ?? ''}`.trim();
+    };
+    const tooLarge = '400 PROFILE_MEDIA_TOO_LARGE';
+    for (const bannerUrl of ['A'.repeat(3_000_000), '₦'.repeat(700_000)]) expect(await edit({ bannerUrl })).toBe(tooLarge);
+    const media = 'A'.repeat(1_000_000);
+    expect((await Promise.all([edit({ bannerUrl: media }), edit({ audioIntroUrl: media })])).sort()).toEqual(['200', tooLarge]);
+    expect(await edit({ bannerUrl: '', audioIntroUrl: '', headerVideoUrl: media })).toBe('200');
+  });
+
+  test('a public profile is readable by id or handle and omits private fields', async () => {
     const { id, token } = await person('chidi', { email: 'chidi@mail.test' });
     await grant('kelumi_product_subscriptions', id, 'creator_badge');
     for (const name of [id, 'chidi', '%40CHIDI', 'chidi/posts']) {

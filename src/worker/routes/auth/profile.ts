@@ -1,7 +1,8 @@
 import { hasActiveCreatorBadge } from '../../../server/data/badge.ts';
-import type { ProfileUpdates, UserRow } from '../../../server/data/users.ts';
+import { ProfileTooLargeError, type ProfileUpdates, type UserRow } from '../../../server/data/users.ts';
 import { asText } from '../../../server/values.ts';
 import { isAdultBirthDate } from '../../../shared/agePolicy.ts';
+import { boundedText } from '../../fieldLimits.ts';
 import { hasPlan } from '../../plans.ts';
 import { type Call, HttpError } from '../../router.ts';
 import { issueAuthSession, requireUser, resolveJwtSecret } from '../../session.ts';
@@ -13,7 +14,7 @@ import { claim, handleTaken } from './taken.ts';
 
 const SIGNED_OUT = 'Authentication required to update your profile.';
 
-/** What only a Creator Pro or Elite plan may change, and the value that everybody may set. */
+/** Fields that need Creator Pro or Elite: column, camelCase name, and the value allowed without a plan. */
 const PREMIUM_FIELDS = [
   ['banner_url', 'bannerUrl', ''],
   ['video_avatar_url', 'videoAvatarUrl', ''],
@@ -29,7 +30,7 @@ export function changedToPremiumValue(requested: unknown, stored: unknown, free:
   return text !== '' && text !== free && text !== asText(stored).trim();
 }
 
-/** The premium fields of the body, each read once: what the plan is asked for is what gets stored. */
+/** Reads each premium field once, so the value checked against the plan is the value that is stored. */
 async function readPremiumFields({ db }: Call, body: Fields, user: UserRow): Promise<ProfileUpdates> {
   const updates: ProfileUpdates = {};
   let needsPlan = false;
@@ -37,7 +38,7 @@ async function readPremiumFields({ db }: Call, body: Fields, user: UserRow): Pro
     const value = present(body, column, camelName);
     if (value === undefined) continue;
     needsPlan ||= changedToPremiumValue(value, user[column], free);
-    if (column !== 'audio_intro_duration') updates[column] = asText(value);
+    if (column !== 'audio_intro_duration') updates[column] = asText(value).trim();
     else if (typeof value === 'number' && Number.isFinite(value)) updates[column] = value;
   }
   if (needsPlan && !(await hasPlan(db, user.id, 'profileStyle'))) {
@@ -47,10 +48,10 @@ async function readPremiumFields({ db }: Call, body: Fields, user: UserRow): Pro
   return updates;
 }
 
-/** The trimmed text of the first field that is there, or undefined. */
+/** Returns the first present field as trimmed text, or undefined. */
 function presentText(body: Fields, ...names: string[]): string | undefined {
   const value = present(body, ...names);
-  return value === undefined ? undefined : asText(value).trim();
+  return value === undefined ? undefined : boundedText(value).trim();
 }
 
 function presentList(body: Fields, ...names: string[]): string | undefined {
@@ -75,6 +76,16 @@ function readAccountType(body: Fields, category: string | undefined): string | u
   return wantsToCreate(present(body, 'futureDirection', 'future_direction')) ? 'creator' : undefined;
 }
 
+async function saveProfile({ db }: Call, userId: string, updates: ProfileUpdates): Promise<UserRow> {
+  try {
+    return await db.updateUserProfile(userId, updates);
+  } catch (error) {
+    if (!(error instanceof ProfileTooLargeError)) throw error;
+    const message = 'Your profile photo, banner, video and audio introduction are too large together. Please use smaller files.';
+    throw new HttpError(400, 'PROFILE_MEDIA_TOO_LARGE', message);
+  }
+}
+
 export async function updateProfile(call: Call): Promise<Response> {
   const { request, env, db } = call;
   const { user, sessionId } = await requireAccount(call, SIGNED_OUT);
@@ -88,25 +99,26 @@ export async function updateProfile(call: Call): Promise<Response> {
     throw new HttpError(422, 'INVALID_HANDEDNESS', 'Handedness must be either left or right.');
   const premium = await readPremiumFields(call, body, user);
 
-  const username = body.username === undefined ? undefined : toHandle(asText(body.username));
+  const username = body.username === undefined ? undefined : toHandle(boundedText(body.username));
   if (username !== undefined && username.length < 2)
     throw new HttpError(422, 'VALIDATION_FAILED', 'Username handle must be at least 2 characters.');
   const names = [body.name, body.display_name, body.displayName].filter((name) => name !== undefined);
-  const displayName = names.length > 0 ? asText(names.find((name) => name !== null)).trim() : undefined;
+  const displayName = names.length > 0 ? boundedText(names.find((name) => name !== null)).trim() : undefined;
   if (displayName === '') throw new HttpError(422, 'VALIDATION_FAILED', 'Display name cannot be empty.');
 
   const category = presentText(body, 'category');
   const bio = present(body, 'bio');
+  const avatar = present(body, 'avatar_url', 'avatar');
   const updates: ProfileUpdates = {
     ...premium,
     username,
     display_name: displayName,
     first_name: presentText(body, 'callName'),
-    avatar_url: presentText(body, 'avatar_url', 'avatar'),
+    avatar_url: avatar === undefined ? undefined : asText(avatar).trim(),
     category,
     location: presentText(body, 'location'),
     website: presentText(body, 'website'),
-    bio: bio === undefined ? undefined : asText(bio),
+    bio: bio === undefined ? undefined : boundedText(bio),
     birth_date: birthDate,
     gender,
     handedness,
@@ -117,10 +129,10 @@ export async function updateProfile(call: Call): Promise<Response> {
     account_type: readAccountType(body, category),
   };
   checkLengths(updates);
-  const updated = await claim(db.updateUserProfile(user.id, updates), { username: handleTaken(username ?? user.username) });
-  // The token carries handle and account type, so an edit hands out a new one. The old session stays.
-  const refusal = new HttpError(401, 'UNAUTHORIZED', SIGNED_OUT);
-  const token = await issueAuthSession(db, updated, resolveJwtSecret(env), request, { sessionId, refusal });
+  const updated = await claim(saveProfile(call, user.id, updates), { username: handleTaken(username ?? user.username) });
+  // The token contains the handle and account type, so an edit issues a new one. The old session stays valid.
+  const error = new HttpError(401, 'UNAUTHORIZED', SIGNED_OUT);
+  const token = await issueAuthSession(db, updated, resolveJwtSecret(env), request, { sessionId, error });
   return successResponse({ token, user: formatAuthUser(updated, env) });
 }
 

@@ -20,7 +20,7 @@ function clientId(provider: ProviderName, env: RouteEnv): string {
   throw new ProviderAuthError(message, 'PROVIDER_NOT_CONFIGURED', 503);
 }
 
-function redirectAddress(provider: ProviderName, url: URL, env: RouteEnv): string {
+function resolveRedirectUri(provider: ProviderName, url: URL, env: RouteEnv): string {
   const requested = url.searchParams.get('redirect_uri')?.trim();
   if (provider === 'google') return resolveAllowedGoogleRedirectUri(requested, url.origin, env);
   return (
@@ -30,21 +30,21 @@ function redirectAddress(provider: ProviderName, url: URL, env: RouteEnv): strin
   );
 }
 
-/** Without a client secret no code can be exchanged: Google then sends the token itself, in the address's fragment. */
+/** Without a client secret a code cannot be exchanged, so Google is asked to return the ID token in the URL fragment. */
 async function googleFlow({ stateId, nonce }: NewOAuthState, secret: string, env: RouteEnv): Promise<Record<string, string>> {
   if (!firstSetting(env, 'GOOGLE_CLIENT_SECRET')) return { response_mode: 'fragment' };
   const verifier = await derivePkceCodeVerifier(stateId, nonce, secret, env.PKCE_LABEL);
   return { code_challenge: await computePkceCodeChallenge(verifier), code_challenge_method: 'S256', access_type: 'online' };
 }
 
-/** The address of the provider's sign-in page, with everything that has to come back with the person. */
+/** Returns the URL of the provider's sign-in page, including the signed state. */
 export async function authorizeUrl({ request, url, env: given }: Call, provider: ProviderName): Promise<Response> {
   const env = withOwnName(given, url);
   const secret = resolveJwtSecret(env);
-  const asked = url.searchParams.get('client_origin')?.trim();
-  const openerOrigin = resolveAllowedOpenerOrigin(asked || request.headers.get('Origin'), env, { strict: !!asked });
+  const requestedOrigin = url.searchParams.get('client_origin')?.trim();
+  const openerOrigin = resolveAllowedOpenerOrigin(requestedOrigin || request.headers.get('Origin'), env, { strict: !!requestedOrigin });
   const client_id = clientId(provider, env);
-  const redirect_uri = redirectAddress(provider, url, env);
+  const redirect_uri = resolveRedirectUri(provider, url, env);
   const nonce = crypto.randomUUID().replaceAll('-', '');
   const intent = url.searchParams.get('intent') === 'register' ? 'register' : 'login';
   const claims: NewOAuthState = { provider, stateId: crypto.randomUUID(), redirectUri: redirect_uri, openerOrigin, nonce, intent };

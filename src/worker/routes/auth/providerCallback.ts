@@ -1,45 +1,56 @@
 import { generateOAuthHandoffCode, hashOAuthHandoffCode, type ProviderName } from '../../../server/data/providers.ts';
 import type { UserRow } from '../../../server/data/users.ts';
 import { newId } from '../../../server/ids.ts';
-import { asText, parseJson } from '../../../server/values.ts';
+import { parseJson } from '../../../server/values.ts';
 import { encryptMailPayload } from '../../../services/mailCore.ts';
+import { boundedJson, boundedText, MAX_FIELD_LENGTH } from '../../fieldLimits.ts';
 import { withOwnName } from '../../origin.ts';
-import { findExistingProviderUser, hasCompletedOnboarding, resolveOrLinkProviderUser } from '../../providerAuth/accounts.ts';
+import { findExistingProviderUser, hasCompletedOnboarding, linkProof, resolveOrLinkProviderUser } from '../../providerAuth/accounts.ts';
 import { verifyProviderCredential } from '../../providerAuth/credentials.ts';
+import type { VerifiedProviderIdentity } from '../../providerAuth/identity.ts';
 import { PROVIDER_LABELS } from '../../providerAuth/settings.ts';
 import { type OAuthStateClaims, verifyOAuthState } from '../../providerAuth/state.ts';
+import { readBodyText } from '../../requestBody.ts';
 import { type Call, HttpError, readObject } from '../../router.ts';
 import { issueAuthSession, resolveJwtSecret } from '../../session.ts';
 import { formatAuthUser } from '../../userRecords.ts';
 import { buildPopupHtml, providerErrorOutcome, type SignInOutcome } from './providerResultPage.ts';
 
 const HANDOFF_TTL_MS = 300_000;
-const NO_ANSWER: SignInOutcome = { success: false, error: 'Missing authorization response from provider.' };
+/** Percent-encoding hides brackets from the general body check, and the `user` field is parsed as JSON. */
+const MAX_FORM_LENGTH = 2 * MAX_FIELD_LENGTH;
+const MISSING_RESPONSE: SignInOutcome = { success: false, error: 'Missing authorization response from provider.' };
 
 const FIELDS = ['code', 'id_token', 'state', 'error', 'user'] as const;
-type Answer = Record<(typeof FIELDS)[number], string>;
+type CallbackParams = Record<(typeof FIELDS)[number], string>;
 
-/** What the provider sent back: in the address, or in the body of a form or of the page's own post. */
-async function readAnswer({ request, url }: Call): Promise<Answer> {
-  const answer = Object.fromEntries(FIELDS.map((name) => [name, url.searchParams.get(name) ?? ''])) as Answer;
+/** Reads the provider's parameters from the query string, overridden by a form or JSON body. */
+async function readCallbackParams({ request, url }: Call): Promise<CallbackParams> {
+  const params = Object.fromEntries(FIELDS.map((name) => [name, url.searchParams.get(name) ?? ''])) as CallbackParams;
   const type = request.headers.get('Content-Type') ?? '';
-  if (request.method.toUpperCase() !== 'POST') return answer;
+  if (request.method.toUpperCase() !== 'POST') return params;
   if (type.includes('application/x-www-form-urlencoded')) {
-    const form = new URLSearchParams(await request.text());
-    for (const name of FIELDS) answer[name] = form.get(name) || answer[name];
+    const form = new URLSearchParams(boundedText(await readBodyText(request), MAX_FORM_LENGTH));
+    for (const name of FIELDS) params[name] = form.get(name) || params[name];
   } else if (type.includes('application/json')) {
     const body = (await readObject(request)) ?? {};
-    const user = typeof body.user === 'object' ? JSON.stringify(body.user) : asText(body.user);
+    const user = typeof body.user === 'object' ? boundedJson(body.user) : body.user;
     const sent = { ...body, id_token: body.id_token ?? body.idToken, user };
-    for (const name of FIELDS) answer[name] = asText(sent[name as keyof typeof sent] ?? answer[name]);
+    for (const name of FIELDS) params[name] = boundedText(sent[name as keyof typeof sent] ?? params[name]);
   }
-  return answer;
+  return params;
 }
 
-/** Opens a session, and a hand-off to it for a browser that made the trip in its only window. */
-async function signIn({ env, db, request }: Call, provider: ProviderName, user: UserRow, isNewUser: boolean): Promise<SignInOutcome> {
+/** Creates a session, plus a hand-off code for full-page redirects, which have no opener to post the token to. */
+async function signIn(
+  { env, db, request }: Call,
+  identity: VerifiedProviderIdentity,
+  user: UserRow,
+  isNewUser: boolean,
+): Promise<SignInOutcome> {
+  const { provider } = identity;
   const secret = resolveJwtSecret(env);
-  const token = await issueAuthSession(db, user, secret, request);
+  const token = await issueAuthSession(db, user, secret, request, linkProof(identity));
   const handoffCode = generateOAuthHandoffCode();
   await db.createOAuthHandoff({
     id: newId('oauth'),
@@ -52,15 +63,15 @@ async function signIn({ env, db, request }: Call, provider: ProviderName, user: 
   return { success: true, data: { token, user: formatAuthUser(user, env), isNewUser, provider, handoffCode } };
 }
 
-async function completeSignIn(call: Call, provider: ProviderName, answer: Answer, state: OAuthStateClaims): Promise<SignInOutcome> {
-  if (!answer.code && !answer.id_token) return NO_ANSWER;
-  const sent = { idToken: answer.id_token, code: answer.code, user: parseJson(answer.user, null) };
+async function completeSignIn(call: Call, provider: ProviderName, params: CallbackParams, state: OAuthStateClaims): Promise<SignInOutcome> {
+  if (!params.code && !params.id_token) return MISSING_RESPONSE;
+  const sent = { idToken: params.id_token, code: params.code, user: parseJson(params.user, null) };
   const identity = await verifyProviderCredential(provider, sent, state, call.env);
   const existing = await findExistingProviderUser(call.db, identity);
   const label = PROVIDER_LABELS[provider];
   if (existing) {
     const completed = hasCompletedOnboarding(existing);
-    if (state.intent !== 'register' || !completed) return signIn(call, provider, existing, !completed);
+    if (state.intent !== 'register' || !completed) return signIn(call, identity, existing, !completed);
     const error = `An Kelumi account already exists for this ${label} account. Please sign in instead.`;
     return { success: false, error, errorCode: 'ACCOUNT_ALREADY_EXISTS', oauthRoute: 'register' };
   }
@@ -69,26 +80,26 @@ async function completeSignIn(call: Call, provider: ProviderName, answer: Answer
     return { success: false, error, errorCode: 'ACCOUNT_NOT_FOUND' };
   }
   const { user, isNewUser } = await resolveOrLinkProviderUser(call.db, identity);
-  return signIn(call, provider, user, isNewUser);
+  return signIn(call, identity, user, isNewUser);
 }
 
-/** Where the provider sends the person back to. Whatever happened, the answer is a page that carries it to the app. */
+/** The provider's redirect target. Success or failure, it returns an HTML page that passes the result to the app. */
 export async function providerCallback(given: Call, provider: ProviderName): Promise<Response> {
   const call: Call = { ...given, env: withOwnName(given.env, given.url) };
   const { request, url, env } = call;
   const secret = resolveJwtSecret(env);
   const page = (outcome: SignInOutcome, target?: string) => buildPopupHtml(provider, outcome, target, env);
   try {
-    const answer = await readAnswer(call);
-    const readState = () => verifyOAuthState(answer.state, provider, secret, url.origin, env);
-    if (answer.error) {
+    const params = await readCallbackParams(call);
+    const readState = () => verifyOAuthState(params.state, provider, secret, url.origin, env);
+    if (params.error) {
       const state = await readState().catch(() => null);
-      return page(providerErrorOutcome(answer.error), state?.openerOrigin);
+      return page(providerErrorOutcome(params.error), state?.openerOrigin);
     }
-    if (request.method.toUpperCase() === 'GET' && !answer.code && !answer.id_token && !answer.state)
-      return page({ ...NO_ANSWER, handled: false });
+    if (request.method.toUpperCase() === 'GET' && !params.code && !params.id_token && !params.state)
+      return page({ ...MISSING_RESPONSE, handled: false });
     const state = await readState();
-    return page(await completeSignIn(call, provider, answer, state), state.openerOrigin);
+    return page(await completeSignIn(call, provider, params, state), state.openerOrigin);
   } catch (error) {
     if (!(error instanceof HttpError)) console.error(`[KELUMI] ${provider} sign-in failed:`, error);
     const message = (error instanceof Error && error.message) || 'Provider authentication failed.';

@@ -1,7 +1,7 @@
 import { generateOAuthHandoffCode, hashOAuthHandoffCode, type ProviderName } from '../../../server/data/providers.ts';
 import { newId } from '../../../server/ids.ts';
 import { withOwnName } from '../../origin.ts';
-import { findExistingProviderUser, resolveOrLinkProviderUser } from '../../providerAuth/accounts.ts';
+import { findExistingProviderUser, linkProof, resolveOrLinkProviderUser } from '../../providerAuth/accounts.ts';
 import { verifyProviderCredential } from '../../providerAuth/credentials.ts';
 import type { VerifiedProviderIdentity } from '../../providerAuth/identity.ts';
 import { resolveAllowedGoogleRedirectUri } from '../../providerAuth/origins.ts';
@@ -15,7 +15,7 @@ import { type Fields, firstText } from './fields.ts';
 
 const REGISTRATION_TTL_MS = 600_000;
 
-/** Checks what the provider's own kit gave the app. */
+/** Verifies the credential that the app obtained from the provider's SDK. */
 async function verifyIdentity(provider: ProviderName, body: Fields, { url, env }: Call): Promise<VerifiedProviderIdentity> {
   const idToken = firstText(body, 'idToken', 'id_token', 'credential', 'identityToken');
   const code = firstText(body, 'code', 'authorizationCode');
@@ -31,7 +31,7 @@ async function verifyIdentity(provider: ProviderName, body: Fields, { url, env }
   return verifyProviderCredential(provider, { ...sent, nonce: firstText(body, 'nonce'), user: body.user }, state, env);
 }
 
-/** Keeps the identity until the person has filled in the sign-up form. */
+/** Stores the identity until the user has completed the sign-up form. */
 async function startRegistration({ env, db }: Call, identity: VerifiedProviderIdentity): Promise<Response> {
   const { provider, subject, email, displayName, ...person } = identity;
   const code = generateOAuthHandoffCode();
@@ -53,7 +53,7 @@ async function startRegistration({ env, db }: Call, identity: VerifiedProviderId
   });
 }
 
-/** Sign-in of the phone apps, which get their token from the provider's own kit. */
+/** Sign-in for the mobile apps, which get their token from the provider's SDK. */
 export async function credentialSignIn(given: Call, provider: ProviderName): Promise<Response> {
   const call: Call = { ...given, env: withOwnName(given.env, given.url) };
   const { request, env, db } = call;
@@ -61,7 +61,7 @@ export async function credentialSignIn(given: Call, provider: ProviderName): Pro
   const caller = await authenticateRequest(request, env, db);
   const identity = await verifyIdentity(provider, body, call);
   if (!(await findExistingProviderUser(db, identity)) && !caller) return startRegistration(call, identity);
-  const { user, isNewUser } = await resolveOrLinkProviderUser(db, identity, caller?.userId);
-  const token = await issueAuthSession(db, user, resolveJwtSecret(env), request);
+  const { user, isNewUser } = await resolveOrLinkProviderUser(db, identity, caller?.userId, caller?.sessionId);
+  const token = await issueAuthSession(db, user, resolveJwtSecret(env), request, linkProof(identity));
   return successResponse({ token, user: formatAuthUser(user, env), isNewUser, provider }, isNewUser ? 201 : 200);
 }

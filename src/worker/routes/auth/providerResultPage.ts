@@ -4,9 +4,9 @@ import type { RouteEnv } from '../../env.ts';
 import { appOrigin } from '../../origin.ts';
 import { resolveAllowedOpenerOrigin } from '../../providerAuth/origins.ts';
 
-/** How a sign-in through the browser ended, as the page tells it to whoever opened it. */
+/** The result of a browser sign-in, as posted to the opener window. */
 export interface SignInOutcome {
-  /** False when the answer may still wait in the address's fragment, which only the page can read. */
+  /** False when the provider's response may be in the URL fragment, which only the page can read. */
   handled?: false;
   success: boolean;
   cancelled?: boolean;
@@ -19,29 +19,28 @@ export interface SignInOutcome {
 const CANCELLATIONS = ['access_denied', 'user_cancelled_authorize', 'popup_closed_by_user'];
 const NOT_COMPLETED = 'Authentication could not be completed.';
 
-/** The outcome when the provider itself reports an error. */
 export function providerErrorOutcome(error: string): SignInOutcome {
   const cancelled = CANCELLATIONS.includes(error);
   return { success: false, cancelled, error: cancelled ? null : NOT_COMPLETED };
 }
 
-/** A value as script text that cannot end the script element around it. */
+/** Serialises a value for an inline script, escaping "<" so that it cannot close the element. */
 const forScript = (value: unknown): string => JSON.stringify(value).replaceAll('<', '\\u003c');
 
-// Runs in the browser as it stands. Without an opener the whole window made the trip and goes back to the app.
+// Sent to the browser verbatim. Without an opener this was a full-page redirect, so it navigates back to the app.
 const SCRIPT = `(({ result, target, app, notCompleted }) => {
   const fragment = new URLSearchParams(location.hash.slice(1));
   if (!result.handled && location.hash.length > 1) {
     const error = fragment.get('error');
-    const answer = { id_token: fragment.get('id_token'), state: fragment.get('state') };
+    const fields = { id_token: fragment.get('id_token'), state: fragment.get('state') };
     if (error) {
       const cancelled = error === 'access_denied';
       result = { handled: true, type: result.type, provider: result.provider, success: false, cancelled, error: cancelled ? null : notCompleted };
-    } else if (answer.id_token && answer.state) {
+    } else if (fields.id_token && fields.state) {
       const form = document.createElement('form');
       form.method = 'POST';
       form.action = location.pathname;
-      for (const [name, value] of Object.entries(answer)) {
+      for (const [name, value] of Object.entries(fields)) {
         const field = document.createElement('input');
         Object.assign(field, { type: 'hidden', name, value });
         form.append(field);
@@ -66,7 +65,7 @@ const SCRIPT = `(({ result, target, app, notCompleted }) => {
   }
 })`;
 
-/** The page that ends a sign-in through the browser. It holds a session token, so no cache may keep it. */
+/** The final page of a browser sign-in. It contains a session token, so it must not be cached. */
 export function buildPopupHtml(provider: ProviderName, outcome: SignInOutcome, targetOrigin: string | undefined, env: RouteEnv): Response {
   const { handled = true, ...rest } = outcome;
   const values = {

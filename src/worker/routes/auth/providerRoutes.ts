@@ -12,7 +12,6 @@ const routesOf = (provider: ProviderName): Route[] => [
   ['POST', `/${provider}`, withInternalError(`Failed to verify ${provider} authentication.`, (call) => credentialSignIn(call, provider))],
 ];
 
-/** Sign-in through Google and Apple. */
 export const providerRoutes: Route[] = [
   ...routesOf('google'),
   ...routesOf('apple'),

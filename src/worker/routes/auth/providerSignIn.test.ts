@@ -9,27 +9,30 @@ import { startTestProvider } from '../../testing/identityProvider.ts';
 type Provider = Awaited<ReturnType<typeof startTestProvider>>;
 type App = ReturnType<typeof createTestApp>;
 
-/** Runs the result page as a browser would and tells what it did. */
+/** Runs the result page's script against a fake browser and records what it did. */
 function openPage(html: string, { opener = true, hash = '' } = {}) {
-  const did: {
-    told?: [message: { [key: string]: unknown; data?: { [key: string]: unknown } }, origin: string];
-    went?: string;
+  const effects: {
+    message?: [message: { [key: string]: unknown; data?: { [key: string]: unknown } }, origin: string];
+    redirectedTo?: string;
     posted?: object;
   } = {};
   const fields: { name: string; value: string }[] = [];
-  const window = { opener: opener && { postMessage: (...told: NonNullable<typeof did.told>) => (did.told = told) }, close: () => {} };
+  const window = {
+    opener: opener && { postMessage: (...message: NonNullable<typeof effects.message>) => (effects.message = message) },
+    close: () => {},
+  };
   const document = {
     createElement: () => ({
       append: (field: (typeof fields)[number]) => fields.push(field),
-      submit: () => (did.posted = Object.fromEntries(fields.map(({ name, value }) => [name, value]))),
+      submit: () => (effects.posted = Object.fromEntries(fields.map(({ name, value }) => [name, value]))),
     }),
     body: { append: () => {} },
   };
-  const location = { hash, pathname: '/here', replace: (address: string) => (did.went = address) };
+  const location = { hash, pathname: '/here', replace: (url: string) => (effects.redirectedTo = url) };
   const script = /<script>(.*)<\/script>/s.exec(html)?.[1] ?? '';
   expect(script).not.toContain('</');
   runInNewContext(script, { window, document, location, URLSearchParams });
-  return did;
+  return effects;
 }
 
 describe('sign-in through Google and Apple', () => {
@@ -41,51 +44,51 @@ describe('sign-in through Google and Apple', () => {
   });
   afterAll(() => provider.stop());
 
-  /** The whole trip of a browser: authorize address, the provider's page, callback. */
+  /** Runs the browser flow (authorize URL, provider page, callback) and returns the result page. */
   async function browse(name: ProviderName, claims: object, intent = 'login', extra: Record<string, string> = {}): Promise<string> {
     const { data } = await app.api(`GET /api/auth/${name}/url?intent=${intent}&client_origin=http://localhost:3000/x`);
     const { code, state } = await provider.authorize(data.url, claims);
-    const answer = new URLSearchParams({ code, state, ...extra });
+    const params = new URLSearchParams({ code, state, ...extra });
     const headers = { 'Content-Type': 'application/x-www-form-urlencoded' };
     const response =
       name === 'google'
-        ? await app.raw(`GET /api/auth/google/callback?${answer}`)
-        : await app.raw('POST /api/auth/apple/callback', { body: answer.toString(), headers });
+        ? await app.raw(`GET /api/auth/google/callback?${params}`)
+        : await app.raw('POST /api/auth/apple/callback', { body: params.toString(), headers });
     expect(response.headers.get('Cache-Control')).toBe('no-store');
     return response.text();
   }
   const exchange = (code: unknown) => app.api('POST /api/auth/oauth-handoff/exchange', { body: { code } });
 
-  test('a person registers, is told apart from strangers, and signs in', async () => {
+  test('an unknown identity cannot sign in, then registers, then signs in', async () => {
     const claims = { sub: 'g-1', email: 'ada.obi@mail.test', name: 'Ada </script> Obi', picture: 'https://p.test/a.png' };
-    const [stranger, origin] = openPage(await browse('google', claims)).told ?? [];
+    const [stranger, origin] = openPage(await browse('google', claims)).message ?? [];
     expect(origin).toBe('http://localhost:3000');
     expect(stranger).toMatchObject({ type: 'KELUMI_OAUTH_RESULT', provider: 'google', success: false, errorCode: 'ACCOUNT_NOT_FOUND' });
     expect(await app.db.findUserByEmail(claims.email)).toBeNull();
 
-    const [result] = openPage(await browse('google', claims, 'register')).told ?? [];
+    const [result] = openPage(await browse('google', claims, 'register')).message ?? [];
     const data = result?.data as { token: string; user: { id: string }; isNewUser: boolean };
     expect(data).toMatchObject({ isNewUser: true, user: { username: 'ada_script_obi', email: claims.email, emailVerified: true } });
     expect((await app.api('GET /api/auth/sessions', data)).status).toBe(200);
 
     await app.db.updateUserProfile(data.user.id, { mood: 'happy' });
     const again = openPage(await browse('google', claims, 'register'), { opener: false });
-    expect(again.went).toBe(
+    expect(again.redirectedTo).toBe(
       'https://app.test/?oauth_error=ACCOUNT_ALREADY_EXISTS&oauth_message=An%20Kelumi%20account%20already%20exists%20for%20this%20Google%20account.%20Please%20sign%20in%20instead.&oauth_route=register',
     );
-    const [back] = openPage(await browse('google', claims)).told ?? [];
+    const [back] = openPage(await browse('google', claims)).message ?? [];
     expect(back?.data).toMatchObject({ isNewUser: false, user: { id: data.user.id } });
   });
 
-  test('a sign-in in the only window hands its session over exactly once', async () => {
+  test('a full-page sign-in hands its session over exactly once', async () => {
     const user = JSON.stringify({ name: { firstName: 'Ngozi', lastName: 'Eze' } });
     const page = await browse('apple', { sub: 'a-1', email: 'x@privaterelay.appleid.com' }, 'register', { user });
-    const address = new URL(openPage(page, { opener: false }).went ?? '');
-    const code = address.searchParams.get('oauth_handoff');
-    expect(address.href).toBe(`https://app.test/register?oauth_handoff=${code}&provider=apple&oauth_onboarding=1&oauth_route=register`);
+    const url = new URL(openPage(page, { opener: false }).redirectedTo ?? '');
+    const code = url.searchParams.get('oauth_handoff');
+    expect(url.href).toBe(`https://app.test/register?oauth_handoff=${code}&provider=apple&oauth_onboarding=1&oauth_route=register`);
 
-    const answers = await Promise.all(Array.from({ length: 10 }, () => exchange(code)));
-    const [won, ...others] = answers.toSorted((a, b) => a.status - b.status);
+    const responses = await Promise.all(Array.from({ length: 10 }, () => exchange(code)));
+    const [won, ...others] = responses.toSorted((a, b) => a.status - b.status);
     expect(won?.data).toMatchObject({ isNewUser: true, user: { name: 'Ngozi Eze', username: 'ngozi_eze' } });
     expect((await app.api('GET /api/auth/sessions', won?.data)).status).toBe(200);
     expect(others.map(({ error }) => error?.code)).toEqual(Array(9).fill('INVALID_OAUTH_HANDOFF'));
@@ -93,7 +96,7 @@ describe('sign-in through Google and Apple', () => {
     expect(JSON.stringify(stored)).not.toContain(won?.data.token);
     expect((await exchange('x'.repeat(19))).status).toBe(400);
 
-    const late = openPage(await browse('apple', { sub: 'a-1' })).told?.[0].data?.handoffCode;
+    const late = openPage(await browse('apple', { sub: 'a-1' })).message?.[0].data?.handoffCode;
     await app.db.change('UPDATE oauth_handoffs SET expires_at = ?', Date.now());
     expect((await exchange(late)).status).toBe(401);
   });
@@ -105,19 +108,19 @@ describe('sign-in through Google and Apple', () => {
     const idToken = await provider.idToken({ sub: 'g-1', email: 'ada.obi@mail.test', nonce });
     const { posted } = openPage(landing, { hash: `#id_token=${idToken}&state=${state}` });
     expect(posted).toEqual({ id_token: idToken, state });
-    expect(openPage(landing, { hash: '#error=access_denied' }).told?.[0]).toMatchObject({ handled: true, cancelled: true, error: null });
-    expect(openPage(landing).told?.[0]).toMatchObject({ handled: false, success: false });
+    expect(openPage(landing, { hash: '#error=access_denied' }).message?.[0]).toMatchObject({ handled: true, cancelled: true, error: null });
+    expect(openPage(landing).message?.[0]).toMatchObject({ handled: false, success: false });
 
     const body = new URLSearchParams(posted as Record<string, string>).toString();
     const headers = { 'Content-Type': 'application/x-www-form-urlencoded' };
     const page = await (await app.raw('POST /api/auth/google/callback', { body, headers })).text();
-    expect(openPage(page).told?.[0]).toMatchObject({ success: true });
+    expect(openPage(page).message?.[0]).toMatchObject({ success: true });
   });
 
-  test('a cancelled or spoiled trip ends at the page that may know of it', async () => {
+  test('a cancelled or failed sign-in is reported to an allowed origin only', async () => {
     const { data } = await app.api('GET /api/auth/google/url?client_origin=http://localhost:3000');
     const { state } = await provider.authorize(data.url, {});
-    const end = async (query: string) => openPage(await (await app.raw(`GET /api/auth/google/callback?${query}`)).text()).told;
+    const end = async (query: string) => openPage(await (await app.raw(`GET /api/auth/google/callback?${query}`)).text()).message;
     expect(await end('error=access_denied')).toMatchObject([{ cancelled: true, error: null }, 'https://app.test']);
     expect(await end(`error=server_error&state=${state}`)).toMatchObject([
       { cancelled: false, error: 'Authentication could not be completed.' },
@@ -133,7 +136,7 @@ describe('sign-in through Google and Apple', () => {
     ]);
   });
 
-  test('the authorize address fits what is configured', async () => {
+  test('the authorize URL depends on the configuration', async () => {
     const keys = async (name: ProviderName, settings = {}) => {
       const { data } = await createTestApp({ ...provider.settings, ...settings }).api(`GET /api/auth/${name}/url`);
       return [...new URL(data.url).searchParams.keys()].join(' ');
@@ -149,7 +152,7 @@ describe('sign-in through Google and Apple', () => {
     expect(data.redirectUri).toBe('https://app.test/api/auth/apple/callback');
   });
 
-  test('a phone app signs in with a token, or learns that an account is still to be made', async () => {
+  test('a mobile app signs in with a token, or gets a registration code', async () => {
     const post = async (name: ProviderName, claims: object, token?: string) =>
       app.api(`POST /api/auth/${name}`, { body: { identityToken: await provider.idToken(claims) }, token });
     const fresh = await post('apple', { sub: 'a-new', email: 'kemi@mail.test' });
@@ -169,19 +172,19 @@ describe('sign-in through Google and Apple', () => {
     expect((await app.api('POST /api/auth/google', { body: {} })).error?.code).toBe('VALIDATION_FAILED');
   });
 
-  test('only an address proven on both sides opens an existing account', async () => {
+  test('linking by e-mail needs the address verified on both sides', async () => {
     await app.person('unproven', { email: 'unproven@mail.test' });
     await app.person('proven', { email: 'proven@mail.test', email_verified: 1 });
     const post = async (name: ProviderName, claims: object) =>
       app.api(`POST /api/auth/${name}`, { body: { idToken: await provider.idToken(claims) } });
-    const refusal = { status: 409, error: { code: 'ACCOUNT_LINK_VERIFICATION_REQUIRED' } };
-    expect(await post('google', { sub: 'g-9', email: 'unproven@mail.test' })).toMatchObject(refusal);
-    expect(await post('apple', { sub: 'a-9', email: 'proven@mail.test', email_verified: 'false' })).toMatchObject(refusal);
+    const conflict = { status: 409, error: { code: 'ACCOUNT_LINK_VERIFICATION_REQUIRED' } };
+    expect(await post('google', { sub: 'g-9', email: 'unproven@mail.test' })).toMatchObject(conflict);
+    expect(await post('apple', { sub: 'a-9', email: 'proven@mail.test', email_verified: 'false' })).toMatchObject(conflict);
     expect(await app.db.findAuthProviderIdentity('google', 'g-9')).toBeNull();
     expect((await post('google', { sub: 'g-10', email: 'Proven@mail.test' })).data.user.username).toBe('proven');
   });
 
-  test('a session token, a sign-in state and a ticket never stand in for each other', async () => {
+  test('session tokens, OAuth states and tickets are not interchangeable', async () => {
     const { token } = await app.person('mixer');
     const { data } = await app.api('GET /api/auth/google/url');
     const state = new URL(data.url).searchParams.get('state') ?? '';

@@ -16,7 +16,7 @@ describe('registration', () => {
   const { api, db, person: makePerson } = createTestApp({ PLACEHOLDER_EMAIL_DOMAIN: 'phone.kelumi.test' });
   const register = (body: unknown) => api('POST /api/auth/register', { body });
 
-  test('handle and password open an account that is still being set up', async () => {
+  test('a handle and password create an account in onboarding', async () => {
     const { status, data } = await register(native);
     expect(status).toBe(201);
     expect(data.onboarding).toEqual({ status: 'in_progress', step: 'mood' });
@@ -63,7 +63,7 @@ describe('registration', () => {
     ['VALIDATION_FAILED', { ...full, username: 'no_mail', email: 'me@phone.kelumi.test' }],
     ['VALIDATION_FAILED', { ...full, username: 'no_mail', email: 'me@nowhere' }],
     ['INVALID_OAUTH_REGISTRATION', { ...full, username: 'no_code', providerRegistrationCode: 'never made' }],
-  ])('%s refuses %o', async (code, body) => {
+  ])('returns %s for %o', async (code, body) => {
     expect((await register(body)).error?.code).toBe(code);
   });
 
@@ -75,9 +75,9 @@ describe('registration', () => {
     ['USERNAME_TAKEN', { ...native, username: 'racer' }, () => ({})],
     ['EMAIL_TAKEN', { ...full, email: 'racer@mail.test' }, (n: number) => ({ username: `mail_${n}` })],
     ['PHONE_TAKEN', { ...full, phoneNumber: '+2348035550199' }, (n: number) => ({ username: `phone_${n}` })],
-  ])('fifty at once get one account, the others %s', async (code, body, own) => {
-    const answers = await Promise.all(Array.from({ length: 50 }, (_, n) => register({ ...body, ...own(n) })));
-    const outcomes = answers.map((answer) => answer.error?.code ?? answer.status).sort();
+  ])('of fifty parallel registrations one succeeds and the others get %s', async (code, body, own) => {
+    const responses = await Promise.all(Array.from({ length: 50 }, (_, n) => register({ ...body, ...own(n) })));
+    const outcomes = responses.map((response) => response.error?.code ?? response.status).sort();
     expect(outcomes).toEqual([201, ...Array(49).fill(code)]);
   });
 
@@ -98,21 +98,21 @@ describe('registration', () => {
       return code;
     };
 
-    test('the code links the identity once, and a refusal before that leaves it usable', async () => {
+    test('the code links the identity once, and an earlier validation error leaves it usable', async () => {
       const providerRegistrationCode = await handOff('g1');
       await makePerson('taken_name');
       expect((await register({ ...full, username: 'taken_name', providerRegistrationCode })).error?.code).toBe('USERNAME_TAKEN');
 
-      const answers = await Promise.all(
+      const responses = await Promise.all(
         [1, 2].map((n) => register({ ...full, username: `goog_${n}`, email: '', providerRegistrationCode })),
       );
-      const made = answers.find((answer) => answer.status === 201);
+      const made = responses.find((response) => response.status === 201);
       expect(made?.data.user).toMatchObject({ email: 'g1@mail.test', avatar: 'https://pictures.test/a.png' });
       expect((await db.findAuthProviderIdentity('google', 'g1'))?.user_id).toBe(made?.data.user.id);
-      expect(['INVALID_OAUTH_REGISTRATION', 'EMAIL_TAKEN']).toContain(answers.find((answer) => answer !== made)?.error?.code);
+      expect(['INVALID_OAUTH_REGISTRATION', 'EMAIL_TAKEN']).toContain(responses.find((response) => response !== made)?.error?.code);
     });
 
-    test('an identity that has an account sends its owner to sign in, and the code is spent', async () => {
+    test('an already linked identity is told to sign in, and the code is consumed', async () => {
       const code = await handOff('g2');
       const { id: userId } = await makePerson('linked');
       const identity = { provider: 'google', providerSubject: 'g2', emailVerified: true, isPrivateRelay: false } as const;

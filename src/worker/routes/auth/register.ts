@@ -3,6 +3,7 @@ import type { NewUser } from '../../../server/data/users.ts';
 import { newId } from '../../../server/ids.ts';
 import { asText } from '../../../server/values.ts';
 import { normalizePhoneNumber } from '../../../shared/phone.ts';
+import { boundedText } from '../../fieldLimits.ts';
 import { hashPassword } from '../../passwords.ts';
 import { type Call, HttpError } from '../../router.ts';
 import { issueAuthSession, resolveJwtSecret } from '../../session.ts';
@@ -15,15 +16,15 @@ import { withInternalError } from './withInternalError.ts';
 const EMAIL_TAKEN = 'Email address is already registered on Kelumi.';
 const PHONE_TAKEN = 'Phone number is already registered on Kelumi.';
 
-/** Two forms share the address: handle and password alone, or everything at once. A name tells them apart. */
+/** Two forms share this route: the short one (handle and password) and the full one, which is recognised by its name field. */
 export async function register(call: Call): Promise<Response> {
   const body = await readFields(call.request);
   const name = firstText(body, 'name', 'display_name', 'displayName');
-  if (!name && firstText(body, 'username') && asText(body.password)) return registerNative(call, body);
+  if (!name && firstText(body, 'username') && boundedText(body.password)) return registerNative(call, body);
   return withInternalError('Failed to process registration.', () => registerFull(call, body, name))(call);
 }
 
-function readPerson(body: Fields): { birth_date: string; gender: string } {
+function readDemographics(body: Fields): { birth_date: string; gender: string } {
   const birth_date = firstText(body, 'birth_date', 'birthDate');
   requireAdult(birth_date);
   const gender = firstText(body, 'gender').toLowerCase();
@@ -32,7 +33,7 @@ function readPerson(body: Fields): { birth_date: string; gender: string } {
 }
 
 async function registerNative({ request, env, db }: Call, body: Fields): Promise<Response> {
-  const person = readPerson(body);
+  const demographics = readDemographics(body);
   const handle = firstText(body, 'username')
     .replace(/^@/, '')
     .toLowerCase()
@@ -40,13 +41,13 @@ async function registerNative({ request, env, db }: Call, body: Fields): Promise
     .slice(0, 24);
   if (handle.length < 3)
     throw new HttpError(422, 'VALIDATION_FAILED', 'Username must be 3–24 characters and use only letters, numbers, or underscores.');
-  const password = asText(body.password);
+  const password = boundedText(body.password);
   if (password.length < 8 || password.length > 128) throw new HttpError(422, 'WEAK_PASSWORD', 'Password must be at least 8 characters.');
-  if (asText(body.confirmPassword) !== password) throw new HttpError(422, 'PASSWORD_MISMATCH', 'Passwords do not match.');
+  if (boundedText(body.confirmPassword) !== password) throw new HttpError(422, 'PASSWORD_MISMATCH', 'Passwords do not match.');
   if (await db.findUserByUsername(handle)) throw handleTaken(handle);
 
   const account: NewUser = {
-    ...person,
+    ...demographics,
     id: newId('usr'),
     username: handle,
     display_name: handle,
@@ -60,7 +61,7 @@ async function registerNative({ request, env, db }: Call, body: Fields): Promise
   return successResponse({ token, user: formatAuthUser(user, env), onboarding: { status: 'in_progress', step: 'mood' } }, 201);
 }
 
-const registrationLost = (how: string) =>
+const registrationExpired = (how: string) =>
   new HttpError(
     401,
     'INVALID_OAUTH_REGISTRATION',
@@ -76,7 +77,7 @@ const alreadyRegistered = ({ provider }: RegistrationIdentity) =>
 
 async function registerFull({ request, env, db }: Call, body: Fields, name: string): Promise<Response> {
   const callName = firstText(body, 'callName', 'preferredName');
-  const person = readPerson(body);
+  const demographics = readDemographics(body);
   if (!name) throw new HttpError(422, 'VALIDATION_FAILED', 'Your name is required to join Kelumi.');
   const handle = toHandle(firstText(body, 'username') || callName || name);
   if (handle.length < 2) throw new HttpError(422, 'VALIDATION_FAILED', 'Please choose a valid Kelumi handle.');
@@ -84,11 +85,11 @@ async function registerFull({ request, env, db }: Call, body: Fields, name: stri
 
   const code = firstText(body, 'providerRegistrationCode');
   const codeHash = code && (await hashOAuthHandoffCode(code, env.HANDOFF_HASH_PREFIX));
-  const waiting = codeHash ? await db.getOAuthRegistrationHandoff(codeHash) : null;
-  if (code && !waiting) throw registrationLost('has expired');
+  const handoff = codeHash ? await db.getOAuthRegistrationHandoff(codeHash) : null;
+  if (code && !handoff) throw registrationExpired('has expired');
 
   const typedEmail = firstText(body, 'email');
-  const email = (waiting?.providerEmail?.trim() || (typedEmail.includes('@') ? typedEmail : '')).toLowerCase();
+  const email = (handoff?.providerEmail?.trim() || (typedEmail.includes('@') ? typedEmail : '')).toLowerCase();
   if (email && (!isEmailForm(email) || isPlaceholderEmail(email, env)))
     throw new HttpError(422, 'VALIDATION_FAILED', 'Please provide a valid email address.');
   if (email && (await db.findUserByEmail(email))) throw emailTaken(EMAIL_TAKEN);
@@ -98,7 +99,7 @@ async function registerFull({ request, env, db }: Call, body: Fields, name: stri
   const interests = listText(body.interests);
   const creatorInterests = listText(body.creatorInterests);
   const account: NewUser = {
-    ...person,
+    ...demographics,
     id: newId('usr'),
     username: handle,
     email,
@@ -106,22 +107,22 @@ async function registerFull({ request, env, db }: Call, body: Fields, name: stri
     display_name: name,
     first_name: callName,
     last_name: name.split(/\s+/).slice(1).join(' '),
-    avatar_url: firstText(body, 'avatar_url', 'avatarUrl') || waiting?.avatarUrl,
-    bio: asText(body.bio) || buildLegendBioFromInterests(safeParseArray(interests), safeParseArray(creatorInterests)),
-    location: asText(body.location) || 'Lagos, Nigeria',
+    avatar_url: asText(body.avatar_url).trim() || asText(body.avatarUrl).trim() || handoff?.avatarUrl,
+    bio: boundedText(body.bio) || buildLegendBioFromInterests(safeParseArray(interests), safeParseArray(creatorInterests)),
+    location: boundedText(body.location) || 'Lagos, Nigeria',
     mood: firstText(body, 'mood'),
     interests,
     future_direction: listText(body.futureDirection),
     creator_interests: creatorInterests,
-    account_type: asText(body.account_type) || (wantsToCreate(body.futureDirection) ? 'creator' : 'personal'),
+    account_type: boundedText(body.account_type) || (wantsToCreate(body.futureDirection) ? 'creator' : 'personal'),
   };
   checkLengths(account);
-  const password = asText(body.password);
+  const password = boundedText(body.password);
   account.password_hash = password ? await hashPassword(password) : null;
 
-  // Spent before the account exists: whatever fails from here on, the code opens nothing more.
+  // Consumed before the account is created, so the code cannot be reused whatever fails below.
   const identity = codeHash ? await db.consumeOAuthRegistrationHandoff(codeHash) : null;
-  if (codeHash && !identity) throw registrationLost('has expired or was already completed');
+  if (codeHash && !identity) throw registrationExpired('has expired or was already completed');
   if (identity && (await db.findAuthProviderIdentity(identity.provider, identity.providerSubject))) throw alreadyRegistered(identity);
   const user = await claim(identity ? db.createUserWithIdentity(account, { ...identity, id: newId('idp') }) : db.createUser(account), {
     username: handleTaken(handle),

@@ -1,4 +1,4 @@
-import { describe, expect, test } from 'vitest';
+import { describe, expect, test, vi } from 'vitest';
 import { signJwt } from '../../../server/crypto.ts';
 import { issueAuthSession, resolveJwtSecret } from '../../session.ts';
 import { createTestApp } from '../../testing/api.ts';
@@ -7,7 +7,7 @@ describe('sessions', () => {
   const { api, person, db, env } = createTestApp();
   const secret = resolveJwtSecret(env);
 
-  test('a person lists the live sessions and ends them one by one or all at once', async () => {
+  test('a user lists live sessions and revokes one or all of them', async () => {
     const ada = await person('ada');
     const user = { ...ada, account_type: 'personal' };
     const other = await issueAuthSession(db, user, secret, new Request('http://app.test', { headers: { 'User-Agent': 'Phone' } }));
@@ -28,7 +28,15 @@ describe('sessions', () => {
     expect((await api('GET /api/auth/sessions', ada)).status).toBe(401);
   });
 
-  test('only a live session token of its own user opens a door', async () => {
+  test('the signing key is not imported again for each request', async () => {
+    const user = await person('frequent');
+    const importKey = vi.spyOn(crypto.subtle, 'importKey');
+    expect((await api('GET /api/auth/sessions', user)).status).toBe(200);
+    expect(importKey).not.toHaveBeenCalled();
+    importKey.mockRestore();
+  });
+
+  test('only a valid token for a live session of the same user authenticates', async () => {
     const { id, token } = await person('eve');
     const [{ id: jti } = { id: '' }] = await db.listAuthSessions(id);
     const now = Math.floor(Date.now() / 1000);
@@ -36,7 +44,7 @@ describe('sessions', () => {
     const status = async (header: string) => (await api('GET /api/auth/sessions', { headers: { Authorization: header } })).status;
 
     expect(await status(`Bearer   ${await signJwt(claims, secret)}`)).toBe(200);
-    const refused = [
+    const rejected = [
       `bearer ${token}`,
       `Bearer ${token}.x`,
       `Bearer ${await signJwt(claims, 'another secret')}`,
@@ -44,7 +52,7 @@ describe('sessions', () => {
       `Bearer ${await signJwt({ ...claims, sub: 'usr_other' }, secret)}`,
       `Bearer ${await signJwt({ ...claims, jti: undefined, typ: 'kelumi_message_realtime' }, secret)}`,
     ];
-    for (const header of refused) expect([header, await status(header)]).toEqual([header, 401]);
+    for (const header of rejected) expect([header, await status(header)]).toEqual([header, 401]);
     await db.change('UPDATE auth_sessions SET expires_at = ? WHERE id = ?', Date.now(), jti);
     expect(await status(`Bearer ${token}`)).toBe(401);
   });

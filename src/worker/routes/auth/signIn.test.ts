@@ -7,7 +7,7 @@ describe('signing in', () => {
   const { api, db, person } = createTestApp({ LEGACY_PASSWORD_PREFIX: 'old_prefix_v1_' });
   const login = (body: unknown) => api('POST /api/auth/login', { body });
 
-  test('every name of the account opens it with the right password', async () => {
+  test('login works by handle, e-mail, phone number or id', async () => {
     const password_hash = await hashPassword('right one');
     const { id } = await person('ada', { email: 'ada@mail.test', phone_number: '+2348035550101', password_hash });
     for (const name of ['@Ada', ' ADA@mail.test', '00234 (803) 555-0101', id]) {
@@ -15,23 +15,23 @@ describe('signing in', () => {
       expect([name, data.user.id]).toEqual([name, id]);
       expect((await api('GET /api/auth/me', { token: data.token })).data.authenticated).toBe(true);
     }
-    const refused = [
+    const rejected = [
       { username: 'ada', password: 'wrong one' },
       { email: 'nobody@mail.test', password: 'right one' },
     ];
-    for (const body of refused) expect((await login(body)).error?.code).toBe('INVALID_CREDENTIALS');
+    for (const body of rejected) expect((await login(body)).error?.code).toBe('INVALID_CREDENTIALS');
     expect((await login({ phone: ' ', password: 'right one' })).error?.code).toBe('VALIDATION_FAILED');
-    expect((await login('{')).error?.code).toBe('INTERNAL_ERROR');
+    expect((await login('{')).error?.code).toBe('BAD_REQUEST');
   });
 
-  test('a password from the old days still counts, under its own prefix only', async () => {
+  test('a legacy password hash works only with the configured prefix', async () => {
     await person('elder', { password_hash: await sha256Hex('old_prefix_v1_secret') });
     await person('stranger', { password_hash: await sha256Hex('secret') });
     expect((await login({ username: 'elder', password: 'secret' })).status).toBe(200);
     expect((await login({ username: 'stranger', password: 'secret' })).status).toBe(401);
   });
 
-  test('a guest is told so, and after signing out one is a guest', async () => {
+  test('/me reports a guest as unauthenticated, also after logout', async () => {
     const { token } = await person('eve');
     expect((await api('GET /api/auth/me')).data).toEqual({ authenticated: false, user: null });
     expect((await api('POST /api/auth/logout', { token })).data).toEqual({ success: true, message: 'Logged out successfully.' });
@@ -39,7 +39,7 @@ describe('signing in', () => {
     expect((await api('POST /api/auth/logout', { token })).status).toBe(200);
   });
 
-  test('onboarding ends only for an adult, and can be opened again', async () => {
+  test('only an adult can complete onboarding, and it can be reopened', async () => {
     const { id, token } = await person('young');
     const report = (step: string) => api('PUT /api/auth/onboarding', { token, body: { step } });
     expect((await report('Mood')).error?.code).toBe('VALIDATION_FAILED');
@@ -50,7 +50,7 @@ describe('signing in', () => {
     expect((await report('name')).data.user.onboardingCompletedAt).toBeNull();
   });
 
-  test('without a signing secret production answers nothing', async () => {
+  test('production without a signing secret returns 503', async () => {
     const { api: bare } = createTestApp({ JWT_SECRET: ' ', ENVIRONMENT: 'production' });
     const { status, error } = await bare('POST /api/auth/logout');
     expect([status, error?.code]).toEqual([503, 'SERVER_MISCONFIGURED']);

@@ -1,5 +1,5 @@
-import { asText } from '../../../server/values.ts';
 import { ONBOARDING_STEPS } from '../../../shared/wire/auth.ts';
+import { boundedText } from '../../fieldLimits.ts';
 import { verifyPassword } from '../../passwords.ts';
 import { type Call, HttpError } from '../../router.ts';
 import { authenticateRequest, issueAuthSession, requireUser, resolveJwtSecret } from '../../session.ts';
@@ -10,19 +10,19 @@ import { firstText, readFields, requireAdult } from './fields.ts';
 export async function login({ request, env, db }: Call): Promise<Response> {
   const body = await readFields(request);
   const identifier = firstText(body, 'identifier', 'username', 'email', 'phone');
-  const password = asText(body.password);
+  const password = boundedText(body.password);
   if (!identifier || !password)
     throw new HttpError(422, 'VALIDATION_FAILED', 'Username, email, or phone number and password are required.');
 
   const user = await db.findUserByIdentifier(identifier);
   const passwordHash = user?.password_hash;
-  const refusal = new HttpError(401, 'INVALID_CREDENTIALS', 'Invalid credentials provided.');
-  if (!(await verifyPassword(password, passwordHash, env)) || !passwordHash) throw refusal;
-  const token = await issueAuthSession(db, user, resolveJwtSecret(env), request, { passwordHash, refusal });
+  const error = new HttpError(401, 'INVALID_CREDENTIALS', 'Invalid credentials provided.');
+  if (!(await verifyPassword(password, passwordHash, env)) || !passwordHash) throw error;
+  const token = await issueAuthSession(db, user, resolveJwtSecret(env), request, { passwordHash, error });
   return successResponse({ token, user: formatAuthUser(user, env) });
 }
 
-/** Who is calling. Guests are told so and never refused. */
+/** Returns the caller. Guests get `authenticated: false` rather than a 401. */
 export async function currentUser({ request, env, db }: Call): Promise<Response> {
   const caller = await authenticateRequest(request, env, db);
   const user = caller && (await db.findUserById(caller.userId));
@@ -32,16 +32,16 @@ export async function currentUser({ request, env, db }: Call): Promise<Response>
 export async function saveOnboardingStep(call: Call): Promise<Response> {
   const { env, db } = call;
   const { userId } = await requireUser(call, 'Authentication required.');
-  const asked = firstText(await readFields(call.request), 'step');
-  const step = ONBOARDING_STEPS.find((known) => known === asked);
+  const requested = firstText(await readFields(call.request), 'step');
+  const step = ONBOARDING_STEPS.find((known) => known === requested);
   if (!step) throw new HttpError(422, 'VALIDATION_FAILED', 'Invalid onboarding step.');
-  // Accounts made by a sign-in provider begin without a birth date.
+  // Accounts created through a provider start without a birth date.
   if (step === 'completed') requireAdult((await db.findUserById(userId))?.birth_date);
   const user = await db.updateOnboardingState(userId, step, step === 'completed');
   return successResponse({ user: formatAuthUser(user, env) });
 }
 
-/** Ends the calling session. It says so to everybody, since nobody is signed in afterwards. */
+/** Revokes the calling session. Also succeeds without one, since the caller is signed out either way. */
 export async function logout({ request, env, db }: Call): Promise<Response> {
   const caller = await authenticateRequest(request, env, db);
   if (caller) await db.revokeAuthSession(caller.sessionId, Date.now());

@@ -5,15 +5,16 @@ import { resolveJwtSecret } from '../../session.ts';
 
 const CODES: Record<number, string> = { 401: 'UNAUTHORIZED', 403: 'FORBIDDEN', 404: 'NOT_FOUND' };
 
-/** A refusal of the messaging routes: its code follows from its status. */
-export const refusal = (status: number, message: string): HttpError => new HttpError(status, CODES[status] ?? 'INVALID_REQUEST', message);
+/** An error of the messaging routes, whose code is derived from its status. */
+export const messagingError = (status: number, message: string): HttpError =>
+  new HttpError(status, CODES[status] ?? 'INVALID_REQUEST', message);
 
 const SAFE_ID = /^[A-Za-z0-9_-]{1,128}$/;
 
 export const isSafeId = (value: unknown): value is string => typeof value === 'string' && SAFE_ID.test(value);
 
 export function requireSafeId(value: unknown, message: string): string {
-  if (!isSafeId(value)) throw refusal(400, message);
+  if (!isSafeId(value)) throw messagingError(400, message);
   return value;
 }
 
@@ -22,17 +23,17 @@ export interface OwnConversation {
   partnerId: string;
 }
 
-interface Terms {
-  /** Whether a block between the two closes it. What people wrote before a block stays theirs to change. */
+interface AccessOptions {
+  /** Whether a block between the participants denies access. Editing and deleting one's own messages stay possible after a block. */
   blocks: boolean;
-  /** Said to those who have no part in it. */
+  /** The 404 message for a caller who is not a participant. */
   missing?: string;
 }
 
-export const unavailable = () => refusal(403, 'This conversation is unavailable.');
+export const unavailable = () => messagingError(403, 'This conversation is unavailable.');
 
-/** The conversation and who else is in it, for one of its two people. */
-export async function openConversation(db: DatabaseBinding, id: string, userId: string, terms: Terms): Promise<OwnConversation> {
+/** Returns the conversation with the caller's partner. Throws 404 unless the caller is a participant. */
+export async function ownsConversation(db: DatabaseBinding, id: string, userId: string, options: AccessOptions): Promise<OwnConversation> {
   const found = await db
     .prepare(
       `SELECT partner_id, EXISTS (SELECT 1 FROM user_blocks
@@ -42,8 +43,8 @@ export async function openConversation(db: DatabaseBinding, id: string, userId: 
     )
     .bind(id, userId)
     .first<{ partner_id: string; blocked: number }>();
-  if (!found) throw refusal(404, terms.missing ?? 'Conversation not found.');
-  if (terms.blocks && found.blocked === 1) throw unavailable();
+  if (!found) throw messagingError(404, options.missing ?? 'Conversation not found.');
+  if (options.blocks && found.blocked === 1) throw unavailable();
   return { id, partnerId: found.partner_id };
 }
 
@@ -55,7 +56,7 @@ export interface OwnMessage {
   deleted_at: number | null;
 }
 
-/** A message of a conversation in which the person takes part: of the given one, or of any. */
+/** Finds a message in the given conversation, or else in any of the user's conversations. Throws 404 if there is none. */
 export async function findMessage(db: DatabaseBinding, id: string, userId: string, conversationId?: string): Promise<OwnMessage> {
   const message = await db
     .prepare(
@@ -64,15 +65,15 @@ export async function findMessage(db: DatabaseBinding, id: string, userId: strin
     )
     .bind(id, userId)
     .first<OwnMessage>();
-  if (!message || (conversationId && message.conversation_id !== conversationId)) throw refusal(404, 'Message not found.');
+  if (!message || (conversationId && message.conversation_id !== conversationId)) throw messagingError(404, 'Message not found.');
   return message;
 }
 
-/** The secret of tickets, or the given refusal on a server that may not sign. */
-export function ticketSecret(env: Pick<RouteEnv, 'JWT_SECRET' | 'ENVIRONMENT'>, refused: HttpError): string {
+/** The secret that signs tickets. Throws `notConfigured` if the deployment has none. */
+export function ticketSecret(env: Pick<RouteEnv, 'JWT_SECRET' | 'ENVIRONMENT'>, notConfigured: HttpError): string {
   try {
     return resolveJwtSecret(env);
   } catch {
-    throw refused;
+    throw notConfigured;
   }
 }

@@ -2,21 +2,25 @@ import { EDIT_WINDOW_MS, type EditedMessage, MESSAGE_MAX_LENGTH } from '../../..
 import type { MemberCall } from '../../memberRoutes.ts';
 import { readObject } from '../../router.ts';
 import { successResponse } from '../../utils.ts';
-import { type OwnMessage, refusal } from './access.ts';
+import { messagingError, type OwnMessage } from './access.ts';
 import { broadcastConversationEvent } from './events.ts';
+import { DELETED_TEXT } from './thread.ts';
+
+/** Matches conversation ?1 if message ?2 is its latest, and so the one that the inbox previews. */
+const PREVIEWS_MESSAGE = 'id = ?1 AND ?2 = (SELECT id FROM direct_messages WHERE conversation_id = ?1 ORDER BY created_at DESC LIMIT 1)';
 
 export async function editMessage({ request, env, db, userId }: MemberCall, message: OwnMessage): Promise<Response> {
   const { id, conversation_id: conversationId, created_at: createdAt } = message;
-  const deleted = refusal(400, 'Deleted messages cannot be edited.');
-  if (message.sender_id !== userId) throw refusal(403, 'You can only edit your own messages.');
+  const deleted = messagingError(400, 'Deleted messages cannot be edited.');
+  if (message.sender_id !== userId) throw messagingError(403, 'You can only edit your own messages.');
   if (message.deleted_at) throw deleted;
   const now = Date.now();
-  if (now - createdAt > EDIT_WINDOW_MS) throw refusal(403, 'Messages can only be edited within 5 minutes of sending.');
+  if (now - createdAt > EDIT_WINDOW_MS) throw messagingError(403, 'Messages can only be edited within 5 minutes of sending.');
   const body = await readObject(request);
   const text = typeof body?.text === 'string' ? body.text.trim() : '';
-  if (!text || text.length > MESSAGE_MAX_LENGTH) throw refusal(400, 'Enter a message of 1–5,000 characters.');
+  if (!text || text.length > MESSAGE_MAX_LENGTH) throw messagingError(400, 'Enter a message of 1–5,000 characters.');
 
-  // Always later than the message itself: by the equal time the inbox knows that its last message was never edited.
+  // Only the first edit moves a conversation up in the inbox. It is recognised by equal times, so an edit must be later than its message.
   const editedAt = Math.max(now, createdAt + 1);
   const [edited] = await db.db.batch([
     db.db
@@ -25,24 +29,30 @@ export async function editMessage({ request, env, db, userId }: MemberCall, mess
       )
       .bind(text, editedAt, editedAt, id),
     db.db
-      .prepare('UPDATE conversations SET last_message_text = ?, last_message_at = ? WHERE id = ? AND last_message_at = ? AND changes() = 1')
-      .bind(text, editedAt, conversationId, createdAt),
+      .prepare(
+        `UPDATE conversations SET last_message_text = ?3, last_message_at = IIF(last_message_at = ?4, ?5, last_message_at)
+         WHERE changes() = 1 AND ${PREVIEWS_MESSAGE}`,
+      )
+      .bind(conversationId, id, text, createdAt, editedAt),
   ]);
-  if (edited?.meta.changes !== 1) throw deleted;
+  if (!edited?.meta.changes) throw deleted;
   await broadcastConversationEvent(env, conversationId, { type: 'message:edited', messageId: id, senderId: userId });
   return successResponse({ id, text, editedAt } satisfies EditedMessage);
 }
 
-/** Empties the message and keeps its place in the thread. */
+/** Erases the message's content, also from the inbox preview. The row stays as a placeholder in the thread. */
 export async function deleteMessage({ env, db, userId }: MemberCall, message: OwnMessage): Promise<Response> {
   const { id, conversation_id: conversationId } = message;
-  if (message.sender_id !== userId) throw refusal(403, 'You can only delete your own messages.');
-  await db.change(
-    `UPDATE direct_messages SET message_text = '', media_url = NULL, media_type = NULL, deleted_at = ?1, updated_at = ?1
-     WHERE id = ?2 AND deleted_at IS NULL`,
-    Date.now(),
-    id,
-  );
+  if (message.sender_id !== userId) throw messagingError(403, 'You can only delete your own messages.');
+  await db.db.batch([
+    db.db
+      .prepare(
+        `UPDATE direct_messages SET message_text = '', media_url = NULL, media_type = NULL, deleted_at = ?1, updated_at = ?1
+         WHERE id = ?2 AND deleted_at IS NULL`,
+      )
+      .bind(Date.now(), id),
+    db.db.prepare(`UPDATE conversations SET last_message_text = ?3 WHERE ${PREVIEWS_MESSAGE}`).bind(conversationId, id, DELETED_TEXT),
+  ]);
   await broadcastConversationEvent(env, conversationId, { type: 'message:deleted', messageId: id, senderId: userId });
   return successResponse({ id, deleted: true });
 }

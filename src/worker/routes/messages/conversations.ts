@@ -5,11 +5,11 @@ import { getFeedAvatarUrl } from '../../avatarUrl.ts';
 import type { MemberCall } from '../../memberRoutes.ts';
 import { requestOrigin } from '../../origin.ts';
 import { successResponse } from '../../utils.ts';
-import { refusal, requireSafeId, unavailable } from './access.ts';
+import { messagingError, requireSafeId, unavailable } from './access.ts';
 
 const LATEST_FIRST = 'ORDER BY COALESCE(c.last_message_at, c.created_at) DESC, c.id DESC';
 
-/** Messages wait unread also where a block hides their conversation. */
+/** Also counts the messages of conversations that a block hides. */
 export async function countUnread({ db, userId }: MemberCall): Promise<Response> {
   const row = await db.first(
     'SELECT COUNT(*) AS n FROM direct_messages WHERE recipient_id = ? AND is_read = 0 AND deleted_at IS NULL',
@@ -38,13 +38,13 @@ export async function listConversations({ request, env, db, userId }: MemberCall
   return successResponse(rows);
 }
 
-/** Gives the one conversation of two people, also when both open it at the same moment. */
+/** Finds or creates the pair's conversation. The unique key keeps it single when both users open it at once. */
 export async function startConversation({ db, userId, params }: MemberCall): Promise<Response> {
   const invalid = 'Choose a valid user to message.';
   const partnerId = requireSafeId(params.userId, invalid);
-  if (partnerId === userId) throw refusal(400, invalid);
+  if (partnerId === userId) throw messagingError(400, invalid);
   const partner = await db.first("SELECT 1 FROM users WHERE id = ? AND status = 'active'", partnerId);
-  if (!partner) throw refusal(404, 'User not found.');
+  if (!partner) throw messagingError(404, 'User not found.');
   if (await db.isBlockedEitherDirection(userId, partnerId)) throw unavailable();
 
   const [one = '', two = ''] = [userId, partnerId].sort();

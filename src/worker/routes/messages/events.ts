@@ -1,15 +1,15 @@
 import type { RoomEvent } from '../../../shared/wire/messages.ts';
 import type { RouteEnv } from '../../env.ts';
 
-/** Rooms are reached through their binding: this host stands for none on the network. */
+/** A placeholder, because a Request needs an absolute URL. Rooms are reached through their binding, not the network. */
 export const ROOM_ORIGIN = 'https://messaging-room';
 
 export const inboxRoom = (userId: string): string => `inbox_${userId}`;
 
 type Rooms = Pick<RouteEnv, 'MESSAGING_ROOM'>;
 
-/** Tells everybody in the room. What was stored stands whether or not somebody hears of it. */
-async function publishEvent({ MESSAGING_ROOM: rooms }: Rooms, room: string, event: RoomEvent, failure: string): Promise<void> {
+/** Only logs a failure, because the change that the event announces is already committed. */
+async function publishEvent({ MESSAGING_ROOM: rooms }: Rooms, room: string, event: RoomEvent, warning: string): Promise<void> {
   try {
     await rooms?.get(rooms.idFromName(room)).fetch(
       new Request(`${ROOM_ORIGIN}/publish`, {
@@ -19,7 +19,7 @@ async function publishEvent({ MESSAGING_ROOM: rooms }: Rooms, room: string, even
       }),
     );
   } catch (error) {
-    console.warn(failure, error);
+    console.warn(warning, error);
   }
 }
 

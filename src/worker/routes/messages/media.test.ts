@@ -8,14 +8,14 @@ describe('message media', () => {
   });
   afterAll(() => app.close());
 
-  /** The address without its host, as requests of the test take it. */
+  /** The URL without its origin, as the test client expects it. */
   const pathOf = (link: string) => link.replace('http://app.test', '');
   const sendPicture = async () => {
     const { mediaUrl, mediaType } = (await app.upload(app.ada, png())).data;
     return { mediaUrl, sent: await app.send(app.ada, { mediaUrl, mediaType, type: 'image' }) };
   };
 
-  test('reaches the two people through links of their own, in ranges, and nobody through the bare address', async () => {
+  test('is served, also in ranges, through a ticketed link per participant and never without a ticket', async () => {
     const { api, raw, ada, obi, conversationId, read } = app;
     const { mediaUrl, sent } = await sendPicture();
     expect(mediaUrl).toMatch(
@@ -45,7 +45,7 @@ describe('message media', () => {
     expect((await api(`GET ${pathOf(mediaUrl.replace('/messages/media/', '/posts/media/'))}`)).status).toBe(404);
   });
 
-  test('outlives a change of the host name and its old path, but not its message', async () => {
+  test('stays available under an old host name or path, until its message is deleted', async () => {
     const { api, db, ada, obi, thread, read } = app;
     const { mediaUrl, sent } = await sendPicture();
     for (const stored of [
@@ -60,7 +60,7 @@ describe('message media', () => {
     await api(`DELETE ${thread}/${sent.id}`, ada);
     expect((await api(`GET ${pathOf(sent.mediaUrl)}`)).error?.message).toBe('Message media not found.');
 
-    // A link out of the thread can be sent again, without its ticket.
+    // A link copied from the thread can be sent again. Its ticket is not stored.
     const again = await app.send(ada, { mediaUrl: sent.mediaUrl, mediaType: 'image' });
     expect((await api(`GET ${pathOf(again.mediaUrl)}`)).status).toBe(200);
     const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 3_601_000);
@@ -68,13 +68,13 @@ describe('message media', () => {
     clock.mockRestore();
   });
 
-  test('can be attached only by its uploader, where it was uploaded', async () => {
+  test('can be attached only by its uploader, in the conversation it was uploaded to', async () => {
     const { api, ada, obi, eve, thread } = app;
     const { mediaUrl } = await sendPicture();
-    const attach = async (address: string, from = ada, to = thread) =>
-      (await api(`POST ${to}`, { ...from, body: { mediaUrl: address } })).status;
+    const attach = async (url: string, from = ada, to = thread) => (await api(`POST ${to}`, { ...from, body: { mediaUrl: url } })).status;
     const { data } = await api(`POST /api/messages/conversations/${eve.id}`, ada);
     expect(await attach('me.png')).toBe(400);
+    expect(await attach(`${mediaUrl}?${'x'.repeat(5_000)}`)).toBe(400);
     expect(await attach(mediaUrl, obi)).toBe(403);
     expect(await attach(mediaUrl, ada, `/api/messages/conversations/${data.id}/messages`)).toBe(403);
     expect(await attach(mediaUrl.replace('app.test', 'evil.example'))).toBe(403);
@@ -83,11 +83,11 @@ describe('message media', () => {
   });
 
   test.each([
-    ['a picture of another format', png(64, 'image/jpeg'), {}, 415],
-    ['a picture called a video', png(), { mediaType: 'video' }, 415],
-    ['a page', png(64, 'text/html'), {}, 415],
+    ['a PNG declared as JPEG', png(64, 'image/jpeg'), {}, 415],
+    ['an image declared as a video', png(), { mediaType: 'video' }, 415],
+    ['an HTML file', png(64, 'text/html'), {}, 415],
     ['an empty file', new File([], 'me.png', { type: 'image/png' }), {}, 400],
-    ['too much of something else than it claims', png(25 * 1024 * 1024 + 1, 'audio/mpeg'), {}, 415],
+    ['an oversized file of the wrong format', png(25 * 1024 * 1024 + 1, 'audio/mpeg'), {}, 415],
     ['a voice note above 25 MiB', new File(['ID3', new Uint8Array(25 * 1024 * 1024 - 2)], 'a.mp3', { type: 'audio/mpeg' }), {}, 413],
     [
       'a voice note of 25 MiB',
@@ -95,11 +95,11 @@ describe('message media', () => {
       {},
       201,
     ],
-  ])('%s is answered as it should be', async (_, file, fields, status) => {
+  ])('validates the upload of %s', async (_, file, fields, status) => {
     expect((await app.upload(app.ada, file, fields)).status).toBe(status);
   });
 
-  test('a body that is no form is refused, and so is everything without storage', async () => {
+  test('rejects a body that is not a form, and any upload when storage is not configured', async () => {
     const { api, ada, conversationId, env } = app;
     const line = `POST /api/messages/conversations/${conversationId}/media`;
     expect((await api(line, { ...ada, body: { file: 1 } })).error?.message).toBe('Choose a valid media file.');

@@ -8,7 +8,7 @@ import type { MemberCall } from '../../memberRoutes.ts';
 import { requestOrigin } from '../../origin.ts';
 import { type Call, HttpError } from '../../router.ts';
 import { successResponse } from '../../utils.ts';
-import { openConversation, refusal, requireSafeId, ticketSecret } from './access.ts';
+import { messagingError, ownsConversation, requireSafeId, ticketSecret } from './access.ts';
 import { MESSAGE_MEDIA_PATH, type MediaReference, readMediaKey, readMediaTicket } from './mediaLinks.ts';
 
 const PRIVATE = 'private, no-store, max-age=0';
@@ -37,23 +37,23 @@ interface Format {
   kind: MessageMediaKind;
 }
 
-/** The format that an upload declares, or null for one that messages do not carry. */
+/** The format that an upload declares, or null if messages do not support it. */
 function formatOf(file: FileInfo): Format | null {
   const type = file.type.split(';')[0]?.trim() ?? '';
   const extension = EXTENSIONS.get(type);
   return extension ? { type, extension, kind: type.split('/')[0] as MessageMediaKind } : null;
 }
 
-const tooLarge = (kind: MessageMediaKind) => refusal(413, `This ${kind} file is too large to send.`);
+const tooLarge = (kind: MessageMediaKind) => messagingError(413, `This ${kind} file is too large to send.`);
 
-/** Takes a file for a message that follows. */
+/** Stores a file and returns its URL, which a later message can attach. */
 export async function uploadAttachment({ request, env, db, userId, params }: MemberCall): Promise<Response> {
   const conversationId = requireSafeId(params.conversationId, 'Invalid conversation.');
-  await openConversation(db.db, conversationId, userId, { blocks: true });
+  await ownsConversation(db.db, conversationId, userId, { blocks: true });
   const bucket = requireBucket(env);
 
   const name = randomName();
-  // Asked only for files that `limitOf` lets in.
+  // Only called for supported formats, because `limitOf` is 0 for all others.
   const placeOf = (file: FileInfo): Place => {
     const format = formatOf(file);
     return {
@@ -75,16 +75,17 @@ export async function uploadAttachment({ request, env, db, userId, params }: Mem
     limitOf,
     placeOf,
   }).catch((error) => {
-    throw error instanceof UnreadableForm ? refusal(400, 'Choose a valid media file.') : error;
+    throw error instanceof UnreadableForm ? messagingError(400, 'Choose a valid media file.') : error;
   });
 
   const { file, fields } = form;
-  if (!file || file.size === 0) throw refusal(400, 'Choose a non-empty media file.');
+  if (!file || file.size === 0) throw messagingError(400, 'Choose a non-empty media file.');
   const format = formatOf(file);
   const wanted = fields.get('mediaType');
   if (!format || (wanted && wanted !== format.kind))
-    throw refusal(415, 'Unsupported media format. Choose a supported image, video, or audio file.');
-  if (!matchesMediaSignature(format.type, file.head)) throw refusal(415, 'The uploaded file contents do not match its media format.');
+    throw messagingError(415, 'Unsupported media format. Choose a supported image, video, or audio file.');
+  if (!matchesMediaSignature(format.type, file.head))
+    throw messagingError(415, 'The uploaded file contents do not match its media format.');
   if (file.size > limitOf(file)) throw tooLarge(format.kind);
 
   const place = placeOf(file);
@@ -93,7 +94,7 @@ export async function uploadAttachment({ request, env, db, userId, params }: Mem
   return successResponse({ mediaUrl, mediaType: format.kind } satisfies UploadedMessageMedia, 201);
 }
 
-/** Whether a message that still stands carries the attachment. The path counts, not the host: deployments move. */
+/** Whether an undeleted message references the attachment. Ignores the stored URL's host, which changes when a deployment moves. */
 async function isAttached({ db }: Call, { key, ownerId, conversationId }: MediaReference): Promise<boolean> {
   const message = await db.first(
     `SELECT 1 FROM direct_messages WHERE conversation_id = ? AND sender_id = ? AND deleted_at IS NULL AND media_url IS NOT NULL
@@ -105,26 +106,26 @@ async function isAttached({ db }: Call, { key, ownerId, conversationId }: MediaR
   return message !== null;
 }
 
-/** An attachment for whoever holds a link to it, as long as the person for whom it was made may see it. */
+/** Serves an attachment to any holder of a ticket, as long as the user it was issued to still has access. */
 export async function serveAttachment(call: Call): Promise<Response> {
   const { request, url, env, db } = call;
   const bucket = requireBucket(env);
   const media = readMediaKey(url.pathname.slice(MESSAGE_MEDIA_PATH.length));
-  if (!media) throw refusal(400, 'Invalid message media reference.');
+  if (!media) throw messagingError(400, 'Invalid message media reference.');
   const secret = ticketSecret(env, new HttpError(503, 'MEDIA_ACCESS_UNAVAILABLE', 'Private message media is not configured.'));
   const viewer = await readMediaTicket(url.searchParams.get('ticket') ?? '', secret, media);
-  if (!viewer) throw refusal(401, 'Invalid or expired message media link.');
+  if (!viewer) throw messagingError(401, 'Invalid or expired message media link.');
 
   const missing = 'Message media not found.';
-  await openConversation(db.db, media.conversationId, viewer, { blocks: true, missing });
-  const answer = (await isAttached(call, media))
+  await ownsConversation(db.db, media.conversationId, viewer, { blocks: true, missing });
+  const response = (await isAttached(call, media))
     ? await serveObject(bucket, media.key, request.headers.get('Range'), {
         'Cache-Control': PRIVATE,
         Pragma: 'no-cache',
         'X-Content-Type-Options': 'nosniff',
       })
     : null;
-  if (!answer) throw refusal(404, missing);
-  if (answer.status === 416) answer.headers.set('Cache-Control', 'private, no-store');
-  return answer;
+  if (!response) throw messagingError(404, missing);
+  if (response.status === 416) response.headers.set('Cache-Control', 'private, no-store');
+  return response;
 }

@@ -10,7 +10,7 @@ const TICKET_TYPE = 'kelumi_message_media';
 const KEY = /^users\/([\w-]{1,128})\/messages\/([\w-]{1,128})\/[\w-]{1,128}\.(\w+)$/;
 const EXTENSIONS = ['jpg', 'png', 'webp', 'gif', 'mp4', 'webm', 'mov', 'm4a', 'mp3', 'wav', 'ogg', 'aac'];
 
-/** A stored attachment: it belongs to its sender and to one conversation. */
+/** A stored attachment, which belongs to its sender and to one conversation. */
 export interface MediaReference {
   key: string;
   ownerId: string;
@@ -22,7 +22,7 @@ export function readMediaKey(key: string): MediaReference | null {
   return match && EXTENSIONS.includes(extension.toLowerCase()) ? { key, ownerId, conversationId } : null;
 }
 
-/** The attachment that an address names, whatever its host. Attachments once lay under the path of the posts' media. */
+/** Parses an attachment URL, ignoring its host. Older messages store URLs under the posts' media path. */
 export function readMediaUrl(url: URL): MediaReference | null {
   const path = url.pathname.replace(/^\/api\/posts\/media\//, MESSAGE_MEDIA_PATH);
   return path.startsWith(MESSAGE_MEDIA_PATH) ? readMediaKey(path.slice(MESSAGE_MEDIA_PATH.length)) : null;
@@ -37,8 +37,8 @@ interface StoredMedia {
 }
 
 /**
- * What a reader gets for the address stored with a message: a link that opens for them alone, for an hour. Addresses that
- * are no attachment of this message stay as they are.
+ * Turns a message's stored media URL into a link with a one-hour ticket issued to the viewer. A URL that is not the sender's
+ * upload to this conversation is returned unchanged.
  */
 export async function linkForViewer(env: Signer, origin: string, viewerId: string, media: StoredMedia): Promise<string | null> {
   const { url, senderId, conversationId } = media;
@@ -55,13 +55,13 @@ export async function linkForViewer(env: Signer, origin: string, viewerId: strin
   }
 }
 
-/** Who may see the attachment with this ticket, or null. */
+/** Returns the id of the user the ticket was issued to, or null if it is not valid for this attachment. */
 export async function readMediaTicket(ticket: string, secret: string, media: MediaReference): Promise<string | null> {
   const claims = await verifyJwt(ticket, secret);
-  const fits =
+  const matches =
     claims?.typ === TICKET_TYPE &&
     claims.key === media.key &&
     claims.conversationId === media.conversationId &&
     claims.ownerId === media.ownerId;
-  return fits && isSafeId(claims.sub) ? claims.sub : null;
+  return matches && isSafeId(claims.sub) ? claims.sub : null;
 }

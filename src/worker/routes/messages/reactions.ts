@@ -3,18 +3,18 @@ import { MESSAGE_REPORT_REASONS, type MessageReportResult, REACTIONS, type Toggl
 import type { MemberCall } from '../../memberRoutes.ts';
 import { readObject } from '../../router.ts';
 import { successResponse } from '../../utils.ts';
-import { findMessage, refusal, requireSafeId } from './access.ts';
+import { findMessage, messagingError, requireSafeId } from './access.ts';
 import { broadcastConversationEvent } from './events.ts';
 
 const MAX_DETAILS = 1_000;
 
-/** Sets the caller's one reaction to a message; the same one again takes it back. */
+/** Sets the caller's single reaction to a message. Sending the same reaction again removes it. */
 export async function toggleReaction({ request, env, db, userId, params }: MemberCall): Promise<Response> {
   const message = await findMessage(db.db, params.messageId ?? '', userId);
-  if (message.deleted_at) throw refusal(400, 'Deleted messages cannot be reacted to.');
-  const asked = (await readObject(request))?.reaction;
-  const reaction = REACTIONS.find((key) => key === asked);
-  if (!reaction) throw refusal(400, 'Unsupported reaction.');
+  if (message.deleted_at) throw messagingError(400, 'Deleted messages cannot be reacted to.');
+  const requested = (await readObject(request))?.reaction;
+  const reaction = REACTIONS.find((key) => key === requested);
+  if (!reaction) throw messagingError(400, 'Unsupported reaction.');
 
   const [, set] = await db.db.batch([
     db.db.prepare('DELETE FROM message_reactions WHERE message_id = ? AND user_id = ? AND reaction = ?').bind(message.id, userId, reaction),
@@ -26,16 +26,16 @@ export async function toggleReaction({ request, env, db, userId, params }: Membe
       .bind(message.id, userId, reaction, Date.now()),
   ]);
   await broadcastConversationEvent(env, message.conversation_id, { type: 'message:reaction', messageId: message.id, senderId: userId });
-  return successResponse({ messageId: message.id, reaction, active: set?.meta.changes === 1 } satisfies ToggledReaction);
+  return successResponse({ messageId: message.id, reaction, active: Boolean(set?.meta.changes) } satisfies ToggledReaction);
 }
 
-/** Keeps a report for those who moderate, one for each person and message. */
+/** Stores a report for moderators, at most one per user and message. */
 export async function reportMessage({ request, db, userId, params }: MemberCall): Promise<Response> {
   const message = await findMessage(db.db, requireSafeId(params.messageId, 'Invalid message reference.'), userId);
-  if (message.sender_id === userId) throw refusal(400, 'You cannot report your own message.');
+  if (message.sender_id === userId) throw messagingError(400, 'You cannot report your own message.');
   const body = await readObject(request);
   const reason = MESSAGE_REPORT_REASONS.find((key) => key === body?.reason);
-  if (!reason) throw refusal(400, 'Choose a valid report reason.');
+  if (!reason) throw messagingError(400, 'Choose a valid report reason.');
   const details = typeof body?.details === 'string' ? body.details.trim().slice(0, MAX_DETAILS) : '';
 
   const id = newId('report');

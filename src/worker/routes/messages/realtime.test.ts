@@ -24,12 +24,12 @@ describe('live messaging over the host', () => {
 
   async function call(line: string, { token }: TestPerson, body: unknown = {}) {
     const [method, path] = line.split(' ');
-    const answer = await fetch(`http://127.0.0.1:${port}${path}`, {
+    const response = await fetch(`http://127.0.0.1:${port}${path}`, {
       method,
       headers: { Authorization: `Bearer ${token}`, 'Content-Type': 'application/json' },
       body: method === 'GET' ? undefined : JSON.stringify(body),
     });
-    return { status: answer.status, ...(await answer.json()) };
+    return { status: response.status, ...(await response.json()) };
   }
 
   const ticketOf = async (who: TestPerson, room: 'conversation' | 'inbox') => {
@@ -37,8 +37,8 @@ describe('live messaging over the host', () => {
     return (await call(`POST /api/messages/${path}`, who, body)).data?.ticket;
   };
 
-  /** Opens a socket and collects its frames, or tells the status of the refusal. */
-  async function listen(ticket: string): Promise<{ frames: RealtimeEvent[]; refused?: number }> {
+  /** Opens a socket and collects its frames, or returns the status that rejected the upgrade. */
+  async function listen(ticket: string): Promise<{ frames: RealtimeEvent[]; rejected?: number }> {
     const socket = new WebSocket(`ws://127.0.0.1:${port}/api/messages/realtime?ticket=${ticket}`);
     const frames: RealtimeEvent[] = [];
     return new Promise((resolve) => {
@@ -46,14 +46,14 @@ describe('live messaging over the host', () => {
         frames.push(JSON.parse(String(frame)));
         resolve({ frames });
       });
-      socket.on('unexpected-response', (_, answer) => {
-        answer.resume();
-        resolve({ frames, refused: answer.statusCode });
+      socket.on('unexpected-response', (_, response) => {
+        response.resume();
+        resolve({ frames, rejected: response.statusCode });
       });
     });
   }
 
-  test('both people see typing, messages, reactions and reads in their order', async () => {
+  test('both participants receive typing, message, reaction and read events in order', async () => {
     const { ada, obi, conversationId, thread } = app;
     const adaLive = await listen(await ticketOf(ada, 'conversation'));
     const obiLive = await listen(await ticketOf(obi, 'conversation'));
@@ -88,7 +88,7 @@ describe('live messaging over the host', () => {
     );
   });
 
-  test('a third person gets into nothing', async () => {
+  test('a non-participant has no access', async () => {
     const { ada, eve, conversationId, thread, send, upload } = app;
     const { id } = await send(ada, 'for Obi');
     const lines = [
@@ -107,25 +107,25 @@ describe('live messaging over the host', () => {
     expect((await call('GET /api/messages/conversations', eve)).data).toEqual([]);
 
     const inbox = await ticketOf(eve, 'inbox');
-    const { refused } = await listen(eve.token);
-    expect([refused, (await listen(`${inbox}x`)).refused, (await listen('')).refused]).toEqual([401, 401, 401]);
+    const { rejected } = await listen(eve.token);
+    expect([rejected, (await listen(`${inbox}x`)).rejected, (await listen('')).rejected]).toEqual([401, 401, 401]);
     expect((await call('GET /api/messages/conversations', { ...eve, token: inbox })).status).toBe(401);
     expect((await call('GET /api/messages/realtime', eve)).status).toBe(426);
   });
 
-  test('a socket opens with a ticket of its own kind alone, for a minute', async () => {
+  test('a socket needs a realtime ticket that is less than a minute old', async () => {
     const { ada, send, upload } = app;
     const { mediaUrl } = await send(ada, (await upload(ada, png())).data);
-    expect((await listen(new URL(mediaUrl).searchParams.get('ticket') ?? '')).refused).toBe(401);
+    expect((await listen(new URL(mediaUrl).searchParams.get('ticket') ?? '')).rejected).toBe(401);
     const ticket = await ticketOf(ada, 'conversation');
-    expect((await listen(ticket)).refused).toBeUndefined();
+    expect((await listen(ticket)).rejected).toBeUndefined();
     const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 61_000);
-    const { refused } = await listen(ticket);
+    const { rejected } = await listen(ticket);
     clock.mockRestore();
-    expect(refused).toBe(401);
+    expect(rejected).toBe(401);
   });
 
-  test('a block closes every road until it is lifted', async () => {
+  test('a block denies every route until it is lifted', async () => {
     const { api, ada, obi, conversationId, thread, send, read, upload } = app;
     const { mediaUrl } = (await upload(ada, png())).data;
     const picture = await send(ada, { mediaUrl, mediaType: 'image' });
@@ -134,7 +134,7 @@ describe('live messaging over the host', () => {
     await api(`POST /api/social/${ada.id}/follow`, obi);
     await api('POST /api/social/@Ada/block', obi);
 
-    const roads = [
+    const routes = [
       `GET ${thread}`,
       `POST ${thread}`,
       `POST /api/messages/conversations/${ada.id}`,
@@ -144,7 +144,7 @@ describe('live messaging over the host', () => {
       `POST /api/social/${obi.id}/follow`,
     ];
     const statuses = async (who: TestPerson) => {
-      const own = roads.filter((line) => !line.includes(who.id));
+      const own = routes.filter((line) => !line.includes(who.id));
       return Promise.all(own.map(async (line) => [line, (await call(line, who, { conversationId, text: 'x' })).status]));
     };
     for (const who of [ada, obi]) {
@@ -153,9 +153,9 @@ describe('live messaging over the host', () => {
       expect((await call('GET /api/messages/conversations', who)).data).toEqual([]);
     }
     expect((await api(`GET ${link.replace('http://app.test', '')}`)).status).toBe(403);
-    expect([(await listen(old)).refused, (await listen(await ticketOf(obi, 'conversation'))).refused]).toEqual([403, 403]);
+    expect([(await listen(old)).rejected, (await listen(await ticketOf(obi, 'conversation'))).rejected]).toEqual([403, 403]);
     expect((await api(`GET /api/social/${obi.id}/counts`, ada)).data).toEqual({ followers: 0, following: 0 });
-    // What somebody wrote stays theirs to take back.
+    // A blocked user can still delete their own messages.
     expect((await call(`DELETE ${thread}/${picture.id}`, ada)).status).toBe(200);
 
     await api(`DELETE /api/social/${ada.id}/block`, obi);

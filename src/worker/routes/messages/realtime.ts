@@ -5,7 +5,7 @@ import type { MemberCall } from '../../memberRoutes.ts';
 import { type Call, HttpError, readObject } from '../../router.ts';
 import { resolveJwtSecret } from '../../session.ts';
 import { successResponse } from '../../utils.ts';
-import { isSafeId, openConversation, refusal, requireSafeId, ticketSecret } from './access.ts';
+import { isSafeId, messagingError, ownsConversation, requireSafeId, ticketSecret } from './access.ts';
 import { broadcastConversationEvent, inboxRoom, ROOM_ORIGIN } from './events.ts';
 
 const TICKET_SECONDS = 60;
@@ -21,10 +21,10 @@ async function issueTicket({ env, userId }: MemberCall, typ: string, room: strin
 
 const readConversationId = (body: Record<string, unknown> | null) => requireSafeId(body?.conversationId, 'Choose a valid conversation.');
 
-/** A block is asked for when the socket opens. */
+/** Blocks are not checked here, but when the socket connects. */
 export async function issueConversationTicket(call: MemberCall): Promise<Response> {
   const id = readConversationId(await readObject(call.request));
-  await openConversation(call.db.db, id, call.userId, { blocks: false });
+  await ownsConversation(call.db.db, id, call.userId, { blocks: false });
   return issueTicket(call, CONVERSATION_TICKET, id);
 }
 
@@ -32,15 +32,15 @@ export const issueInboxTicket = (call: MemberCall): Promise<Response> => issueTi
 
 export async function signalTyping({ request, env, db, userId }: MemberCall): Promise<Response> {
   const body = await readObject(request);
-  const { id } = await openConversation(db.db, readConversationId(body), userId, { blocks: true });
+  const { id } = await ownsConversation(db.db, readConversationId(body), userId, { blocks: true });
   await broadcastConversationEvent(env, id, { type: body?.typing === true ? 'typing:start' : 'typing:stop', senderId: userId });
   return successResponse({ delivered: true });
 }
 
-/** Hands a socket to its room: browsers cannot send the session with it, so a ticket stands for it. */
+/** Forwards a WebSocket upgrade to its room. Browsers cannot set headers on it, so a ticket in the URL replaces the session. */
 export async function connect({ request, url, env, db }: Call): Promise<Response> {
   if (request.method !== 'GET' || request.headers.get('Upgrade')?.toLowerCase() !== 'websocket')
-    throw refusal(426, 'WebSocket upgrade required.');
+    throw messagingError(426, 'WebSocket upgrade required.');
   const notConfigured = new HttpError(503, 'REALTIME_UNAVAILABLE', 'Real-time messaging is not configured.');
   const rooms = env.MESSAGING_ROOM;
   if (!rooms) throw notConfigured;
@@ -48,14 +48,14 @@ export async function connect({ request, url, env, db }: Call): Promise<Response
   const claims = await verifyJwt(url.searchParams.get('ticket') ?? '', ticketSecret(env, notConfigured));
   const { typ, sub } = claims ?? {};
   const room = asText(claims?.conversationId);
-  const invalid = refusal(401, 'Invalid or expired real-time ticket.');
+  const invalid = messagingError(401, 'Invalid or expired real-time ticket.');
   if (!isSafeId(sub)) throw invalid;
   if (typ === INBOX_TICKET) {
-    if (room !== inboxRoom(sub)) throw refusal(401, 'Invalid inbox real-time ticket.');
+    if (room !== inboxRoom(sub)) throw messagingError(401, 'Invalid inbox real-time ticket.');
   } else {
     if (typ !== CONVERSATION_TICKET || !isSafeId(room)) throw invalid;
-    await openConversation(db.db, room, sub, { blocks: true });
+    await ownsConversation(db.db, room, sub, { blocks: true });
   }
-  const address = `${ROOM_ORIGIN}/connect?${new URLSearchParams({ conversationId: room, userId: sub })}`;
-  return rooms.get(rooms.idFromName(room)).fetch(new Request(address, { headers: { Upgrade: 'websocket' } }));
+  const roomUrl = `${ROOM_ORIGIN}/connect?${new URLSearchParams({ conversationId: room, userId: sub })}`;
+  return rooms.get(rooms.idFromName(room)).fetch(new Request(roomUrl, { headers: { Upgrade: 'websocket' } }));
 }

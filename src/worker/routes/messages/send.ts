@@ -14,11 +14,14 @@ import type { MemberCall } from '../../memberRoutes.ts';
 import { requestOrigin } from '../../origin.ts';
 import { readObject } from '../../router.ts';
 import { successResponse } from '../../utils.ts';
-import { isSafeId, type OwnConversation, refusal, requireSafeId } from './access.ts';
+import { isSafeId, messagingError, type OwnConversation, requireSafeId } from './access.ts';
 import { broadcastConversationEvent, broadcastInboxEvent } from './events.ts';
 import { linkForViewer, readMediaUrl } from './mediaLinks.ts';
 
-/** What stands for a message without words, in its bubble and in the inbox. */
+/** Checked before parsing, because parsing a huge URL blocks the process. It leaves room for a ticket in the query. */
+const MAX_URL_LENGTH = 4_096;
+
+/** The text of a message that has none, shown in the thread and in the inbox. */
 const PLACEHOLDERS: Partial<Record<MessageType, string>> = {
   voice: 'Voice message',
   image: 'Image',
@@ -33,25 +36,25 @@ const isOneOf = <T extends string>(list: readonly T[], value: string): value is 
 function readContent(body: Row) {
   const mediaType = typeof body.mediaType === 'string' ? body.mediaType : '';
   const type = typeof body.type === 'string' ? body.type : mediaType === 'audio' ? 'voice' : 'text';
-  if (!isOneOf(MESSAGE_TYPES, type)) throw refusal(400, 'Unsupported message type.');
-  if (mediaType && !isOneOf(MESSAGE_MEDIA_KINDS, mediaType)) throw refusal(400, 'Unsupported attachment type.');
+  if (!isOneOf(MESSAGE_TYPES, type)) throw messagingError(400, 'Unsupported message type.');
+  if (mediaType && !isOneOf(MESSAGE_MEDIA_KINDS, mediaType)) throw messagingError(400, 'Unsupported attachment type.');
   const text = trimmed(body.text);
   const mediaUrl = trimmed(body.mediaUrl);
-  if (!text && !mediaUrl && type !== 'status_reaction') throw refusal(400, 'A message must contain text or media.');
-  if (text.length > MESSAGE_MAX_LENGTH) throw refusal(400, 'Messages cannot exceed 5,000 characters.');
+  if (!text && !mediaUrl && type !== 'status_reaction') throw messagingError(400, 'A message must contain text or media.');
+  if (text.length > MESSAGE_MAX_LENGTH) throw messagingError(400, 'Messages cannot exceed 5,000 characters.');
   return { type, mediaType: (mediaType || null) as MessageMediaKind | null, text: text || PLACEHOLDERS[type] || ' ', mediaUrl };
 }
 
-/** The address to store for an attachment that the sender has uploaded for this conversation. */
-async function requireAttachment({ request, env, userId }: MemberCall, conversationId: string, address: string): Promise<string> {
+/** Checks that the sender uploaded the attachment to this conversation, and returns the URL to store. */
+async function requireAttachment({ request, env, userId }: MemberCall, conversationId: string, mediaUrl: string): Promise<string> {
   const bucket = requireBucket(env);
-  if (!URL.canParse(address)) throw refusal(400, 'Choose a valid message attachment.');
-  const url = new URL(address);
+  if (mediaUrl.length > MAX_URL_LENGTH || !URL.canParse(mediaUrl)) throw messagingError(400, 'Choose a valid message attachment.');
+  const url = new URL(mediaUrl);
   const media = readMediaUrl(url);
   if (url.origin !== requestOrigin(request, env) || media?.ownerId !== userId || media.conversationId !== conversationId)
-    throw refusal(403, 'Only media uploaded by you for this conversation can be attached.');
-  if (!(await bucket.head(media.key))) throw refusal(404, 'The uploaded attachment could not be found.');
-  // A link out of the thread brings its ticket along, which is for one reader only.
+    throw messagingError(403, 'Only media uploaded by you for this conversation can be attached.');
+  if (!(await bucket.head(media.key))) throw messagingError(404, 'The uploaded attachment could not be found.');
+  // A URL copied from the thread carries one viewer's ticket, which must not be stored.
   return url.origin + url.pathname;
 }
 
@@ -59,11 +62,11 @@ async function readReply({ db }: MemberCall, conversationId: string, target: unk
   if (target === undefined || target === null || target === '') return null;
   const id = requireSafeId(target, 'Invalid reply target.');
   const sql = 'SELECT 1 FROM direct_messages WHERE id = ? AND conversation_id = ? AND deleted_at IS NULL';
-  if (!(await db.first(sql, id, conversationId))) throw refusal(400, "The message you're replying to is unavailable.");
+  if (!(await db.first(sql, id, conversationId))) throw messagingError(400, "The message you're replying to is unavailable.");
   return id;
 }
 
-/** Each message is later than all before it in its conversation, so that a time names one place in the thread. */
+/** Keeps `created_at` strictly increasing within a conversation, because it is the paging cursor. */
 const INSERT = `INSERT INTO direct_messages (id, conversation_id, sender_id, recipient_id, message_text, media_url, media_type, message_type,
     is_read, created_at, updated_at, reply_to_id, forwarded_from_id)
   SELECT ?1, ?2, ?3, ?4, ?5, ?6, ?7, ?8, 0, time, time, ?10, ?11 FROM (SELECT MAX(?9, 1 + COALESCE(
@@ -73,7 +76,7 @@ const INSERT = `INSERT INTO direct_messages (id, conversation_id, sender_id, rec
 export async function sendMessage(call: MemberCall, { id: conversationId, partnerId }: OwnConversation): Promise<Response> {
   const { request, env, db, userId } = call;
   const body = await readObject(request);
-  if (!body) throw refusal(400, 'Invalid message payload.');
+  if (!body) throw messagingError(400, 'Invalid message payload.');
   const { type, mediaType, text, mediaUrl } = readContent(body);
   const url = mediaUrl ? await requireAttachment(call, conversationId, mediaUrl) : null;
   const replyToId = await readReply(call, conversationId, body.replyToId);

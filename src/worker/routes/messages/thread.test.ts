@@ -10,12 +10,12 @@ describe('a conversation', () => {
   });
   afterAll(() => app.close());
   beforeEach(() => {
-    rooms.heard.length = 0;
+    rooms.published.length = 0;
   });
 
   const inboxRow = async () => (await app.api('GET /api/messages/conversations', app.obi)).data[0];
 
-  test('is one for its two people, however often and from whichever side it is opened', async () => {
+  test('is created once per pair, even when both users open it at the same time', async () => {
     const { api, person, ada, obi, conversationId } = app;
     const ike = await person('ike');
     const opened = await Promise.all([
@@ -40,12 +40,12 @@ describe('a conversation', () => {
     }
   });
 
-  test('shows and counts what was written until it is read', async () => {
+  test('counts messages as unread until the thread is read', async () => {
     const { api, ada, obi, conversationId, send, read } = app;
     const first = await send(ada, '  Good morning  ');
     const reaction = await send(ada, { type: 'status_reaction', replyToId: first.id });
     expect(reaction).toMatchObject({ text: ' ', type: 'status_reaction', mediaUrl: null, isRead: false, replyToId: first.id });
-    expect(rooms.heard).toEqual([1, 2].flatMap(() => [`${conversationId} message:new`, `inbox_${obi.id} inbox:message:new`]));
+    expect(rooms.published).toEqual([1, 2].flatMap(() => [`${conversationId} message:new`, `inbox_${obi.id} inbox:message:new`]));
     expect(await inboxRow()).toMatchObject({
       id: conversationId,
       partner_id: ada.id,
@@ -61,14 +61,14 @@ describe('a conversation', () => {
       targetId: conversationId,
     });
 
-    rooms.heard.length = 0;
+    rooms.published.length = 0;
     expect(await read(obi, '?limit=0')).toMatchObject([{ id: reaction.id, is_read: 0, sender_username: 'ada', reactions: [] }]);
-    expect(rooms.heard).toEqual([`${conversationId} messages:read`, `inbox_${obi.id} inbox:messages:read`]);
+    expect(rooms.published).toEqual([`${conversationId} messages:read`, `inbox_${obi.id} inbox:messages:read`]);
     expect((await read(obi)).map((row: MessageRecord) => [row.message_text, row.is_read])).toEqual([
       ['Good morning', 1],
       [' ', 1],
     ]);
-    expect(rooms.heard).toHaveLength(2);
+    expect(rooms.published).toHaveLength(2);
     expect((await api('GET /api/messages/unread-count', obi)).data).toEqual({ count: 0 });
   });
 
@@ -81,12 +81,12 @@ describe('a conversation', () => {
     [{ text: 'a'.repeat(5001) }, 'Messages cannot exceed 5,000 characters.'],
     [{ text: 'a', replyToId: 'a/b' }, 'Invalid reply target.'],
     [{ text: 'a', replyToId: 'msg_other' }, "The message you're replying to is unavailable."],
-  ])('refuses %j', async (body, message) => {
+  ])('rejects %j', async (body, message) => {
     const { status, error } = await app.api(`POST ${app.thread}`, { ...app.ada, body });
     expect([status, error]).toEqual([400, { code: 'INVALID_REQUEST', message }]);
   });
 
-  test('pages back through 10,000 messages without a gap or a repeat, by its index alone', async () => {
+  test('pages back through 10,000 messages without a gap or a repeat, using only indexes', async () => {
     const { db, database, ada, obi, conversationId, send, read } = app;
     await db.change(
       `INSERT INTO direct_messages (id, conversation_id, sender_id, recipient_id, message_text, created_at, updated_at)
@@ -102,7 +102,7 @@ describe('a conversation', () => {
     clock.mockRestore();
     expect((await inboxRow()).last_message_at).toBe(Math.max(...sent.map(({ createdAt }) => createdAt)));
 
-    const asked = vi.spyOn(database, 'prepare');
+    const prepare = vi.spyOn(database, 'prepare');
     const seen: string[] = [];
     for (let before = ''; ; ) {
       const page: MessageRecord[] = await read(ada, `?limit=100${before}`);
@@ -113,15 +113,15 @@ describe('a conversation', () => {
     const total = await db.first('SELECT COUNT(*) AS n FROM direct_messages WHERE conversation_id = ?', conversationId);
     expect([seen.length, new Set(seen).size]).toEqual([total?.n, total?.n]);
 
-    const statements = new Set(asked.mock.calls.map(([sql]) => sql));
-    asked.mockRestore();
+    const statements = new Set(prepare.mock.calls.map(([sql]) => sql));
+    prepare.mockRestore();
     for (const sql of statements) {
       const plan = database.engine.prepare(`EXPLAIN QUERY PLAN ${sql}`).all();
       expect(plan.map(({ detail }) => detail).join('\n')).not.toMatch(/SCAN|TEMP B-TREE/);
     }
   });
 
-  test('lets people edit their own words for five minutes, and the inbox follows the last message once', async () => {
+  test('lets senders edit for five minutes and delete, and keeps the inbox preview current', async () => {
     const { api, db, ada, obi, thread, send } = app;
     const older = await send(ada, 'older');
     const last = await send(ada, 'last');
@@ -132,7 +132,9 @@ describe('a conversation', () => {
     const { editedAt } = (await edit(last.id, ' first edit ')).data;
     expect(await inboxRow()).toMatchObject({ last_message_text: 'first edit', last_message_at: editedAt });
     await edit(last.id, 'second edit');
-    expect((await inboxRow()).last_message_text).toBe('first edit');
+    expect(await inboxRow()).toMatchObject({ last_message_text: 'second edit', last_message_at: editedAt });
+    await api(`DELETE ${thread}/${older.id}`, ada);
+    expect((await inboxRow()).last_message_text).toBe('second edit');
 
     expect((await edit(last.id, 'x', obi)).error?.message).toBe('You can only edit your own messages.');
     expect((await edit(last.id, ' ')).error?.message).toBe('Enter a message of 1–5,000 characters.');
@@ -144,19 +146,19 @@ describe('a conversation', () => {
     clock.mockRestore();
 
     expect((await api(`DELETE ${thread}/${last.id}`, obi)).status).toBe(403);
-    rooms.heard.length = 0;
+    rooms.published.length = 0;
     for (let times = 0; times < 2; times++) {
       expect((await api(`DELETE ${thread}/${last.id}`, ada)).data).toEqual({ id: last.id, deleted: true });
     }
-    expect(rooms.heard).toHaveLength(2);
+    expect(rooms.published).toHaveLength(2);
     expect((await edit(last.id, 'back')).error?.message).toBe('Deleted messages cannot be edited.');
     const row = await db.first('SELECT message_text, is_edited FROM direct_messages WHERE id = ?', last.id);
     expect(row).toEqual({ message_text: '', is_edited: 1 });
     expect((await app.read(obi, '?limit=1'))[0]).toMatchObject({ message_text: 'This message was deleted', media_url: null });
-    expect((await inboxRow()).last_message_text).toBe('first edit');
+    expect(await inboxRow()).toMatchObject({ last_message_text: 'This message was deleted', last_message_at: editedAt });
   });
 
-  test('holds one reaction and one report of each person', async () => {
+  test('keeps one reaction and one report per user and message', async () => {
     const { api, ada, obi, thread, send, read } = app;
     const { id } = await send(ada, 'hello');
     const react = async (reaction: string) =>
@@ -175,9 +177,9 @@ describe('a conversation', () => {
 
     const report = (who = obi) =>
       api(`POST /api/messages/messages/${id}/report`, { ...who, body: { reason: 'scam', details: 'x'.repeat(1500) } });
-    const answers = await Promise.all([report(), report()]);
-    expect(answers.map(({ status }) => status).sort()).toEqual([200, 201]);
-    expect(new Set(answers.map(({ data }) => data.id)).size).toBe(1);
+    const responses = await Promise.all([report(), report()]);
+    expect(responses.map(({ status }) => status).sort()).toEqual([200, 201]);
+    expect(new Set(responses.map(({ data }) => data.id)).size).toBe(1);
     expect((await report(ada)).error?.message).toBe('You cannot report your own message.');
 
     await api(`DELETE ${thread}/${id}`, ada);
@@ -189,7 +191,7 @@ describe('a conversation', () => {
     ['PUT', 'THREAD', 404],
     ['GET', '/conversations/', 404],
     ['POST', '/media/users/a/messages/b/c.png', 404],
-  ])('%s %s answers %i, and 401 without a session', async (method, path, status) => {
+  ])('%s %s responds %i, and 401 without a session', async (method, path, status) => {
     const line = `${method} ${path === 'THREAD' ? app.thread : `/api/messages${path}`}`;
     expect((await app.api(line, app.ada)).status).toBe(status);
     expect((await app.api(line)).status).toBe(401);

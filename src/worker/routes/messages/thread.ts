@@ -14,6 +14,8 @@ type SenderFields = 'sender_username' | 'sender_name' | 'sender_avatar' | 'sende
 type StoredMessage = Omit<MessageRecord, SenderFields | 'reactions'>;
 type Sender = Pick<MessageRecord, SenderFields> & { id: string };
 
+export const DELETED_TEXT = 'This message was deleted';
+
 const PAGE = `SELECT m.id, m.conversation_id, m.sender_id, m.recipient_id, m.message_text, m.media_url, m.media_type, m.message_type,
     m.is_read, m.created_at, m.updated_at, m.is_edited, m.edited_at, m.deleted_at, m.reply_to_id, m.forwarded_from_id,
     (SELECT json_group_array(json_object('reaction', r.reaction, 'userId', r.user_id)) FROM message_reactions r
@@ -23,7 +25,7 @@ const PAGE = `SELECT m.id, m.conversation_id, m.sender_id, m.recipient_id, m.mes
 const SENDERS = `SELECT id, username AS sender_username, display_name AS sender_name, ${avatarSql('u')} AS sender_avatar,
     video_avatar_url AS sender_video_avatar FROM users u WHERE id IN (?, ?)`;
 
-/** Reads a page and marks everything to the reader as read, as one step: what arrives meanwhile stays unread. */
+/** Reads a page and marks the caller's messages as read in one batch, so that a message arriving in between stays unread. */
 async function readPage({ url, db, userId }: MemberCall, { id, partnerId }: OwnConversation) {
   const query = url.searchParams;
   const before = wholeNumber(query.get('before'), Number.MAX_SAFE_INTEGER, 0);
@@ -36,30 +38,30 @@ async function readPage({ url, db, userId }: MemberCall, { id, partnerId }: OwnC
   return {
     messages: (page?.results ?? []) as unknown as StoredMessage[],
     senders: (senders?.results ?? []) as unknown as Sender[],
-    hasRead: (marked?.meta.changes ?? 0) > 0,
+    markedRead: (marked?.meta.changes ?? 0) > 0,
   };
 }
 
 /** A page of the thread, oldest first. */
 export async function showThread(call: MemberCall, conversation: OwnConversation): Promise<Response> {
   const { request, env, userId } = call;
-  const { messages, senders, hasRead } = await readPage(call, conversation);
-  if (hasRead) {
+  const { messages, senders, markedRead } = await readPage(call, conversation);
+  if (markedRead) {
     await broadcastConversationEvent(env, conversation.id, { type: 'messages:read' });
     await broadcastInboxEvent(env, userId, { type: 'inbox:messages:read' });
   }
 
   const origin = requestOrigin(request, env);
-  const people = new Map(
+  const sendersById = new Map(
     senders.map(({ id, ...sender }) => [id, { ...sender, sender_avatar: getFeedAvatarUrl(sender.sender_avatar, id, origin) || null }]),
   );
   const toRecord = async (row: StoredMessage) => {
     const { sender_id: senderId, media_url: url, deleted_at: deletedAt } = row;
     return {
       ...row,
-      message_text: deletedAt ? 'This message was deleted' : row.message_text,
+      message_text: deletedAt ? DELETED_TEXT : row.message_text,
       media_url: deletedAt ? null : await linkForViewer(env, origin, userId, { url, senderId, conversationId: conversation.id }),
-      ...people.get(senderId),
+      ...sendersById.get(senderId),
       reactions: parseJson(row.reactions_json, []),
     };
   };

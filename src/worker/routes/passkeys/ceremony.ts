@@ -1,13 +1,16 @@
 import type { PasskeyCeremony, PasskeyRow } from '../../../server/data/passkeys.ts';
 import { newId } from '../../../server/ids.ts';
 import { asText, parseJson } from '../../../server/values.ts';
+import { boundedJson } from '../../fieldLimits.ts';
 import { appOrigin, withOwnName } from '../../origin.ts';
 import { type Call, HttpError, readJson } from '../../router.ts';
 import { appHostname } from '../../utils.ts';
 
 const CHALLENGE_TTL_MS = 300_000;
+/** The library decodes base64 fields and parses them as JSON and CBOR, which the general body check cannot see into. */
+const MAX_BODY_LENGTH = 65_536;
 
-/** For whom passkeys are made and on whose pages they may be used: a developer's own address counts outside production. */
+/** The WebAuthn relying party id and allowed origins. Outside production the request's own origin is allowed too. */
 export function relyingParty({ env: given, url }: Call): { id: string; origins: string[] } {
   const env = withOwnName(given, url);
   const id = appHostname(env);
@@ -20,13 +23,14 @@ export async function saveChallenge({ db }: Call, type: PasskeyCeremony, challen
   await db.savePasskeyChallenge({ id: newId('pwc'), userId, challenge, type, expiresAt: Date.now() + CHALLENGE_TTL_MS });
 }
 
-/** A browser's answer to a challenge. The library checks the form of its response. */
-export async function readAnswer<T>(request: Request): Promise<{ challenge: string; response: T }> {
+/** Reads the browser's response to a challenge. The library validates its shape. */
+export async function readCeremonyResponse<T>(request: Request): Promise<{ challenge: string; response: T }> {
   const body = ((await readJson(request)) ?? {}) as { challenge?: unknown; response?: T };
+  boundedJson(body, MAX_BODY_LENGTH);
   return { challenge: asText(body.challenge), response: (body.response ?? {}) as T };
 }
 
-/** Runs the check of an answer; whatever the library throws becomes this refusal with its message. */
+/** Runs a verification and converts library errors into `PASSKEY_VERIFICATION_FAILED`, keeping their message. */
 export async function verifying<T>(status: number, fallback: string, check: () => Promise<T>): Promise<T> {
   try {
     return await check();
@@ -41,7 +45,7 @@ export const NOT_VERIFIED = 'Kelumi could not verify this passkey.';
 
 export const transportsOf = (row: Pick<PasskeyRow, 'transports_json'>): string[] => parseJson<string[]>(row.transports_json, []);
 
-/** A stored credential as the lists of a ceremony's options name it. */
+/** A stored credential in the form used by `allowCredentials` and `excludeCredentials`. */
 export function credentialReference(row: Pick<PasskeyRow, 'credential_id' | 'transports_json'>): { id: string; transports?: string[] } {
   const transports = transportsOf(row);
   return { id: row.credential_id, ...(transports.length > 0 && { transports }) };

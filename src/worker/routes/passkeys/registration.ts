@@ -3,9 +3,9 @@ import { newId } from '../../../server/ids.ts';
 import { type Call, HttpError } from '../../router.ts';
 import { requireUser } from '../../session.ts';
 import { successResponse } from '../../utils.ts';
-import { credentialReference, NOT_VERIFIED, readAnswer, relyingParty, saveChallenge, verifying } from './ceremony.ts';
+import { credentialReference, NOT_VERIFIED, readCeremonyResponse, relyingParty, saveChallenge, verifying } from './ceremony.ts';
 
-/** The device's own words, kept for the options of later sign-ins, which everybody may ask for. */
+/** Transports are client input and are later returned by the public sign-in options, so they are bounded. */
 const readTransports = (sent: unknown): string[] | undefined =>
   Array.isArray(sent) ? sent.filter((name) => typeof name === 'string' && name.length <= 32).slice(0, 10) : undefined;
 
@@ -16,7 +16,7 @@ export async function registrationOptions(call: Call): Promise<Response> {
   const options = await generateRegistrationOptions({
     rpName: 'Kelumi',
     rpID: relyingParty(call).id,
-    // The same for all passkeys of an account, so that a device keeps one entry for it.
+    // Stable across the account's passkeys, so that a device keeps one entry per account.
     userID: new TextEncoder().encode(user.id),
     userName: user.username,
     userDisplayName: user.display_name,
@@ -29,8 +29,8 @@ export async function registrationOptions(call: Call): Promise<Response> {
 }
 
 export async function verifyRegistration(call: Call): Promise<Response> {
-  const { userId } = await requireUser(call);
-  const { challenge, response } = await readAnswer<RegistrationResponseJSON>(call.request);
+  const { userId, sessionId } = await requireUser(call);
+  const { challenge, response } = await readCeremonyResponse<RegistrationResponseJSON>(call.request);
   const issued = await call.db.consumePasskeyChallenge(challenge, 'registration');
   if (issued?.user_id !== userId)
     throw new HttpError(400, 'PASSKEY_CHALLENGE_INVALID', 'Passkey registration session expired. Please try again.');
@@ -46,14 +46,15 @@ export async function verifyRegistration(call: Call): Promise<Response> {
     });
     if (!verified) throw new HttpError(400, 'PASSKEY_VERIFICATION_FAILED', NOT_VERIFIED);
     const { credential } = registrationInfo;
-    await call.db.createPasskeyCredential({
+    const passkey = {
       id: newId('pk'),
       userId,
       credentialId: credential.id,
       publicKeyJson: JSON.stringify({ ...credential.publicKey }),
       counter: credential.counter,
       transports: readTransports(response.response.transports),
-    });
+    };
+    if (!(await call.db.createPasskeyCredential(passkey, { sessionId }))) throw new HttpError(401, 'UNAUTHORIZED', 'Unauthorized');
     return successResponse({ registered: true });
   });
 }

@@ -4,9 +4,9 @@ import { type Call, HttpError } from '../../router.ts';
 import { issueAuthSession, resolveJwtSecret } from '../../session.ts';
 import { formatAuthUser } from '../../userRecords.ts';
 import { successResponse } from '../../utils.ts';
-import { credentialReference, NOT_VERIFIED, readAnswer, relyingParty, saveChallenge, verifying } from './ceremony.ts';
+import { credentialReference, NOT_VERIFIED, readCeremonyResponse, relyingParty, saveChallenge, verifying } from './ceremony.ts';
 
-/** Without a known name any passkey of this app that the device holds may answer. */
+/** Without a known username there is no allow list, so the device may use any of its passkeys for this app. */
 export async function signInOptions(call: Call): Promise<Response> {
   const user = await call.db.findUserByUsername(call.url.searchParams.get('username')?.trim() ?? '');
   const options = await generateAuthenticationOptions({
@@ -20,14 +20,14 @@ export async function signInOptions(call: Call): Promise<Response> {
 
 export async function verifySignIn(call: Call): Promise<Response> {
   const { request, env, db } = call;
-  const { challenge, response } = await readAnswer<AuthenticationResponseJSON>(request);
+  const { challenge, response } = await readCeremonyResponse<AuthenticationResponseJSON>(request);
   const issued = await db.consumePasskeyChallenge(challenge, 'authentication');
   if (!issued) throw new HttpError(400, 'PASSKEY_CHALLENGE_INVALID', 'This passkey sign-in session expired. Please try again.');
 
   return verifying(401, 'Passkey sign-in failed.', async () => {
     const passkey = await db.findPasskeyCredential(asText(response.id));
-    if (!passkey || (issued.user_id && issued.user_id !== passkey.user_id))
-      throw new HttpError(401, 'PASSKEY_NOT_RECOGNIZED', 'Passkey not recognized.');
+    const unknown = new HttpError(401, 'PASSKEY_NOT_RECOGNIZED', 'Passkey not recognized.');
+    if (!passkey || (issued.user_id && issued.user_id !== passkey.user_id)) throw unknown;
     const user = await db.findUserById(passkey.user_id);
     if (!user) throw new HttpError(401, 'AUTH_ACCOUNT_NOT_FOUND', 'Account not found');
 
@@ -43,7 +43,7 @@ export async function verifySignIn(call: Call): Promise<Response> {
     });
     if (!verified) throw new HttpError(401, 'PASSKEY_VERIFICATION_FAILED', NOT_VERIFIED);
     await db.updatePasskeyCounter(passkey.credential_id, authenticationInfo.newCounter);
-    const token = await issueAuthSession(db, user, resolveJwtSecret(env), request);
+    const token = await issueAuthSession(db, user, resolveJwtSecret(env), request, { passkeyId: passkey.id, error: unknown });
     return successResponse({ token, user: formatAuthUser(user, env), passkey: true });
   });
 }

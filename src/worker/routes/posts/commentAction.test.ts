@@ -9,12 +9,12 @@ const obi = await person('obi', { display_name: 'Obi', avatar_url: `data:image/p
 const post = await insertPost(db, ada.id);
 const comment = (who: TestPerson, body: object, on = post) =>
   api(`POST /api/posts/${on}/engagement`, { ...who, body: { action: 'comment', ...body } });
-const notices = (recipient: TestPerson) =>
+const notifications = (recipient: TestPerson) =>
   db.list('SELECT text, target_type, target_id FROM notifications WHERE recipient_id = ? ORDER BY rowid', recipient.id);
 const media = (file: string, owner = obi) => `http://app.test/api/posts/media/users/${owner.id}/comment-media/${file}`;
 const voice = (file: string) => ({ audioUrl: `/api/posts/media/users/${obi.id}/comment-audio/${file}`, audioDuration: '0:30' });
 
-test('a comment is answered with its writer, a reply tells only the writer of the comment replied to', async () => {
+test('a comment is returned with its author, and a reply notifies only the author of the parent comment', async () => {
   const zik = await person('zik', { display_name: 'Zik' });
   const { data } = await comment(obi, { text: '  Great!  ' });
   const [first] = data.comments;
@@ -36,13 +36,13 @@ test('a comment is answered with its writer, a reply tells only the writer of th
   });
   expect((await comment(zik, { text: 'Yes', parentId: first.id })).data.comments[1].parentId).toBe(first.id);
   await comment(ada, { text: 'My own post' });
-  expect(await notices(ada)).toEqual([{ text: 'Obi commented on your post.', target_type: 'post', target_id: post }]);
-  expect(await notices(obi)).toEqual([{ text: 'Zik replied to your comment.', target_type: 'comment', target_id: first.id }]);
+  expect(await notifications(ada)).toEqual([{ text: 'Obi commented on your post.', target_type: 'post', target_id: post }]);
+  expect(await notifications(obi)).toEqual([{ text: 'Zik replied to your comment.', target_type: 'comment', target_id: first.id }]);
   const other = await insertPost(db, ada.id);
   expect((await comment(zik, { text: 'Yes', parentId: first.id }, other)).error?.code).toBe('PARENT_COMMENT_NOT_FOUND');
 });
 
-test('own uploads can be attached, and stand in for the text', async () => {
+test('own uploads can be attached, and get a placeholder text', async () => {
   const attached = async (body: object) => (await comment(obi, body)).data.comments.at(-1);
   expect(await attached({ mediaUrl: media('a.JPG'), mediaType: ' IMAGE ' })).toMatchObject({ commentText: 'Photo', mediaType: 'image' });
   expect(await attached({ mediaUrl: media('a.bin'), mediaType: 'gif' })).toMatchObject({ commentText: 'GIF', mediaUrl: media('a.bin') });
@@ -55,7 +55,7 @@ test('own uploads can be attached, and stand in for the text', async () => {
     Date.now() + 60_000,
   );
   expect(await attached(voice('a.webm'))).toMatchObject({ commentText: 'Voice note', isVoiceReply: true, audioDuration: '0:30' });
-  expect((await notices(ada)).at(-1)?.text).toBe('Obi left a voice note on your post.');
+  expect((await notifications(ada)).at(-1)?.text).toBe('Obi left a voice note on your post.');
 });
 
 test.each([
@@ -72,13 +72,19 @@ test.each([
   [{ mediaUrl: media('a.png'), mediaType: 'audio' }, 'INVALID_MEDIA_URL'],
   [{ mediaUrl: `${media('a.png')}?${'x'.repeat(2048)}`, mediaType: 'image' }, 'INVALID_MEDIA_URL'],
   [{ mediaUrl: 'http://[', mediaType: 'image' }, 'INVALID_MEDIA_URL'],
-])('%j is refused', async (body, code) => {
+])('rejects %j', async (body, code) => {
   const before = await db.first('SELECT comments_count FROM posts WHERE id = ?', post);
   expect((await comment(obi, body)).error?.code).toBe(code);
   expect(await db.first('SELECT comments_count FROM posts WHERE id = ?', post)).toEqual(before);
 });
 
-test('of many comments the oldest are read first, page by page, and the writer always sees the new one', async () => {
+test('a comment id too long for the database is not found', async () => {
+  const id = 'x'.repeat(3_000_000);
+  expect((await comment(obi, { text: 'Yes', parentId: id })).error?.code).toBe('PARENT_COMMENT_NOT_FOUND');
+  expect((await comment(obi, { action: 'comment_like', commentId: id, liked: true })).error?.code).toBe('COMMENT_NOT_FOUND');
+});
+
+test('comments are paged oldest first, and the response to a new comment always includes it', async () => {
   const busy = await insertPost(db, ada.id, { comments_count: 250 });
   await db.change(
     `WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 250)

@@ -6,7 +6,7 @@ import type { CommentRecord } from '../../../shared/wire/comments.ts';
 import { getFeedAvatarUrl } from '../../avatarUrl.ts';
 import { formatTimestamp, getPublicDisplayName, getPublicUsername } from './fields.ts';
 
-/** What a comment record shows of the comment `c` and its writer `u`. `?1` is the reader, empty for guests. */
+/** The columns of a comment record, from the comment `c` and its author `u`. `?1` is the reader, empty for guests. */
 export const COMMENT_COLUMNS = `c.id, c.post_id, c.parent_id, c.body, c.author_id, c.created_at, c.audio_url, c.audio_duration, c.media_url,
     c.media_type, u.username, u.display_name, ${avatarSql('u')} AS avatar_url, u.video_avatar_url, ${badgeSql('u')} AS is_verified,
     (SELECT COUNT(*) FROM post_comment_likes WHERE comment_id = c.id) AS likes_count,

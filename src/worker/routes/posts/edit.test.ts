@@ -5,7 +5,7 @@ import { insertPost } from '../../testing/posts.ts';
 const { api, person, db } = createTestApp();
 const ada = await person('ada');
 
-test('an author edits, deletes and restores a post, and nothing of it is lost', async () => {
+test('an author edits, deletes and restores a post, without losing its data', async () => {
   const id = await insertPost(db, ada.id, { caption: 'Old', likes_count: 3 });
   const stored = () => db.first('SELECT caption, status, likes_count FROM posts WHERE id = ?', id);
   const patch = (body: object) => api(`PATCH /api/posts/${id}`, { ...ada, body });
@@ -20,11 +20,11 @@ test('an author edits, deletes and restores a post, and nothing of it is lost', 
   expect(await stored()).toMatchObject({ caption: null });
 });
 
-test('refusals', async () => {
+test('rejects invalid edits and deletes', async () => {
   const obi = await person('obi');
   const live = await insertPost(db, ada.id);
   const deleted = await insertPost(db, ada.id, { status: 'deleted' });
-  const answers: [string, object | undefined, object | undefined, string][] = [
+  const cases: [string, object | undefined, object | undefined, string][] = [
     [`PATCH /api/posts/${live}`, undefined, {}, 'UNAUTHORIZED'],
     ['DELETE /api/posts/mine', ada, undefined, 'NOT_FOUND'],
     [`DELETE /api/posts/${deleted}`, obi, undefined, 'FORBIDDEN'],
@@ -32,5 +32,5 @@ test('refusals', async () => {
     [`PATCH /api/posts/${live}`, ada, { restore: 'true' }, 'INVALID_PAYLOAD'],
     [`PATCH /api/posts/${live}`, ada, { caption: 'x'.repeat(5001) }, 'CAPTION_TOO_LONG'],
   ];
-  for (const [line, who, body, code] of answers) expect([line, (await api(line, { ...who, body })).error?.code]).toEqual([line, code]);
+  for (const [line, who, body, code] of cases) expect([line, (await api(line, { ...who, body })).error?.code]).toEqual([line, code]);
 });

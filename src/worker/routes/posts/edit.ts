@@ -12,8 +12,8 @@ async function ownPost(call: Call): Promise<{ id: string; status: string; userId
   return { id, status: post.status, userId };
 }
 
-/** Moves the post from one status to the other. Of two requests at once one does it; both have what they asked for. */
-async function move({ db }: Call, id: string, userId: string, from: string, to: string): Promise<void> {
+/** Ignores the row count: of two concurrent requests only one changes the row, but both reach the status they asked for. */
+async function changeStatus({ db }: Call, id: string, userId: string, from: string, to: string): Promise<void> {
   await db.change(
     'UPDATE posts SET status = ?, updated_at = ? WHERE id = ? AND author_id = ? AND status = ?',
     to,
@@ -24,11 +24,11 @@ async function move({ db }: Call, id: string, userId: string, from: string, to: 
   );
 }
 
-/** Hides the post everywhere. Nothing of it is lost, so that it can come back as it was. */
+/** A soft delete, so that the post can be restored. */
 export async function deletePost(call: Call): Promise<Response> {
   const { id, status, userId } = await ownPost(call);
   if (status !== 'published') throw postNotFound();
-  await move(call, id, userId, 'published', 'deleted');
+  await changeStatus(call, id, userId, 'published', 'deleted');
   return successResponse({ id, status: 'deleted' });
 }
 
@@ -37,7 +37,7 @@ export async function editPost(call: Call): Promise<Response> {
   const body = (await readObject(call.request)) ?? {};
   if (body.restore === true) {
     if (status !== 'deleted') throw new HttpError(409, 'CONFLICT', 'This post cannot be restored.');
-    await move(call, id, userId, 'deleted', 'published');
+    await changeStatus(call, id, userId, 'deleted', 'published');
     return successResponse({ id, status: 'published', restored: true });
   }
 

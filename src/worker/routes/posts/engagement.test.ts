@@ -7,14 +7,14 @@ const { api, person, db } = app;
 const ada = await person('ada', { display_name: 'Ada' });
 const obi = await person('obi', { display_name: 'Obi' });
 const engage = (post: string, who: TestPerson | undefined, body: object) => api(`POST /api/posts/${post}/engagement`, { ...who, body });
-const notices = (recipient: TestPerson) =>
+const notifications = (recipient: TestPerson) =>
   db.list('SELECT actor_id, type, text, target_type, target_id FROM notifications WHERE recipient_id = ? ORDER BY rowid', recipient.id);
 const crowd = await Promise.all(Array.from({ length: 50 }, (_, index) => person(`fan${index}`)));
 
-test('what fifty people do at once is counted once each, and told to the author once', async () => {
+test('concurrent actions of 50 users are each counted once and notify the author once', async () => {
   const author = await person('author');
   const post = await insertPost(db, author.id);
-  const deeds = [
+  const actions = [
     { action: 'like', liked: true },
     { action: 'like', liked: true },
     { action: 'view' },
@@ -23,17 +23,17 @@ test('what fifty people do at once is counted once each, and told to the author 
     { action: 'comment', text: 'Hi' },
     { action: 'share' },
   ];
-  await Promise.all(crowd.flatMap((fan) => deeds.map((deed) => engage(post, fan, deed))));
+  await Promise.all(crowd.flatMap((fan) => actions.map((body) => engage(post, fan, body))));
   const all = { likes: 50, viewsCount: 50, bookmarkCount: 50, commentsCount: 50, shares: 50 };
   expect((await api(`GET /api/posts/${post}/engagement`)).data).toMatchObject({ ...all, isLikedByMe: false, isBookmarkedByMe: false });
-  expect((await notices(author)).map(({ type }) => type).sort()).toEqual([...Array(50).fill('comment'), ...Array(50).fill('like')]);
+  expect((await notifications(author)).map(({ type }) => type).sort()).toEqual([...Array(50).fill('comment'), ...Array(50).fill('like')]);
 
   await Promise.all(crowd.flatMap((fan) => [false, false].map((liked) => engage(post, fan, { action: 'like', liked }))));
   const { data } = await engage(post, crowd[0], { action: 'bookmark', bookmarked: false });
   expect(data).toMatchObject({ ...all, likes: 0, bookmarkCount: 49 });
 });
 
-test('a guest is counted once a session and can do nothing else', async () => {
+test('guests can only view, and count once per view session', async () => {
   const post = await insertPost(db, ada.id);
   for (const viewSessionId of ['one', 'one', ' two ']) await engage(post, undefined, { action: 'view', viewSessionId });
   expect((await api(`GET /api/posts/${post}/engagement`)).data.viewsCount).toBe(2);
@@ -42,9 +42,14 @@ test('a guest is counted once a session and can do nothing else', async () => {
   expect((await engage('post_none', undefined, { action: 'like', liked: true })).status).toBe(404);
 });
 
-test('a like is told in the words of the theme that its author pays for', async () => {
+test('a like notification is worded in the paid theme of the post author', async () => {
   const year = Date.now() + 1e10;
-  const told = async (name: string, subscription: { expires_at?: number; is_test?: number } | null, theme: string, id = `reel_${name}`) => {
+  const notificationOfLike = async (
+    name: string,
+    subscription: { expires_at?: number; is_test?: number } | null,
+    theme: string,
+    id = `reel_${name}`,
+  ) => {
     const author = await person(name);
     await insertPost(db, author.id, { id });
     if (subscription)
@@ -56,23 +61,26 @@ test('a like is told in the words of the theme that its author pays for', async 
       );
     await db.change('INSERT INTO creator_interaction_settings (user_id, category) VALUES (?, ?)', author.id, theme);
     await engage(id, obi, { action: 'like', liked: true });
-    return (await notices(author))[0];
+    return (await notifications(author))[0];
   };
-  expect(await told('hooper', {}, 'basketball')).toEqual({
+  expect(await notificationOfLike('hooper', {}, 'basketball')).toEqual({
     actor_id: obi.id,
     type: 'like',
     text: 'Obi swished your reel.',
     target_type: 'reel',
     target_id: 'reel_hooper',
   });
-  expect(await told('plain', null, 'basketball', 'post_plain')).toMatchObject({ text: 'Obi liked your post.', target_type: 'post' });
-  expect((await told('late', { expires_at: 1 }, 'basketball'))?.text).toBe('Obi liked your reel.');
-  expect((await told('strange', {}, 'ludo'))?.text).toBe('Obi liked your reel.');
-  expect((await told('trial', { is_test: 1 }, 'tennis'))?.text).toBe('Obi liked your reel.');
-  expect((await told('tester', { is_test: 1 }, 'tennis'))?.text).toBe('Obi aced your reel.');
+  expect(await notificationOfLike('plain', null, 'basketball', 'post_plain')).toMatchObject({
+    text: 'Obi liked your post.',
+    target_type: 'post',
+  });
+  expect((await notificationOfLike('late', { expires_at: 1 }, 'basketball'))?.text).toBe('Obi liked your reel.');
+  expect((await notificationOfLike('strange', {}, 'ludo'))?.text).toBe('Obi liked your reel.');
+  expect((await notificationOfLike('trial', { is_test: 1 }, 'tennis'))?.text).toBe('Obi liked your reel.');
+  expect((await notificationOfLike('tester', { is_test: 1 }, 'tennis'))?.text).toBe('Obi aced your reel.');
 });
 
-test('a comment is liked once, and its writer told without a name that may not be shown', async () => {
+test('a comment like counts once, and its notification hides an internal name', async () => {
   const post = await insertPost(db, ada.id);
   const writer = await person('writer');
   const comment = (await engage(post, writer, { action: 'comment', text: 'First' })).data.comments[0].id;
@@ -80,8 +88,14 @@ test('a comment is liked once, and its writer told without a name that may not b
   for (const liked of [true, true, false, true]) await engage(post, nameless, { action: 'comment_like', commentId: comment, liked });
   const { data } = await engage(post, writer, { action: 'comment_like', commentId: comment, liked: true });
   expect(data.comments).toMatchObject([{ id: comment, likesCount: 2, isLikedByMe: true, creatorName: 'writer', username: 'writer' }]);
-  const notice = { actor_id: nameless.id, type: 'like', text: 'Someone liked your comment.', target_type: 'comment', target_id: comment };
-  expect(await notices(writer)).toEqual([notice, notice]);
+  const notification = {
+    actor_id: nameless.id,
+    type: 'like',
+    text: 'Someone liked your comment.',
+    target_type: 'comment',
+    target_id: comment,
+  };
+  expect(await notifications(writer)).toEqual([notification, notification]);
   const elsewhere = await insertPost(db, ada.id);
   expect((await engage(elsewhere, obi, { action: 'comment_like', commentId: comment, liked: true })).error?.code).toBe('COMMENT_NOT_FOUND');
 });
@@ -105,16 +119,16 @@ test.each([
   [{ action: 'bookmark' }, 'A bookmarked boolean is required.'],
   [{ action: 'save_sound' }, 'A saved boolean is required.'],
   [{ action: 'comment_like', liked: true }, 'A comment ID is required.'],
-])('%j is refused', async (body, message) => {
+])('rejects %j', async (body, message) => {
   expect(await engage(await insertPost(db, ada.id), obi, body)).toMatchObject({ status: 400, error: { message } });
 });
 
-test('a block in either direction closes the post to likes and comments, and keeps the blocked from ringing', async () => {
+test('a block in either direction prevents likes, comments and notifications', async () => {
   const [blocker, blocked] = [await person('blocker'), await person('blocked')];
   const own = await insertPost(db, blocker.id);
   const others = await insertPost(db, blocked.id);
   const neutral = await insertPost(db, ada.id);
-  const said = (await engage(neutral, blocker, { action: 'comment', text: 'Mine' })).data.comments[0].id;
+  const commentId = (await engage(neutral, blocker, { action: 'comment', text: 'Mine' })).data.comments[0].id;
   await engage(own, blocked, { action: 'like', liked: true });
   await db.change('DELETE FROM notifications');
   await db.blockUser(blocker.id, blocked.id);
@@ -123,20 +137,20 @@ test('a block in either direction closes the post to likes and comments, and kee
     [own, blocked],
     [others, blocker],
   ] as const)
-    for (const deed of [
+    for (const body of [
       { action: 'like', liked: true },
       { action: 'comment', text: 'Hey' },
-      { action: 'comment_like', commentId: said, liked: true },
+      { action: 'comment_like', commentId, liked: true },
     ])
-      expect(await engage(post, who, deed)).toMatchObject({ status: 404, error: { code: 'NOT_FOUND', message: 'Post not found.' } });
+      expect(await engage(post, who, body)).toMatchObject({ status: 404, error: { code: 'NOT_FOUND', message: 'Post not found.' } });
   expect((await engage(own, blocked, { action: 'like', liked: false })).data.likes).toBe(0);
 
-  expect((await engage(neutral, blocked, { action: 'comment', text: 'Reply', parentId: said })).data.commentsCount).toBe(2);
-  await engage(neutral, blocked, { action: 'comment_like', commentId: said, liked: true });
-  expect(await notices(blocker)).toEqual([]);
+  expect((await engage(neutral, blocked, { action: 'comment', text: 'Reply', parentId: commentId })).data.commentsCount).toBe(2);
+  await engage(neutral, blocked, { action: 'comment_like', commentId, liked: true });
+  expect(await notifications(blocker)).toEqual([]);
 });
 
-test('an action that fails in the middle leaves nothing behind', async () => {
+test('an action that fails midway is rolled back', async () => {
   const post = await insertPost(db, ada.id);
   await db.db.exec("CREATE TRIGGER broken BEFORE INSERT ON notifications BEGIN SELECT RAISE(ABORT, 'disk full'); END");
   expect((await engage(post, obi, { action: 'comment', text: 'Once' })).status).toBe(500);

@@ -1,25 +1,14 @@
-import type { PreparedStatement, Row } from '../../../server/bindings.ts';
-import type { KelumiDatabase } from '../../../server/db.ts';
+import type { PreparedStatement } from '../../../server/bindings.ts';
 import { asText } from '../../../server/values.ts';
-import type { RouteEnv } from '../../env.ts';
 import { HttpError } from '../../router.ts';
-import { likeNotice, noticeOf } from './engagementNotices.ts';
-import { type EngagedPost, postNotFound } from './engagementPost.ts';
+import { likeNotification, notificationFor } from './engagementNotifications.ts';
+import { type MemberAction, postNotFound } from './engagementPost.ts';
 import { ensurePostLikesSchema } from './engagementSchema.ts';
-import type { Deed } from './engagementSummary.ts';
+import type { ActionWrites } from './engagementSummary.ts';
 
-/** One request of a signed-in person to do something with a published post. */
-export interface MemberAction {
-  db: KelumiDatabase;
-  env: RouteEnv;
-  origin: string;
-  post: EngagedPost;
-  userId: string;
-  body: Row;
-  now: number;
-}
+const MAX_COMMENT_ID_LENGTH = 160;
 
-export const invalidPayload = (message: string) => new HttpError(400, 'INVALID_PAYLOAD', message);
+const invalidPayload = (message: string) => new HttpError(400, 'INVALID_PAYLOAD', message);
 
 function flag({ body }: MemberAction, name: string): boolean {
   const value = body[name];
@@ -27,12 +16,12 @@ function flag({ body }: MemberAction, name: string): boolean {
   return value;
 }
 
-/** A post is not there for people with whom its author has a block. */
-export async function refuseBlocked({ db, userId, post }: MemberAction): Promise<void> {
+/** Responds as if the post did not exist when there is a block between the user and its author. */
+export async function rejectIfBlocked({ db, userId, post }: MemberAction): Promise<void> {
   if (await db.isBlockedEitherDirection(userId, post.author_id)) throw postNotFound();
 }
 
-/** Adds or removes one row; wanting what is there already changes nothing. */
+/** Inserts or deletes one row, idempotently. */
 function setRow({ db, now }: MemberAction, table: string, key: Record<string, string>, wanted: boolean): PreparedStatement {
   const names = Object.keys(key);
   const values = Object.values(key);
@@ -42,8 +31,8 @@ function setRow({ db, now }: MemberAction, table: string, key: Record<string, st
     .bind(...values, now);
 }
 
-/** Moves a counter of the post, up or down, by the rows that the statement before it changed. */
-export function moveCounter(
+/** Adjusts a post counter by the number of rows that the previous statement of the batch changed. */
+export function adjustCounter(
   { db, post, now }: Pick<MemberAction, 'db' | 'post' | 'now'>,
   column: string,
   direction: 1 | -1 = 1,
@@ -53,56 +42,57 @@ export function moveCounter(
     .bind(direction, now, post.id);
 }
 
-/** Counts each member once for ever and each guest once a session. */
-export function viewPost(action: Omit<MemberAction, 'userId'> & { userId: string | null }): Deed {
+/** Counts each signed-in user once, and each guest once per view session. */
+export function viewPost(action: Omit<MemberAction, 'userId'> & { userId: string | null }): ActionWrites {
   const { db, post, userId, body, now } = action;
   const session = asText(body.viewSessionId).trim().slice(0, 100);
   if (!userId && !session) throw invalidPayload('A view session is required.');
   const view = db.db
     .prepare('INSERT INTO post_views (post_id, user_id, viewer_key, created_at) VALUES (?, ?, ?, ?) ON CONFLICT DO NOTHING')
     .bind(post.id, userId, userId ? `user:${userId}` : `guest:${session}`, now);
-  return { statements: [view, moveCounter(action, 'views_count')] };
+  return { statements: [view, adjustCounter(action, 'views_count')] };
 }
 
-export async function likePost(action: MemberAction): Promise<Deed> {
+export async function likePost(action: MemberAction): Promise<ActionWrites> {
   const { db, post, userId } = action;
   const liked = flag(action, 'liked');
-  if (liked) await refuseBlocked(action);
+  if (liked) await rejectIfBlocked(action);
   const key = { post_id: post.id, user_id: userId, ...(liked && (await ensurePostLikesSchema(db)) && { viewer_key: `user:${userId}` }) };
-  const notice = liked ? await likeNotice(action) : [];
-  return { statements: [setRow(action, 'post_likes', key, liked), moveCounter(action, 'likes_count', liked ? 1 : -1), ...notice] };
+  const notification = liked ? await likeNotification(action) : [];
+  return { statements: [setRow(action, 'post_likes', key, liked), adjustCounter(action, 'likes_count', liked ? 1 : -1), ...notification] };
 }
 
-export async function likeComment(action: MemberAction): Promise<Deed> {
+export async function likeComment(action: MemberAction): Promise<ActionWrites> {
   const { userId, body } = action;
   const commentId = asText(body.commentId).trim();
   if (!commentId) throw invalidPayload('A comment ID is required.');
   const liked = flag(action, 'liked');
-  if (liked) await refuseBlocked(action);
+  if (liked) await rejectIfBlocked(action);
   const authorId = await commentAuthor(action, commentId);
   if (!authorId) throw new HttpError(404, 'COMMENT_NOT_FOUND', 'Comment not found.');
-  const notice = liked
-    ? await noticeOf(
+  const notification = liked
+    ? await notificationFor(
         action,
         { recipientId: authorId, type: 'like', targetType: 'comment', targetId: commentId },
         (actor) => `${actor} liked your comment.`,
       )
     : [];
-  return { statements: [setRow(action, 'post_comment_likes', { comment_id: commentId, user_id: userId }, liked), ...notice] };
+  return { statements: [setRow(action, 'post_comment_likes', { comment_id: commentId, user_id: userId }, liked), ...notification] };
 }
 
-/** Who wrote the comment, if it stands under this post. */
+/** The comment's author id, if the comment is published and belongs to this post. */
 export async function commentAuthor({ db, post }: MemberAction, commentId: string): Promise<string | undefined> {
+  if (commentId.length > MAX_COMMENT_ID_LENGTH) return undefined;
   const sql = "SELECT author_id FROM post_comments WHERE id = ? AND post_id = ? AND status = 'published'";
   return (await db.first<{ author_id: string }>(sql, commentId, post.id))?.author_id;
 }
 
-export function bookmarkPost(action: MemberAction): Deed {
+export function bookmarkPost(action: MemberAction): ActionWrites {
   const { post, userId } = action;
   return { statements: [setRow(action, 'post_bookmarks', { post_id: post.id, user_id: userId }, flag(action, 'bookmarked'))] };
 }
 
-export function saveSound(action: MemberAction): Deed {
+export function saveSound(action: MemberAction): ActionWrites {
   const { post, userId } = action;
   const saved = flag(action, 'saved');
   if (post.post_type !== 'reel' || post.media_type !== 'video')
@@ -110,8 +100,8 @@ export function saveSound(action: MemberAction): Deed {
   return { statements: [setRow(action, 'user_saved_sounds', { user_id: userId, post_id: post.id }, saved)] };
 }
 
-/** Every share counts. */
-export function sharePost({ db, post, now }: MemberAction): Deed {
+/** Unlike views and likes, repeated shares by one user all count. */
+export function sharePost({ db, post, now }: MemberAction): ActionWrites {
   const sql = 'UPDATE posts SET shares_count = COALESCE(shares_count, 0) + 1, updated_at = ? WHERE id = ?';
   return { statements: [db.db.prepare(sql).bind(now, post.id)] };
 }

@@ -1,3 +1,6 @@
+import type { Row } from '../../../server/bindings.ts';
+import type { KelumiDatabase } from '../../../server/db.ts';
+import type { RouteEnv } from '../../env.ts';
 import { type Call, HttpError } from '../../router.ts';
 
 export const postNotFound = () => new HttpError(404, 'NOT_FOUND', 'Post not found.');
@@ -10,7 +13,18 @@ export interface EngagedPost {
   poll_json: string | null;
 }
 
-/** The post that the path names, as long as it is published. */
+/** A signed-in user's request to act on a published post. */
+export interface MemberAction {
+  db: KelumiDatabase;
+  env: RouteEnv;
+  origin: string;
+  post: EngagedPost;
+  userId: string;
+  body: Row;
+  now: number;
+}
+
+/** The post in the URL. Throws a 404 unless it is published. */
 export async function publishedPost({ db, params }: Call): Promise<EngagedPost> {
   const sql = "SELECT id, author_id, post_type, media_type, poll_json FROM posts WHERE id = ? AND status = 'published'";
   const post = await db.first<EngagedPost>(sql, params.id ?? '');

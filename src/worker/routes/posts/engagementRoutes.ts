@@ -5,14 +5,14 @@ import { authenticateRequest } from '../../session.ts';
 import { successResponse } from '../../utils.ts';
 import { addComment } from './commentAction.ts';
 import { deletePost, editPost } from './edit.ts';
-import { bookmarkPost, likeComment, likePost, type MemberAction, saveSound, sharePost, viewPost } from './engagementActions.ts';
-import { publishedPost } from './engagementPost.ts';
+import { bookmarkPost, likeComment, likePost, saveSound, sharePost, viewPost } from './engagementActions.ts';
+import { type MemberAction, publishedPost } from './engagementPost.ts';
 import { ensureEngagementSchema } from './engagementSchema.ts';
-import { type Deed, engage } from './engagementSummary.ts';
+import { type ActionWrites, engage } from './engagementSummary.ts';
 import { readPoll, votePoll } from './poll.ts';
 
-/** What only members do. */
-const MEMBER_ACTIONS = new Map<string, (action: MemberAction) => Deed | Promise<Deed>>([
+/** The actions that require a session. */
+const MEMBER_ACTIONS = new Map<string, (action: MemberAction) => ActionWrites | Promise<ActionWrites>>([
   ['like', likePost],
   ['comment_like', likeComment],
   ['bookmark', bookmarkPost],
@@ -21,7 +21,7 @@ const MEMBER_ACTIONS = new Map<string, (action: MemberAction) => Deed | Promise<
   ['share', sharePost],
 ]);
 
-/** Reads the post's engagement; a POST does something with the post first. */
+/** Returns the post's counters and comments. A POST applies its action first. */
 async function handleEngagement(call: Call): Promise<Response> {
   const { request, url, env, db } = call;
   const post = await publishedPost(call);
@@ -29,24 +29,23 @@ async function handleEngagement(call: Call): Promise<Response> {
   const userId = (await authenticateRequest(request, env, db))?.userId ?? null;
   const origin = requestOrigin(request, env);
 
-  let deed: Deed = { statements: [] };
+  let writes: ActionWrites = { statements: [] };
   if (request.method === 'POST') {
     const body = (await readObject(request)) ?? {};
     const name = asText(body.action);
     const action = { db, env, origin, post, body, now: Date.now() };
-    if (name === 'view') deed = viewPost({ ...action, userId });
+    if (name === 'view') writes = viewPost({ ...action, userId });
     else {
       if (!userId) throw new HttpError(401, 'UNAUTHORIZED', 'Authentication required.');
       const run = MEMBER_ACTIONS.get(name);
       if (!run) throw new HttpError(400, 'INVALID_ACTION', 'Unsupported engagement action.');
-      deed = await run({ ...action, userId });
+      writes = await run({ ...action, userId });
     }
   }
   const after = url.searchParams.get('after');
-  return successResponse(await engage(db.db, deed, { postId: post.id, viewerId: userId ?? '', origin, after }));
+  return successResponse(await engage(db.db, writes, { postId: post.id, viewerId: userId ?? '', origin, after }));
 }
 
-/** What people do with one post: vote, like, comment, edit. */
 export const engagementRoutes: Route[] = [
   ['GET', /^\/(?<id>[\w-]+)\/poll$/, readPoll],
   ['POST', /^\/(?<id>[\w-]+)\/poll$/, votePoll],

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { createTestApp } from '../../testing/api.ts';
 import { insertPost } from '../../testing/posts.ts';
 
-test('an older database keeps its views and likes, and a failed change of its tables loses nothing', async () => {
+test('a legacy database keeps its views and likes, and a failed upgrade loses nothing', async () => {
   const { api, person, db } = createTestApp();
   const ada = await person('ada');
   const post = await insertPost(db, ada.id, { likes_count: 1 });

@@ -4,7 +4,7 @@ import { tableColumns } from '../../../server/tableColumns.ts';
 
 const ATTACHMENT_COLUMNS = ['audio_url', 'audio_duration', 'media_url', 'media_type'];
 
-/** Gives every viewer of an older views table their key. Rows of vanished posts and people would break the copy. */
+/** Rebuilds a legacy views table with `viewer_key`. The joins drop orphaned rows, which would violate the foreign keys. */
 const KEYED_VIEWS = [
   `CREATE TABLE post_views_keyed (
      post_id TEXT NOT NULL REFERENCES posts(id) ON DELETE CASCADE,
@@ -19,7 +19,7 @@ const KEYED_VIEWS = [
   'ALTER TABLE post_views_keyed RENAME TO post_views',
 ];
 
-/** The migrations make the engagement tables. Those that an older database brought along get here what they lack, or stay as they are. */
+/** Upgrades the engagement tables of a database that predates the migrations, in one transaction. */
 export const ensureEngagementSchema = oncePerBinding(async (db) => {
   const [comments, views] = await Promise.all([tableColumns(db, 'post_comments'), tableColumns(db, 'post_views')]);
   const changes = ATTACHMENT_COLUMNS.filter((name) => !comments.has(name)).map(
@@ -29,7 +29,7 @@ export const ensureEngagementSchema = oncePerBinding(async (db) => {
   if (changes.length > 0) await db.batch(changes.map((sql) => db.prepare(sql)));
 });
 
-/** Whether the likes carry a key of their viewer, as those of older databases do. */
+/** Whether `post_likes` has the legacy `viewer_key` column. */
 export async function ensurePostLikesSchema(db: KelumiDatabase): Promise<boolean> {
   return (await tableColumns(db.db, 'post_likes')).has('viewer_key');
 }

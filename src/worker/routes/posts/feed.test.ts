@@ -3,11 +3,11 @@ import type { HomeFeedPage } from '../../../shared/wire/posts.ts';
 import { createTestApp, type TestPerson } from '../../testing/api.ts';
 import { insertPost } from '../../testing/posts.ts';
 
-type Tie = 'follows (follower_id, following_id' | 'user_mutes (muter_id, muted_id' | 'user_blocks (blocker_id, blocked_id';
-const tie = (app: ReturnType<typeof createTestApp>, how: Tie, one: TestPerson, other: TestPerson) =>
-  app.db.change(`INSERT INTO ${how}, created_at) VALUES (?, ?, 1)`, one.id, other.id);
+type Relation = 'follows (follower_id, following_id' | 'user_mutes (muter_id, muted_id' | 'user_blocks (blocker_id, blocked_id';
+const relate = (app: ReturnType<typeof createTestApp>, relation: Relation, one: TestPerson, other: TestPerson) =>
+  app.db.change(`INSERT INTO ${relation}, created_at) VALUES (?, ?, 1)`, one.id, other.id);
 const follow = (app: ReturnType<typeof createTestApp>, one: TestPerson, other: TestPerson) =>
-  tie(app, 'follows (follower_id, following_id', one, other);
+  relate(app, 'follows (follower_id, following_id', one, other);
 
 describe('reading the whole feed while others publish', () => {
   const app = createTestApp();
@@ -25,13 +25,13 @@ describe('reading the whole feed while others publish', () => {
       await app.person('test_x'),
     ];
     for (const author of [obi, eve, muted, blocked]) await follow(app, ada, author);
-    await tie(app, 'user_mutes (muter_id, muted_id', ada, muted);
-    await tie(app, 'user_blocks (blocker_id, blocked_id', blocked, ada);
+    await relate(app, 'user_mutes (muter_id, muted_id', ada, muted);
+    await relate(app, 'user_blocks (blocker_id, blocked_id', blocked, ada);
 
     const start = Date.now() - 1_000_000;
     const categories = ['Science', 'Military', 'General'];
     for (let index = 0; index < 90; index += 1) {
-      // Three posts share each time, so that pages end between equals.
+      // Three posts share each time, so that page boundaries fall between equal timestamps.
       const created_at = start + Math.floor(index / 3) * 1000;
       const author = index % 2 ? obi : eve;
       home.add(await insertPost(app.db, author.id, { created_at, post_type: index % 5 ? 'feed' : 'status' }));
@@ -50,7 +50,7 @@ describe('reading the whole feed while others publish', () => {
         for (const post_type of ['feed', 'reel'])
           await insertPost(app.db, hidden.id, { created_at, post_type, category_primary: 'Science' });
     }
-    // More than a page of a test account's posts in a row, on top of the feed.
+    // More than a page of consecutive posts by a test account, at the top of the feed.
     for (let index = 0; index < 40; index += 1) await insertPost(app.db, robot.id, { created_at: start + 999_000 });
   });
 
@@ -67,7 +67,7 @@ describe('reading the whole feed while others publish', () => {
     }
     throw new Error('The feed has no end.');
   }
-  /** Earlier passes published more: what counts is each post that was there from the start. */
+  /** Ignores the posts that earlier tests published while paging. */
   const expectOnce = (read: string[], expected: Set<string> | undefined) => {
     expect(new Set(read).size).toBe(read.length);
     expect(new Set(read.filter((id) => expected?.has(id)))).toEqual(expected);
@@ -89,10 +89,10 @@ describe('reading the whole feed while others publish', () => {
     expectOnce(read, reels.get(category));
   });
 
-  test('a guest reads newest first past the test accounts', async () => {
+  test('a guest gets a full page without test accounts, and an empty Following tab', async () => {
     const { data } = await app.api('GET /api/posts?limit=500');
-    const times = data.posts.map((post: { id: string }) => post.id);
-    expect(times).toHaveLength(50);
+    const postIds = data.posts.map((post: { id: string }) => post.id);
+    expect(postIds).toHaveLength(50);
     expect(data.posts.some((post: HomeFeedPage['posts'][0]) => post.creator.username === '@creator')).toBe(false);
     expect((await app.api('GET /api/posts/feed?tab=following&cursor=5~x')).data).toEqual({
       feedType: 'following',
@@ -110,7 +110,7 @@ describe('reading the whole feed while others publish', () => {
 describe('a page of the Home feed', () => {
   const app = createTestApp();
 
-  test('carried posts keep their order, vanished ones are skipped and the boundary stays', async () => {
+  test('pending posts keep their order, deleted ones are skipped and the boundary does not move', async () => {
     const [ada, obi] = [await app.person('ada'), await app.person('obi')];
     const ids: string[] = [];
     for (let index = 0; index < 6; index += 1) ids.push(await insertPost(app.db, obi.id, { created_at: 1000 + index }));
@@ -131,6 +131,25 @@ describe('a page of the Home feed', () => {
     expect(ranked).toEqual({ feedType: 'foryou', count: 4, nextCursor: `1001~${ids[1]}`, rankedIds: expect.any(Array) });
   });
 
+  test('Following is complete whether the followed posts are near the top of the feed or far down', async () => {
+    const fresh = createTestApp();
+    const [reader, stranger] = [await fresh.person('reader'), await fresh.person('stranger')];
+    const expected: string[] = [];
+    for (const [index, created_at] of [90, 89, 88, 20, 10].entries()) {
+      const author = await fresh.person(`author${index}`);
+      await follow(fresh, reader, author);
+      const id = await insertPost(fresh.db, author.id, { created_at });
+      if (index === 1) await fresh.db.muteUser(reader.id, author.id);
+      else expected.push(id);
+    }
+    for (let created_at = 50; created_at < 60; created_at += 1) await insertPost(fresh.db, stranger.id, { created_at });
+
+    for (const limit of [2, 3, 5]) {
+      const { posts } = (await fresh.api(`GET /api/posts/feed?tab=following&limit=${limit}`, reader)).data;
+      expect(posts.map((post: { id: string }) => post.id)).toEqual(expected.slice(0, limit));
+    }
+  });
+
   test('feeds whose ranking fails are served newest first', async () => {
     const fresh = createTestApp();
     const eve = await fresh.person('eve');
@@ -143,7 +162,7 @@ describe('a page of the Home feed', () => {
       const older = await insertPost(fresh.db, eve.id, { post_type, created_at: 1 });
       const newer = await insertPost(fresh.db, eve.id, { post_type, created_at: 2 });
       const ids = async () => (await fresh.api(`GET ${path}`, eve)).data[list].map((post: { id: string }) => post.id);
-      // Of equals the later one is ranked higher.
+      // With equal scores, the item later in the window ranks higher.
       if (index === 0) expect(await ids()).toEqual([older, newer]);
       await fresh.db.db.exec('DROP TABLE IF EXISTS user_interest_profiles');
       expect(await ids()).toEqual([newer, older]);
@@ -152,7 +171,7 @@ describe('a page of the Home feed', () => {
     for (const log of logs) log.mockRestore();
   });
 
-  test('a post names the newest likers whom the reader follows and who follow back', async () => {
+  test('a post lists the newest likers who are mutual follows of the reader', async () => {
     const me = await app.person('me');
     const author = await app.person('author', { display_name: 'Amara Obi' });
     const postId = await insertPost(app.db, author.id, {
@@ -173,7 +192,7 @@ describe('a page of the Home feed', () => {
     }
     await app.db.change('INSERT INTO post_likes (post_id, user_id, created_at) VALUES (?, ?, 9)', postId, me.id);
 
-    // Fewer likes than friends: found the other way round.
+    // Fewer likes than mutual follows, which takes the other branch of the query.
     const quiet = await insertPost(app.db, author.id, { created_at: 5000, likes_count: 2 });
     for (const liker of [likers[0], likers[4]])
       await app.db.change('INSERT INTO post_likes (post_id, user_id, created_at) VALUES (?, ?, 1)', quiet, liker?.id ?? '');

@@ -3,17 +3,17 @@ import { rankContentForUser } from '../../../server/intelligence.ts';
 import { clampLimit } from '../../../server/values.ts';
 import { HOME_FEED_TABS, type HomeFeedPage, type HomeFeedTab, type RankedIdsPage } from '../../../shared/wire/posts.ts';
 import { buildHomeFeedCursor, type DecodedCursor, parseHomeFeedCursor } from '../../feedCursor.ts';
-import { followedSql, newestSql, pendingSql, type WindowRow } from '../../feedSql.ts';
+import { followedWindow, newestWindow, pendingSql, type WindowReader, type WindowRow } from '../../feedSql.ts';
 import { requestOrigin } from '../../origin.ts';
 import { type Call, HttpError } from '../../router.ts';
 import { authenticateRequest } from '../../session.ts';
 import { successResponse } from '../../utils.ts';
 import { readPostRecords } from './feedPosts.ts';
 
-const WINDOW_SQL: Record<HomeFeedTab, string> = { foryou: newestSql('home'), following: followedSql('home') };
+const WINDOWS: Record<HomeFeedTab, WindowReader> = { foryou: newestWindow('home'), following: followedWindow('home') };
 const PENDING_SQL = pendingSql('home');
 
-/** The posts that an earlier page ranked and did not serve, in their order; vanished ones are left out. */
+/** The posts that an earlier page ranked but did not serve, in ranked order, without those that are no longer visible. */
 async function readPending(db: KelumiDatabase, readerId: string, ids: string[]): Promise<WindowRow[]> {
   const found = new Map((await db.list<WindowRow>(PENDING_SQL, readerId, JSON.stringify(ids))).map((row) => [row.id, row]));
   return ids.flatMap((id) => found.get(id) ?? []);
@@ -40,7 +40,7 @@ export async function homeFeed({ request, url, env, db }: Call): Promise<Respons
   const ranked = personal && query.get('ranked') === '1';
   const idsOnly = ranked && query.get('idsOnly') === '1';
 
-  /** Serves the first of the rows; the cursor carries the others and the place where the next window begins. */
+  /** Serves the first `limit` rows. The cursor carries the ids of the rest and the start of the next window. */
   const servePage = async (rows: WindowRow[], boundary: DecodedCursor | undefined): Promise<Response> => {
     const posts = await readPostRecords(db, rows.slice(0, limit), 'home', { id: readerId, origin: requestOrigin(request, env) });
     const pending = rows.slice(limit).map((row) => row.id);
@@ -52,7 +52,7 @@ export async function homeFeed({ request, url, env, db }: Call): Promise<Respons
   if (personal && cursor.pendingIds?.length) return servePage(await readPending(db, readerId, cursor.pendingIds), cursor);
 
   const size = ranked && !idsOnly ? limit * 3 : limit;
-  const window = await db.list<WindowRow>(WINDOW_SQL[feedType], readerId, cursor.createdAt, cursor.id ?? '', size);
+  const window = await WINDOWS[feedType](db, readerId, cursor, size);
   const oldest = window.at(-1);
   const boundary = oldest && { createdAt: oldest.created_at, id: oldest.id };
   const ordered = ranked ? await rank(db, readerId, window) : window;

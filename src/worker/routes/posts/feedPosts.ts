@@ -16,7 +16,7 @@ const POSTS_SQL = `SELECT ${POST_COLUMNS}, ${AUTHOR_COLUMNS},
     EXISTS (SELECT 1 FROM post_bookmarks WHERE post_id = p.id AND user_id = ?1) AS is_bookmarked
   FROM json_each(?2) j CROSS JOIN posts p ON p.id = j.value CROSS JOIN users u ON u.id = p.author_id ORDER BY j.key`;
 
-/** The people whom the reader knows among those who liked each post. */
+/** Up to three mutual follows of the reader who liked each post, by post id. */
 async function readLikers(db: KelumiDatabase, ids: string, reader: PostReader): Promise<Map<string, PostLiker[]>> {
   const likers = new Map<string, PostLiker[]>();
   if (!reader.id) return likers;
@@ -29,7 +29,7 @@ async function readLikers(db: KelumiDatabase, ids: string, reader: PostReader): 
   return likers;
 }
 
-/** The records of these posts as the list shows them, in the given order. */
+/** Reads the full records of these posts, in the given order. */
 export async function readPostRecords(
   db: KelumiDatabase,
   rows: { id: string }[],

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import { formatTimestamp, getPublicDisplayName, getPublicUsername, mediaTypeForPost, toKobo } from './fields.ts';
 
-describe('what a post shows', () => {
+describe('post fields', () => {
   test.each([
     [{ username: ' @ada ', display_name: ' Ada ' }, 'ada', 'Ada'],
     [{ username: 'USR-1', display_name: 'user_1' }, '', 'Kelumi Creator'],
@@ -21,6 +21,7 @@ describe('what a post shows', () => {
     ['99999999999999', Number.MAX_SAFE_INTEGER],
     ['1.2.3', 0],
     ['.', 0],
+    [`${'x'.repeat(100)}5`, 0],
     [null, 0],
   ])('%s naira are %i kobo', (price, kobo) => {
     expect(toKobo(price)).toBe(kobo);
@@ -31,11 +32,11 @@ describe('what a post shows', () => {
     ['reel', 1, 'audio', 'video'],
     ['reel', 1, 'image', 'image'],
     ['feed', 1, undefined, 'image'],
-  ])('a %s of %i media asked for as %s is a %s', (kind, count, requested, type) => {
+  ])('a %s of %i media requested as %s is a %s', (kind, count, requested, type) => {
     expect(mediaTypeForPost(kind, Array(count).fill('a'), requested)).toBe(type);
   });
 
-  describe('its age', () => {
+  describe('formatTimestamp', () => {
     const now = Date.UTC(2030, 0, 20);
     beforeAll(() => void vi.useFakeTimers({ now }));
     afterAll(() => void vi.useRealTimers());
@@ -50,7 +51,7 @@ describe('what a post shows', () => {
       [now - day + 1, '23h ago'],
       [now - 7 * day + 1, '6d ago'],
       [now - 7 * day, new Date(now - 7 * day).toLocaleDateString()],
-    ])('%i reads "%s"', (time, text) => {
+    ])('%i is "%s"', (time, text) => {
       expect(formatTimestamp(time)).toBe(text);
     });
   });

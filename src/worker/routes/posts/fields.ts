@@ -1,12 +1,13 @@
 import type { Row } from '../../../server/bindings.ts';
 import { asText } from '../../../server/values.ts';
 
-/** Handles of accounts made by automatic tests. Their posts stay out of the public lists. */
+/** Handles of accounts created by automated tests. Their posts are excluded from Home and from creator pages. */
 export const TEST_USERNAME = /^(?:cf_auth_|test_|demo_|ci_)/i;
 
 const INTERNAL_ID = /^(?:usr|user)[_-]/i;
+const MAX_PRICE_LENGTH = 100;
 
-/** The handle to show, without "@", or the empty text when the row has none that may be shown. */
+/** The handle without "@", or an empty string if it is an internal id or belongs to a test account. */
 export function getPublicUsername(record: Row): string {
   const handle = asText(record.public_username ?? record.username)
     .trim()
@@ -20,10 +21,12 @@ export function getPublicDisplayName(record: Row): string {
   return name && !INTERNAL_ID.test(name) ? name : getPublicUsername(record) || 'Kelumi Creator';
 }
 
-/** A naira amount as people write it ("₦2.50") in whole kobo; 0 when there is none. Rows with larger integers cannot be read. */
+/** Parses a naira amount such as "₦2.50" into whole kobo, or 0. Capped, because reading an unsafe integer from SQLite throws. */
 export function toKobo(value: unknown): number {
-  const naira = Number(asText(value).replace(/[^\d.]/g, ''));
-  // 1.005 * 100 is 100.49999 as a number: the half kobo must still round up.
+  const text = asText(value);
+  if (text.length > MAX_PRICE_LENGTH) return 0;
+  const naira = Number(text.replace(/[^\d.]/g, ''));
+  // In floating point 1.005 * 100 is 100.49999…, but the half kobo must still round up.
   return Number.isFinite(naira) && naira > 0 ? Math.min(Math.round(Number((naira * 100).toFixed(4))), Number.MAX_SAFE_INTEGER) : 0;
 }
 
@@ -33,7 +36,7 @@ export function mediaTypeForPost(postType: string, mediaUrls: unknown[], request
   return postType === 'reel' ? 'video' : 'image';
 }
 
-/** How long ago, for a list; from a week on the date. */
+/** A relative time such as "5m ago", or the date once it is a week old. */
 export function formatTimestamp(createdAt: number | null | undefined): string {
   const time = createdAt || Date.now();
   const minutes = Math.floor(Math.max(0, Date.now() - time) / 60_000);

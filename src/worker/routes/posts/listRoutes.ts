@@ -11,7 +11,7 @@ export const listRoutes: Route[] = [
   ['GET', '/saved-sounds', listSavedSounds],
   ['GET', '/bookmarks', listBookmarks],
   ['GET', '/creator/:identifier/comments', listCreatorComments],
-  // Without named parts, so that the handler sees a broken escape and refuses it.
+  // No path parameter, so that a malformed percent escape reaches the handler and gets its 400.
   ['GET', /^\/creator\//, listCreatorPosts],
   ['GET', /^(?:\/feed|\/)?$/, homeFeed],
 ];

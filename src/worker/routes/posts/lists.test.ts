@@ -28,7 +28,7 @@ describe('lists of posts', () => {
     await app.db.change("UPDATE users SET status = 'inactive' WHERE id = ?", people.gone?.id ?? '');
   });
 
-  test('likes and bookmarks keep the order of the mark and lose what is gone', async () => {
+  test('likes and bookmarks are listed newest first, without deleted posts and inactive authors', async () => {
     expect(await ids('/liked', me())).toEqual(['post_0', 'post_2']);
     expect(await ids('/bookmarks?limit=1', me())).toEqual(['post_0']);
     const [post] = (await app.api('GET /api/posts/bookmarks', me())).data.posts;
@@ -66,7 +66,7 @@ describe('lists of posts', () => {
     expect(await single(fan)).not.toHaveProperty('post');
   });
 
-  test("a creator's comments come with the posts they stand under", async () => {
+  test("a creator's comments include the posts they belong to", async () => {
     const comment = { author_id: people.obi?.id ?? '', status: 'published', parent_id: null };
     await store('post_comments', { ...comment, id: 'cmt_1', post_id: 'post_3', body: 'Well done', created_at: 1 });
     await store('post_comments', {

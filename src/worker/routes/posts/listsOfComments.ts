@@ -44,9 +44,9 @@ function commentedPost(row: Row, origin: string): CommentedPost {
   };
 }
 
-/** What a creator commented, each with the post it stands under. */
+/** A creator's comments, each with the post it belongs to. */
 export async function listCreatorComments({ request, url, env, db, params }: Call): Promise<Response> {
-  const creator = await db.findUserByIdentifier(params.identifier ?? '');
+  const creator = await db.findUserByHandleOrId(params.identifier ?? '');
   if (creator?.status !== 'active') throw new HttpError(404, 'NOT_FOUND', 'Creator not found.');
   await ensureEngagementSchema(db.db);
   const readerId = (await authenticateRequest(request, env, db))?.userId ?? '';

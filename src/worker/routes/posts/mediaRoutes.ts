@@ -5,7 +5,6 @@ import { abortUpload, completeUpload, initiateUpload } from './uploadMultipart.t
 import { uploadPart } from './uploadPart.ts';
 import { uploadMedia } from './uploadSingle.ts';
 
-/** Uploads and the media themselves. */
 export const mediaRoutes: Route[] = [
   ['POST', '/upload/multipart/initiate', initiateUpload],
   ['POST', '/upload/multipart/part', uploadPart],
@@ -14,6 +13,6 @@ export const mediaRoutes: Route[] = [
   ['POST', '/comment-media/upload', uploadCommentMedia],
   ['POST', '/comment-audio/upload', uploadCommentAudio],
   ['POST', '/upload', uploadMedia],
-  // The key stays escaped here: a broken escape has an answer of its own.
+  // No path parameter: `serveMedia` decodes the key itself, so that a malformed escape is a 400 and not a 404.
   ['GET', /^\/media\//, serveMedia],
 ];

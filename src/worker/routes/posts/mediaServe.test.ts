@@ -27,7 +27,7 @@ describe('public media', () => {
 
   const get = (key: string, headers = {}) => raw(`GET /api/posts/media/${key}`, { headers });
 
-  test('come whole with headers that let no page of theirs run', async () => {
+  test('are served with headers that keep them from running as a page', async () => {
     const response = await get(encodeURIComponent(video));
     expect(Object.fromEntries(response.headers)).toMatchObject({
       'accept-ranges': 'bytes',
@@ -54,10 +54,10 @@ describe('public media', () => {
     ['bytes=100-', 416, 0, -1],
     ['bytes=20-10', 416, 0, -1],
     ['bytes=99999999999999999999-', 416, 0, -1],
-  ])('the range "%s" answers %i', async (range, status, first, last) => {
+  ])('the range "%s" returns %i', async (range, status, first, last) => {
     const response = await get(video, { Range: range });
-    const named = { 200: null, 206: `bytes ${first}-${last}/100`, 416: 'bytes */100' }[status];
-    expect([response.status, response.headers.get('Content-Range')]).toEqual([status, named]);
+    const contentRange = { 200: null, 206: `bytes ${first}-${last}/100`, 416: 'bytes */100' }[status];
+    expect([response.status, response.headers.get('Content-Range')]).toEqual([status, contentRange]);
     expect(new Uint8Array(await response.arrayBuffer())).toEqual(bytes.slice(first, last + 1));
     if (status === 416) expect(response.headers.get('Cache-Control')).toBeNull();
     else expect(response.headers.get('Content-Length')).toBe(String(last - first + 1));
@@ -69,7 +69,7 @@ describe('public media', () => {
     ['users/ada/reel_1/2-a.mkv?quality=720', 'film', 'video/x-matroska'],
     ['users/ada/reel_1/3-a.mkv', 'text', 'text/plain'],
     ['users/ada/reel_1/4-empty.png', '', 'image/png'],
-  ])('%s gives "%s" as %s', async (key, text, type) => {
+  ])('%s returns "%s" as %s', async (key, text, type) => {
     const response = await get(key, { Range: 'bytes=0-' });
     expect([await response.text(), response.headers.get('Content-Type')]).toEqual([text, type]);
   });
@@ -87,13 +87,13 @@ describe('public media', () => {
     ['incoming/1', 400],
     ['', 400],
     [`users/${'a'.repeat(507)}`, 400],
-  ])('%s is refused with %i', async (key, status) => {
+  ])('%s is rejected with %i', async (key, status) => {
     const response = await get(key);
     const code = status === 404 ? 'NOT_FOUND' : 'INVALID_MEDIA_KEY';
     expect([response.status, (await response.json()).error.code]).toEqual([status, code]);
   });
 
-  test('without storage nothing is served, and only GET is', async () => {
+  test('need a bucket, and are served for GET only', async () => {
     expect((await createTestApp().api('GET /api/posts/media/x')).error?.code).toBe('MEDIA_STORAGE_UNAVAILABLE');
     expect((await raw(`HEAD /api/posts/media/${video}`)).status).toBe(404);
   });

@@ -4,14 +4,14 @@ import { serveObject } from '../../media/serveObject.ts';
 import { getVideoRenditionKey } from '../../mediaQuality.ts';
 import { type Call, HttpError } from '../../router.ts';
 
-/** Attachments of direct messages have a route of their own, behind tickets. */
+/** Attachments of direct messages are private: only the messages route serves them, with a ticket. */
 const MESSAGE_MEDIA = /^users\/[^/]+\/messages\//;
 
 const MAX_KEY_LENGTH = 512;
 
 const HEADERS = {
   'Cache-Control': PUBLIC_CACHE,
-  // People upload these bytes, and they come from the origin that holds everybody's session.
+  // User uploads are served from the origin that stores session tokens, so they must never run as a page or script.
   'X-Content-Type-Options': 'nosniff',
   'Content-Security-Policy': "default-src 'none'; sandbox",
 };
@@ -23,7 +23,7 @@ function readKey(escaped: string): string {
   try {
     key = decodeURIComponent(escaped);
   } catch {
-    // A broken escape leaves the key empty, which is refused as well.
+    // A malformed escape leaves the key empty, which is rejected below.
   }
   if (!key.startsWith('users/') || /\.\.|\\/.test(key) || key.length > MAX_KEY_LENGTH)
     throw new HttpError(400, 'INVALID_MEDIA_KEY', 'Invalid media key.');
@@ -31,13 +31,13 @@ function readKey(escaped: string): string {
   return key;
 }
 
-/** Public media for anyone, so that their addresses work in pictures and players. */
+/** Serves public media without authentication, so that their URLs work in `<img>` and `<video>`. */
 export async function serveMedia({ request, url, env }: Call): Promise<Response> {
   const bucket = requireBucket(env);
   const key = readKey(url.pathname.slice(MEDIA_PATH.length));
   const serve = (object: string) => serveObject(bucket, object, request.headers.get('Range'), HEADERS);
-  const smaller = getVideoRenditionKey(key, url.searchParams.get('quality'));
-  const answer = (smaller && (await serve(smaller))) || (await serve(key));
-  if (!answer) throw notFound();
-  return answer;
+  const renditionKey = getVideoRenditionKey(key, url.searchParams.get('quality'));
+  const response = (renditionKey && (await serve(renditionKey))) || (await serve(key));
+  if (!response) throw notFound();
+  return response;
 }

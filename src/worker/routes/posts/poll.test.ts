@@ -7,7 +7,7 @@ const ada = await person('ada');
 const poll_json = JSON.stringify({ question: 'Jollof?', options: ['Ghana', 'Nigeria'] });
 const withPoll = (columns = {}) => insertPost(db, ada.id, { poll_json, ...columns });
 
-test('the first vote of each person stands, however many arrive at once', async () => {
+test('only the first vote of each user counts, even with concurrent votes', async () => {
   const id = await withPoll();
   const vote = async (voter: object, optionIndex: unknown) =>
     (await api(`POST /api/posts/${id}/poll`, { ...voter, body: { optionIndex } })).data.selectedOption;
@@ -25,7 +25,7 @@ test('the first vote of each person stands, however many arrive at once', async 
   });
 });
 
-test('refusals', async () => {
+test('rejects invalid options, invalid polls and deleted posts', async () => {
   const id = await withPoll();
   for (const optionIndex of [2, -1, 1.5, '', null, true, [1], undefined])
     expect((await api(`POST /api/posts/${id}/poll`, { ...ada, body: { optionIndex } })).error?.code, String(optionIndex)).toBe(

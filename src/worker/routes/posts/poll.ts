@@ -15,8 +15,8 @@ async function findPoll(call: Call): Promise<PostPoll> {
   return { question: question.slice(0, 300), options: options.map((option) => asText(option).slice(0, 120)) };
 }
 
-/** The poll's answer, read behind the vote and in one transaction with it. */
-async function answerPoll({ db, params }: Call, poll: PostPoll, viewerId = '', vote: PreparedStatement[] = []): Promise<Response> {
+/** Responds with the poll's results, read after `vote` in the same transaction. */
+async function pollResponse({ db, params }: Call, poll: PostPoll, viewerId = '', vote: PreparedStatement[] = []): Promise<Response> {
   const postId = params.id ?? '';
   const [counts, own] = (
     await db.db.batch<{ option_index: number; votes: number }>([
@@ -37,10 +37,10 @@ async function answerPoll({ db, params }: Call, poll: PostPoll, viewerId = '', v
 
 export async function readPoll(call: Call): Promise<Response> {
   const viewer = await authenticateRequest(call.request, call.env, call.db);
-  return answerPoll(call, await findPoll(call), viewer?.userId);
+  return pollResponse(call, await findPoll(call), viewer?.userId);
 }
 
-/** The first vote of a person stands; a later one changes nothing. */
+/** Only a user's first vote counts; later ones are ignored. */
 export async function votePoll(call: Call): Promise<Response> {
   const { userId } = await requireUser(call, 'Authentication required.');
   const poll = await findPoll(call);
@@ -51,5 +51,5 @@ export async function votePoll(call: Call): Promise<Response> {
   const vote = call.db.db
     .prepare('INSERT INTO post_poll_votes (post_id, user_id, option_index, created_at) VALUES (?, ?, ?, ?) ON CONFLICT DO NOTHING')
     .bind(call.params.id ?? '', userId, index, Date.now());
-  return answerPoll(call, poll, userId, [vote]);
+  return pollResponse(call, poll, userId, [vote]);
 }

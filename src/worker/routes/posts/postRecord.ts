@@ -4,8 +4,8 @@ import type { PostCreator, PostLiker, PostRecord } from '../../../shared/wire/po
 import { getFeedAvatarUrl } from '../../avatarUrl.ts';
 import { formatTimestamp, getPublicDisplayName, getPublicUsername } from './fields.ts';
 
-/** What each list leaves out of its records. */
-const LEFT_OUT = {
+/** The fields that each list omits from its records. */
+const OMITTED_FIELDS = {
   whole: [],
   home: ['isBookmarkedByMe', 'viewsCount', 'createdAt', 'categories', 'postType'],
   mine: ['isBookmarkedByMe'],
@@ -14,18 +14,18 @@ const LEFT_OUT = {
   creator: ['likedBy', 'isLikedByMe', 'isBookmarkedByMe', 'categories', 'videoWidth', 'videoHeight', 'aspectRatio', 'postType'],
 } as const satisfies Record<string, readonly (keyof PostRecord)[]>;
 
-export type PostForm = keyof typeof LEFT_OUT;
+export type PostForm = keyof typeof OMITTED_FIELDS;
 
 const count = (value: unknown): number => Number(value) || 0;
 const toNaira = (kobo: unknown): number => count(kobo) / 100;
 
-/** The texts of a stored JSON list, or of a list; everything else is an empty one. */
+/** The non-empty strings of an array or of its JSON text. Any other value yields an empty array. */
 export function parseMediaUrls(stored: unknown): string[] {
   const list = Array.isArray(stored) ? stored : parseJson<unknown>(stored, []);
   return Array.isArray(list) ? list.map((entry) => String(entry || '')).filter(Boolean) : [];
 }
 
-/** The author of a post row that carries `AUTHOR_COLUMNS`. */
+/** `row` must include `AUTHOR_COLUMNS`. */
 export function postCreator(row: Row, origin: string, { followers = '0', tippedKobo = row.tipped_amount_kobo } = {}): PostCreator {
   const username = getPublicUsername(row);
   return {
@@ -42,7 +42,7 @@ export function postCreator(row: Row, origin: string, { followers = '0', tippedK
   };
 }
 
-/** One post of a list, from a row of `POST_COLUMNS` and `AUTHOR_COLUMNS`. */
+/** `row` must include `POST_COLUMNS` and `AUTHOR_COLUMNS`. */
 export function postRecord(row: Row, form: PostForm, origin: string, likedBy: PostLiker[] = []): PostRecord {
   const postType = asText(row.post_type);
   const record: PostRecord = {
@@ -81,6 +81,7 @@ export function postRecord(row: Row, form: PostForm, origin: string, likedBy: Po
     seriesInfo: parseJson(row.series_info_json, undefined),
     postType,
   };
-  for (const member of LEFT_OUT[form]) delete record[member];
+  // JSON omits undefined fields. `delete` would put the object into V8's slow dictionary mode.
+  for (const field of OMITTED_FIELDS[form]) record[field] = undefined;
   return record;
 }

@@ -16,7 +16,7 @@ describe('publishing', () => {
     api('POST /api/posts', { token: who.token, body: { id, mediaUrls: [media(id, '0-a.png', who)], ...body } });
   const row = (id: string) => db.first('SELECT * FROM posts WHERE id = ?', id);
 
-  test('stores what was sent, and answers it with its author', async () => {
+  test('stores the post and returns it with its author', async () => {
     const url = `http://app.test${media('post_1')}`;
     const { status, data } = await publish(' post_1 ', {
       mediaUrls: [` ${url} `, '', null],
@@ -98,7 +98,7 @@ describe('publishing', () => {
     expect(JSON.parse(String(stored?.media_urls_json))).toHaveLength(Math.min(count, 10));
   });
 
-  test('only media of the author and the post count as own, whatever host the request names', async () => {
+  test('accepts only media uploaded by this author for this post, whatever the Host header says', async () => {
     const id = 'post_own';
     const foreign = [
       media(id, '0-a.png', eve),
@@ -125,13 +125,15 @@ describe('publishing', () => {
     expect(await row(id)).toBeNull();
   });
 
-  test('what every reader would have to load is bounded', async () => {
+  test('limits the size of fields that every reader downloads', async () => {
     const long = 'x'.repeat(16 * 1024);
     for (const body of [
       { audioTrack: { long } },
       { seriesInfo: [long] },
       { seriesInfo: JSON.parse(`${'['.repeat(4000)}${']'.repeat(4000)}`) },
       { taggedUsers: [long] },
+      { mediaUrls: [long] },
+      { posterUrl: long },
       { posterUrl: `${media('post_big')}?${long}` },
       { mediaUrls: [`${media('post_big')}?${'x'.repeat(2048)}`] },
     ]) {
@@ -147,7 +149,7 @@ describe('publishing', () => {
     [[], 'INVALID_POST_ID'],
     ['not JSON', 'INVALID_PAYLOAD'],
     [{ id: 'post_2', mediaUrls: ['  '] }, 'MEDIA_REQUIRED'],
-  ])('%j is refused as %s', async (body, code) => {
+  ])('rejects %j with %s', async (body, code) => {
     expect((await api('POST /api/posts', { token: ada.token, body })).error?.code).toBe(code);
   });
 
@@ -155,10 +157,10 @@ describe('publishing', () => {
     expect((await publish('post_poll', { poll: { question: 'Who?', options: ['A', ' '] } })).error?.code).toBe('INVALID_POLL');
   });
 
-  test('fifty publishes of one id at once make one post, and another author none', async () => {
-    const answers = await Promise.all(Array.from({ length: 50 }, () => publish('post_race')));
-    expect(answers.filter(({ status }) => status === 201)).toHaveLength(1);
-    const repeated = answers.filter(({ status }) => status === 200).map(({ data }) => data);
+  test('50 concurrent publishes of one id create one post, and another author gets a conflict', async () => {
+    const responses = await Promise.all(Array.from({ length: 50 }, () => publish('post_race')));
+    expect(responses.filter(({ status }) => status === 201)).toHaveLength(1);
+    const repeated = responses.filter(({ status }) => status === 200).map(({ data }) => data);
     expect(repeated).toEqual(Array(49).fill({ id: 'post_race', status: 'published', alreadyPublished: true }));
     expect((await publish('post_race', {}, eve)).error?.code).toBe('POST_ID_CONFLICT');
 
@@ -201,7 +203,7 @@ describe('publishing', () => {
     expect((await api('POST /api/posts/', ada)).error?.message).toBe('Route not found: POST /api/posts/');
   });
 
-  test('writes the columns that the database has, and fails where one is missing that it needs', async () => {
+  test('writes only the columns that the database has, and fails if a required one is missing', async () => {
     database.engine.exec('ALTER TABLE posts DROP COLUMN poll_json; ALTER TABLE posts ADD COLUMN creator_id TEXT');
     expect((await publish('post_old', { poll: { question: 'Who?', options: ['A', 'B'] } })).status).toBe(201);
     expect(await row('post_old')).toMatchObject({ creator_id: ada.id });

@@ -11,7 +11,7 @@ import { type Call, HttpError, readJson } from '../../router.ts';
 import { requireUser } from '../../session.ts';
 import { successResponse } from '../../utils.ts';
 import { postCreator } from './postRecord.ts';
-import { invalidPayload, type PostBody, readMediaUrls, readPost } from './publishFields.ts';
+import { invalidPayload, type PostBody, readMediaUrls, readPost, readUrl } from './publishFields.ts';
 import { POST_ID } from './uploadNames.ts';
 
 const REQUIRED_COLUMNS = [
@@ -32,7 +32,7 @@ async function readBody(request: Request): Promise<PostBody> {
   return body as PostBody;
 }
 
-/** Success again for the author of a post with this id, whatever became of it; the first answer may have been lost. */
+/** Makes publishing idempotent: the author's retry succeeds, even if the post has been deleted since. Null if the id is free. */
 async function findPublished(db: KelumiDatabase, id: string, userId: string): Promise<Response | null> {
   const post = await db.first<{ author_id: string; status: string | null }>('SELECT author_id, status FROM posts WHERE id = ?', id);
   if (!post) return null;
@@ -40,7 +40,7 @@ async function findPublished(db: KelumiDatabase, id: string, userId: string): Pr
   return successResponse({ id, status: post.status || 'published', alreadyPublished: true } satisfies AlreadyPublished);
 }
 
-/** Writes the columns that this database has; false when the id is taken. */
+/** Writes only the columns that this database has. Returns false if the id is taken. */
 async function insertPost(db: KelumiDatabase, columns: ReturnType<typeof readPost>['columns']): Promise<boolean> {
   const existing = new Set((await db.list<{ name: string }>('PRAGMA table_info(posts)')).map(({ name }) => name));
   if (!REQUIRED_COLUMNS.every((name) => existing.has(name)))
@@ -65,11 +65,11 @@ async function readCreator(db: KelumiDatabase, userId: string, origin: string): 
     userId,
   );
   if (!author) return undefined;
-  // The author's own pictures, as the profile holds them.
+  // The author gets the avatar as stored, not the short URL that lists use.
   return { ...postCreator(author, origin), avatar: asText(author.own_avatar), videoAvatarUrl: asText(author.video_avatar_url) };
 }
 
-/** Makes a post of media that its author uploaded under its id. */
+/** Creates a post from media that the author has already uploaded under the post's id. */
 export async function publishPost(call: Call): Promise<Response> {
   const { request, env, db } = call;
   const { userId } = await requireUser(call, 'Authentication required.');
@@ -86,17 +86,17 @@ export async function publishPost(call: Call): Promise<Response> {
     if (!media) throw new HttpError(400, 'INVALID_MEDIA_URL', 'One or more media items are invalid.');
     if (!media.isOwn) throw new HttpError(403, 'MEDIA_OWNERSHIP_MISMATCH', 'One or more media items do not belong to this upload.');
   }
-  const posterUrl = asText(body.posterUrl).trim();
+  const posterUrl = readUrl(asText(body.posterUrl));
   const poster = posterUrl ? findOwn(posterUrl) : { isOwn: true };
   if (!poster) throw new HttpError(400, 'INVALID_POSTER_URL', 'The video thumbnail URL is invalid.');
   if (!poster.isOwn) throw new HttpError(403, 'POSTER_OWNERSHIP_MISMATCH', 'The video thumbnail does not belong to this upload.');
 
   const published = await findPublished(db, id, userId);
   if (published) return published;
-  const { answer, columns } = readPost(body, id, userId, mediaUrls, posterUrl);
+  const { summary, columns } = readPost(body, id, userId, mediaUrls, posterUrl);
   if (!(await insertPost(db, columns))) {
-    const meanwhile = await findPublished(db, id, userId);
-    if (meanwhile) return meanwhile;
+    const concurrent = await findPublished(db, id, userId);
+    if (concurrent) return concurrent;
     throw new Error('The post could not be stored.');
   }
 
@@ -105,5 +105,5 @@ export async function publishPost(call: Call): Promise<Response> {
   await afterCommit('Reading the author', async () => {
     creator = await readCreator(db, userId, origin);
   });
-  return successResponse({ ...answer, creator } satisfies PublishedPost, 201);
+  return successResponse({ ...summary, creator } satisfies PublishedPost, 201);
 }

@@ -8,8 +8,8 @@ import { mediaTypeForPost, toKobo } from './fields.ts';
 export type PostBody = Record<string, unknown>;
 
 const REEL_TOPICS = ['Science', 'Military', 'NCB'];
-const LONGEST_URL = 2048;
-const LARGEST_JSON = 16 * 1024;
+const MAX_URL_LENGTH = 2048;
+const MAX_JSON_BYTES = 16 * 1024;
 
 export const invalidPayload = () => new HttpError(400, 'INVALID_PAYLOAD', 'Invalid post payload.');
 
@@ -23,13 +23,21 @@ function postKind(id: string, requested: unknown): PostKind {
   return requested === 'reel' || id.startsWith('reel_') ? 'reel' : 'feed';
 }
 
-/** The first ten media. What is no text stays in the list as one that nobody can own. */
+/** Checks the length first, so that no oversized text reaches the URL parser. */
+export function readUrl(text: string): string {
+  const url = text.trim();
+  if (url.length > MAX_URL_LENGTH) throw invalidPayload();
+  return url;
+}
+
+/** The first ten media URLs. An entry that is not a string is kept as its type name, so that the ownership check rejects it. */
 export function readMediaUrls({ mediaUrls }: PostBody): string[] {
-  const given = Array.isArray(mediaUrls) ? mediaUrls.filter(Boolean) : [];
-  return given
-    .map((url) => (typeof url === 'string' ? url.trim() : JSON.stringify(url)))
+  const entries = Array.isArray(mediaUrls) ? mediaUrls.filter(Boolean) : [];
+  return entries
+    .map((url) => (typeof url === 'string' ? url.trim() : typeof url))
     .filter(Boolean)
-    .slice(0, 10);
+    .slice(0, 10)
+    .map(readUrl);
 }
 
 function readCategories(body: PostBody, kind: PostKind): { kept: string[]; primary: string; secondary: string | null } {
@@ -44,16 +52,16 @@ function readCategories(body: PostBody, kind: PostKind): { kept: string[]; prima
   return { kept, primary: (asText(body.category) || kept[0] || 'General').slice(0, 80), secondary: null };
 }
 
-/** Nesting near the engine's own limit could still be stored, and then break every list that carries it one level deeper. */
+/** JSON nested almost to the stack limit could be stored, and would then crash every list response that wraps it. */
 const isShallow = (value: unknown, levels = 32): boolean =>
   typeof value !== 'object' || value === null || (levels > 0 && Object.values(value).every((inner) => isShallow(inner, levels - 1)));
 
-/** JSON that publishers put together freely. Lists repeat it to every reader, hence the bounds. */
+/** Serializes free-form JSON from the client. Its size is limited because lists send it to every reader. */
 function readJsonText(value: unknown): string | null {
   if (typeof value !== 'object' || value === null) return null;
   if (!isShallow(value)) throw invalidPayload();
   const text = JSON.stringify(value);
-  if (new TextEncoder().encode(text).length > LARGEST_JSON) throw invalidPayload();
+  if (text.length > MAX_JSON_BYTES || new TextEncoder().encode(text).length > MAX_JSON_BYTES) throw invalidPayload();
   return text;
 }
 
@@ -78,13 +86,12 @@ const pixels = (value: unknown): number | null => {
 };
 
 export interface NewPost {
-  answer: PublishedPost;
-  /** The whole row. Older databases lack some of these columns, or still want the last two. */
+  summary: PublishedPost;
+  /** The row to insert. Legacy databases lack some of these columns, and only they have `creator_id` and `media_urls`. */
   columns: Record<string, SqlValue>;
 }
 
 export function readPost(body: PostBody, id: string, authorId: string, mediaUrls: string[], posterUrl: string): NewPost {
-  if ([...mediaUrls, posterUrl].some((url) => url.length > LONGEST_URL)) throw invalidPayload();
   const postType = postKind(id, body.postType);
   const { kept, primary, secondary } = readCategories(body, postType);
   const mediaType = mediaTypeForPost(postType, mediaUrls, body.mediaType);
@@ -122,5 +129,5 @@ export function readPost(body: PostBody, id: string, authorId: string, mediaUrls
     creator_id: authorId,
     media_urls: JSON.stringify(mediaUrls),
   };
-  return { answer: { id, postType, status: 'published', mediaUrls, mediaType, category: primary, categories: kept }, columns };
+  return { summary: { id, postType, status: 'published', mediaUrls, mediaType, category: primary, categories: kept }, columns };
 }

@@ -12,7 +12,7 @@ export const MEDIA_IMAGE_LIMIT = 50 * 1024 * 1024;
 export const MEDIA_VIDEO_LIMIT = 300 * 1024 * 1024;
 const LAST_INDEX = 10;
 
-/** Who uploads, and where to. */
+/** Requires a signed-in user and a configured bucket, in that order. */
 export async function openUpload(call: Call): Promise<{ userId: string; bucket: MediaBucket }> {
   const { userId } = await requireUser(call, 'Authentication required.');
   return { userId, bucket: requireBucket(call.env) };
@@ -24,7 +24,7 @@ export function requireForm(request: Request): void {
 
 export const isMediaIndex = (index: number): boolean => Number.isInteger(index) && index >= 0 && index <= LAST_INDEX;
 
-/** The post must be well named, and media of a profile belong to a plan. */
+/** Validates the post id and media index. Profile media also require a creator plan. */
 export async function checkTarget({ db }: Call, userId: string, postId: string, index: number): Promise<void> {
   if (!POST_ID.test(postId) || !isMediaIndex(index)) throw invalidIdentity();
   if (postId.startsWith('post_profile_') && !(await hasPlan(db, userId, 'profileMedia')))

@@ -42,7 +42,7 @@ async function readPostId({ db }: Call, { fields }: UploadForm, missing: string)
   return postId;
 }
 
-/** A picture, GIF or video for a comment that follows. */
+/** Stores an image, GIF or video that a later request attaches to a comment. */
 export async function uploadCommentMedia(call: Call): Promise<Response> {
   const { userId, bucket } = await openUpload(call);
   requireForm(call.request);
@@ -65,7 +65,7 @@ export async function uploadCommentMedia(call: Call): Promise<Response> {
 
   const extension = extensionFor(file);
   const contentType = storedMediaType(file.type, `.${extension}`);
-  // Comments take attachments by their ending, so one that they do not know must not reach the key.
+  // The comment route checks attachments by extension, so an unknown one is replaced.
   const key = `users/${userId}/comment-media/${randomName()}.${ACCEPTED_EXTENSIONS.includes(extension) ? extension : 'bin'}`;
   await file.store({ key, options: publicMedia(contentType, { ownerId: userId, postId, mediaKind: 'comment-media' }) });
   const mediaType = extension === 'gif' || contentType === 'image/gif' ? 'gif' : kind;
@@ -73,11 +73,11 @@ export async function uploadCommentMedia(call: Call): Promise<Response> {
 }
 
 function voiceExtension(type: string): string {
-  const endings = { ogg: 'ogg', mp4: 'm4a', mpeg: 'mp3', wav: 'wav' };
-  return Object.entries(endings).find(([format]) => type.includes(format))?.[1] ?? 'webm';
+  const extensions = { ogg: 'ogg', mp4: 'm4a', mpeg: 'mp3', wav: 'wav' };
+  return Object.entries(extensions).find(([format]) => type.includes(format))?.[1] ?? 'webm';
 }
 
-/** A voice note for a comment that follows. */
+/** Stores a voice note that a later request attaches to a comment. */
 export async function uploadCommentAudio(call: Call): Promise<Response> {
   const { userId, bucket } = await openUpload(call);
   requireForm(call.request);
@@ -102,7 +102,7 @@ export async function uploadCommentAudio(call: Call): Promise<Response> {
   if (file.size === 0 || file.size > VOICE_LIMIT) throw tooLarge;
 
   const key = `users/${userId}/comment-audio/${randomName()}.${voiceExtension(file.type)}`;
-  const about = { ownerId: userId, postId, mediaKind: 'comment-audio' };
-  await file.store({ key, options: publicMedia(storedMediaType(file.type, key), about) });
+  const metadata = { ownerId: userId, postId, mediaKind: 'comment-audio' };
+  await file.store({ key, options: publicMedia(storedMediaType(file.type, key), metadata) });
   return successResponse({ key, mediaUrl: mediaUrlOf(call, key), mediaType: 'audio' } satisfies UploadedCommentMedia, 201);
 }

@@ -7,7 +7,7 @@ import { createTestApp, type TestPerson } from '../../testing/api.ts';
 
 const MIB = 1024 * 1024;
 
-describe('an upload in parts', () => {
+describe('a multipart upload', () => {
   const folder = mkdtempSync(join(tmpdir(), 'kelumi-parts-'));
   const bucket = new FileBucket(folder);
   const { api, raw, person } = createTestApp({ MEDIA_BUCKET: bucket });
@@ -46,7 +46,7 @@ describe('an upload in parts', () => {
     return data;
   }
 
-  test('takes parts in any order and again, as forms and raw, and answers a repeated completion', async () => {
+  test('accepts parts in any order, resent, as forms or raw, and a repeated completion', async () => {
     const { key, send, finish } = await start();
     expect(key).toBe(`users/${ada.id}/reel_1/0-clip.mp4`);
     const second = (await send(2, asForm('world'))).data;
@@ -60,7 +60,7 @@ describe('an upload in parts', () => {
     expect((await finish([second, first])).data).toEqual(done.data);
   });
 
-  test('is counted at its end, whatever size was announced', async () => {
+  test('is checked against the size limit at completion, whatever size was declared', async () => {
     const { key, send, finish } = await start({ filename: 'a.png', contentType: 'image/png' });
     const parts = [];
     for (let number = 1; number <= 6; number++) parts.push((await send(number, new Uint8Array(9 * MIB))).data);
@@ -68,7 +68,7 @@ describe('an upload in parts', () => {
     expect(await bucket.head(key)).toBeNull();
   });
 
-  test('bad parts are refused without harm to the good ones', async () => {
+  test('rejects bad parts and keeps the good ones', async () => {
     const { send, finish, key, postId, uploadId } = await start();
     const good = (await send(1, 'good')).data;
     const cases: [Parameters<typeof send>, number, string][] = [
@@ -88,31 +88,37 @@ describe('an upload in parts', () => {
         502,
         'The video part could not be received completely. Please retry this part.',
       ],
-      [
-        [1, 'x', { uploadId: '../other' }],
-        502,
-        'Cloud storage could not save this video part. Kelumi kept the other completed parts; retry this upload.',
-      ],
+      [[1, 'x', { uploadId: '../other' }], 404, 'This upload has ended or expired. Please start it again.'],
       [[61, 'x'], 400, 'Invalid multipart upload part identity.'],
       [[1, 'x', { postId: 'reel_2' }], 400, 'Invalid multipart upload part identity.'],
       [[1, 'x', { key: key.replace(ada.id, 'usr_other') }], 400, 'Invalid multipart upload part identity.'],
       [[1, 'x', { key: `users/${ada.id}/reel_1/../../x` }], 400, 'Invalid multipart upload part identity.'],
     ];
     for (const [args, status, message] of cases) {
-      const answer = await send(...args);
-      expect([answer.status, answer.error?.message]).toEqual([status, message]);
+      const response = await send(...args);
+      expect([response.status, response.error?.message]).toEqual([status, message]);
     }
 
+    vi.spyOn(bucket, 'resumeMultipartUpload').mockReturnValueOnce({
+      ...bucket.resumeMultipartUpload(key, uploadId),
+      uploadPart: () => Promise.reject(new Error('Storage is down.')),
+    });
+    expect(await send(1, 'x')).toMatchObject({
+      status: 502,
+      error: { message: 'Cloud storage could not save this video part. Kelumi kept the other completed parts; retry this upload.' },
+    });
+
     const { etag } = good;
-    const endings: [unknown, string][] = [
+    const completions: [unknown, string][] = [
       [[], 'INVALID_UPLOAD_ID'],
       [Array(61).fill(good), 'INVALID_UPLOAD_ID'],
       [[null], 'INVALID_UPLOAD_PARTS'],
       [[{ partNumber: 61, etag }], 'INVALID_UPLOAD_PARTS'],
+      [[{ partNumber: 1, etag: 'other' }], 'INVALID_UPLOAD_PARTS'],
       [[good, good], 'INCOMPLETE_UPLOAD'],
       [[good, { partNumber: 3, etag }], 'INCOMPLETE_UPLOAD'],
     ];
-    for (const [parts, code] of endings) expect((await finish(parts)).error?.code).toBe(code);
+    for (const [parts, code] of completions) expect((await finish(parts)).error?.code).toBe(code);
     expect((await finish([good], { index: 11 })).error?.code).toBe('INVALID_UPLOAD_ID');
 
     const eve = await person('eve');
@@ -120,11 +126,11 @@ describe('an upload in parts', () => {
     expect((await finish([good])).status).toBe(200);
   });
 
-  test('ends with its abort', async () => {
+  test('is unknown after its abort', async () => {
     const { key, postId, uploadId, send, finish } = await start({ postId: 'reel_2' });
     const part = (await send(1, 'x')).data;
     expect((await call('abort', { key, postId, uploadId })).data).toEqual({ aborted: true });
-    expect((await finish([part])).status).toBe(500);
+    expect([(await finish([part])).status, (await call('abort', { key, postId, uploadId })).status]).toEqual([404, 404]);
   });
 
   test.each<[object, number, string]>([
@@ -134,9 +140,9 @@ describe('an upload in parts', () => {
     [{ size: 0 }, 413, 'Media must be between 1 byte and 300 MB.'],
     [{ filename: 'a.txt', contentType: 'text/plain' }, 415, 'Only image and video media are supported.'],
     [{ filename: 'a.avif', size: 50 * MIB + 1 }, 413, 'Images are limited to 50 MB.'],
-  ])('a beginning with %j is refused', async (given, status, message) => {
+  ])('an initiation with %j is rejected', async (given, status, message) => {
     const body = { postId: 'reel_1', index: 0, filename: 'a.mp4', contentType: 'video/mp4', size: 12, ...given };
-    const answer = await call('initiate', body);
-    expect([answer.status, answer.error?.message]).toEqual([status, message]);
+    const response = await call('initiate', body);
+    expect([response.status, response.error?.message]).toEqual([status, message]);
   });
 });

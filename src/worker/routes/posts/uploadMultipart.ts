@@ -14,22 +14,30 @@ export const MAX_PARTS = 60;
 
 const KEY = /^users\/[\w-]+\/(?:post|reel|status)_[\w-]+\/\d+-[a-z0-9._-]+$/;
 
-/** A number from JSON, also as text; NaN when there is none. */
+/** A JSON number or numeric string; NaN for anything else. */
 const toNumber = (value: unknown): number => Number(asText(value) || Number.NaN);
 
-/** Here, unlike in a single upload, what may pass for a picture is held to the limit of pictures. */
-const isPicture = (file: NamedFile): boolean => kindsOf(file).isImage || /\.avif$/i.test(file.name);
-const pictureTooLarge = () => new HttpError(413, 'MEDIA_TOO_LARGE', 'Images are limited to 50 MB.');
+/** Unlike in a single upload, a file that could be an image or a video gets the image limit. */
+const isImageFile = (file: NamedFile): boolean => kindsOf(file).isImage || /\.avif$/i.test(file.name);
+const imageTooLarge = () => new HttpError(413, 'MEDIA_TOO_LARGE', 'Images are limited to 50 MB.');
 const tooLarge = () => new HttpError(413, 'MEDIA_TOO_LARGE', 'Media must be between 1 byte and 300 MB.');
 
-/** The upload that a request names, or null when it cannot be one of this person's. */
+const invalidParts = () => new HttpError(400, 'INVALID_UPLOAD_PARTS', 'One or more upload parts are invalid.');
+export const unknownUpload = () => new HttpError(404, 'UPLOAD_NOT_FOUND', 'This upload has ended or expired. Please start it again.');
+
+// Storage reports a caller's mistakes as plain errors, so only the message tells them from its own failures.
+const failsWith = (pattern: RegExp) => (error: unknown) => error instanceof Error && pattern.test(error.message);
+export const isUnknownUpload = failsWith(/multipart upload does not exist/i);
+const hasInvalidParts = failsWith(/could not be found|smaller than the minimum|must have the same length/i);
+
+/** The upload that a request identifies, or null if its key is not one of this user's. */
 export function findUpload(request: Record<string, unknown>, userId: string) {
   const [key, uploadId, postId] = [asText(request.key), asText(request.uploadId), asText(request.postId)];
   const isOwn = KEY.test(key) && POST_ID.test(postId) && key.startsWith(`users/${userId}/${postId}/`);
   return isOwn && uploadId.length > 0 && uploadId.length <= 512 ? { key, uploadId, postId } : null;
 }
 
-/** Opens the upload of a large item, which follows in parts. */
+/** Starts a multipart upload for a large file. */
 export async function initiateUpload(call: Call): Promise<Response> {
   const { userId, bucket } = await openUpload(call);
   const body = await readObject(call.request);
@@ -45,13 +53,13 @@ export async function initiateUpload(call: Call): Promise<Response> {
     type: (asText(body.contentType) || 'application/octet-stream').slice(0, 120),
   };
   const { isVideo } = kindsOf(file);
-  if (!isVideo && !isPicture(file)) throw new HttpError(415, 'UNSUPPORTED_MEDIA_TYPE', 'Only image and video media are supported.');
-  if (isPicture(file) && size > MEDIA_IMAGE_LIMIT) throw pictureTooLarge();
+  if (!isVideo && !isImageFile(file)) throw new HttpError(415, 'UNSUPPORTED_MEDIA_TYPE', 'Only image and video media are supported.');
+  if (isImageFile(file) && size > MEDIA_IMAGE_LIMIT) throw imageTooLarge();
 
   const originalName = sanitizeFileName(file.name);
   const key = mediaKey(userId, postId, index, file.name, { name: originalName, type: file.type });
-  const about = { ownerId: userId, postId, mediaIndex: String(index), mediaKind: isVideo ? 'video' : 'image', originalName };
-  const { uploadId } = await bucket.createMultipartUpload(key, publicMedia(storedMediaType(file.type, key), about));
+  const metadata = { ownerId: userId, postId, mediaIndex: String(index), mediaKind: isVideo ? 'video' : 'image', originalName };
+  const { uploadId } = await bucket.createMultipartUpload(key, publicMedia(storedMediaType(file.type, key), metadata));
   return successResponse({ key, uploadId, partSize: PART_SIZE, maxParts: MAX_PARTS } satisfies StartedUpload);
 }
 
@@ -63,21 +71,21 @@ function readParts(value: unknown): UploadedPart[] {
     return { partNumber: toNumber(partNumber), etag: asText(etag) };
   });
   if (parts.some(({ partNumber, etag }) => !Number.isInteger(partNumber) || partNumber < 1 || partNumber > MAX_PARTS || !etag))
-    throw new HttpError(400, 'INVALID_UPLOAD_PARTS', 'One or more upload parts are invalid.');
+    throw invalidParts();
   parts.sort((a, b) => a.partNumber - b.partNumber);
   if (parts.some(({ partNumber }, index) => partNumber !== index + 1))
     throw new HttpError(400, 'INCOMPLETE_UPLOAD', 'Upload parts are incomplete or duplicated.');
   return parts;
 }
 
-/** Joins the parts. An upload that is gone while its object is there was joined before, and only the answer got lost. */
+/** If the upload is gone but its object exists, an earlier completion succeeded and only its response was lost. */
 async function joinParts(upload: MultipartUpload, parts: UploadedPart[], find: () => Promise<StoredObject | null>): Promise<StoredObject> {
   try {
     return await upload.complete(parts);
   } catch (error) {
-    const isGone = error instanceof Error && /multipart upload does not exist/i.test(error.message);
-    const object = isGone ? await find() : null;
-    if (!object) throw error;
+    if (!isUnknownUpload(error)) throw hasInvalidParts(error) ? invalidParts() : error;
+    const object = await find();
+    if (!object) throw unknownUpload();
     return object;
   }
 }
@@ -92,13 +100,13 @@ export async function completeUpload(call: Call): Promise<Response> {
   const parts = readParts(body.parts);
 
   const object = await joinParts(bucket.resumeMultipartUpload(key, uploadId), parts, () => bucket.head(key));
-  // The size at the beginning was only announced.
+  // The size checked at initiation was only the client's claim.
   const stored = new Headers();
   object.writeHttpMetadata(stored);
-  const picture = isPicture({ name: key, type: stored.get('Content-Type') ?? '' });
-  if (object.size > (picture ? MEDIA_IMAGE_LIMIT : MEDIA_VIDEO_LIMIT)) {
+  const isImage = isImageFile({ name: key, type: stored.get('Content-Type') ?? '' });
+  if (object.size > (isImage ? MEDIA_IMAGE_LIMIT : MEDIA_VIDEO_LIMIT)) {
     await bucket.delete(key);
-    throw picture ? pictureTooLarge() : tooLarge();
+    throw isImage ? imageTooLarge() : tooLarge();
   }
   const mediaType = isVideoName(key) ? 'video' : 'image';
   return successResponse({ key, mediaUrl: mediaUrlOf(call, key), mediaType, index: body.index as number } satisfies UploadedMedia);
@@ -109,6 +117,11 @@ export async function abortUpload(call: Call): Promise<Response> {
   const body = (await readObject(call.request)) ?? {};
   const upload = findUpload(body, userId);
   if (!upload) throw invalidIdentity('Invalid multipart abort identity.');
-  await bucket.resumeMultipartUpload(upload.key, upload.uploadId).abort();
+  await bucket
+    .resumeMultipartUpload(upload.key, upload.uploadId)
+    .abort()
+    .catch((error) => {
+      throw isUnknownUpload(error) ? unknownUpload() : error;
+    });
   return successResponse({ aborted: true });
 }

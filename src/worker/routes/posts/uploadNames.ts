@@ -1,7 +1,7 @@
 import { isVideoName } from '../../mediaQuality.ts';
 import { HttpError } from '../../router.ts';
 
-/** Bounded, since feeds carry the ids of ranked posts in the address of the next request, and media keys hold them too. */
+/** The length is limited because post ids end up in feed cursors, which are part of URLs, and in media keys. */
 export const POST_ID = /^(?:post|reel|status)_[\w-]{1,100}$/;
 
 const IMAGE_NAME = /\.(?:jpe?g|png|webp|gif|hei[cf])$/i;
@@ -23,17 +23,17 @@ export function sanitizeFileName(name: string): string {
   const safe = name
     .toLowerCase()
     .replace(/[^a-z0-9._-]+/g, '-')
-    // The look behind keeps a long run of "-" from being tried once for each of them.
+    // The lookbehind avoids quadratic backtracking on a long run of "-".
     .replace(/^-+|(?<!-)-+$/g, '');
   return safe.slice(-80) || 'media';
 }
 
 export function extensionFor({ name, type }: NamedFile): string {
-  const ending = /\.([a-z0-9]{1,8})$/i.exec(name)?.[1];
-  return ending?.toLowerCase() ?? EXTENSION_BY_TYPE.get(type) ?? (type.startsWith('video/') ? 'mp4' : 'bin');
+  const extension = /\.([a-z0-9]{1,8})$/i.exec(name)?.[1];
+  return extension?.toLowerCase() ?? EXTENSION_BY_TYPE.get(type) ?? (type.startsWith('video/') ? 'mp4' : 'bin');
 }
 
-/** What a file may pass for: by a wrong name or type it can be both. */
+/** Both can be true when a file's name and type disagree. */
 export const kindsOf = ({ name, type }: NamedFile) => ({
   isVideo: type.startsWith('video/') || (type === 'application/octet-stream' && isVideoName(name)),
   isImage: type.startsWith('image/') || IMAGE_NAME.test(name),
@@ -43,12 +43,12 @@ export function invalidIdentity(message = 'Invalid upload identity.'): HttpError
   return new HttpError(400, 'INVALID_UPLOAD_ID', message);
 }
 
-/** The key of one item of a post. `original` is the name that the sender gave, `file` what its extension is taken from. */
+/** The storage key of a post's media file. The base name comes from `original`, the extension from `file`. */
 export function mediaKey(userId: string, postId: string, index: number, original: string, file: NamedFile): string {
-  // A name without a usable letter becomes "media", also before the "-480" of a video's smaller copy.
+  // A name without usable characters becomes "media", also before the "-480" of a video's 480p rendition.
   const base = sanitizeFileName(original.replace(/^[^a-z0-9._]*(?=-480\.)/i, 'media'))
     .replace(/\.[^.]+$/, '')
-    // Keys with two dots in a row are never served. The dot before "-480" changes as it does in the video that the copy belongs to.
+    // Keys containing ".." are never served. A dot before "-480" is replaced too, so that a rendition's key matches its video's.
     .replace(/\.(?=\.|$|-480$)/g, '_');
   return `users/${userId}/${postId}/${index}-${base || 'media'}.${extensionFor(file)}`;
 }

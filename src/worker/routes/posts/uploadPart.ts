@@ -5,7 +5,7 @@ import { type Bytes, uploadPartStream } from '../../media/storeStream.ts';
 import { type Call, HttpError } from '../../router.ts';
 import { successResponse } from '../../utils.ts';
 import { openUpload } from './uploadAccess.ts';
-import { findUpload, MAX_PARTS } from './uploadMultipart.ts';
+import { findUpload, isUnknownUpload, MAX_PARTS, unknownUpload } from './uploadMultipart.ts';
 import { invalidIdentity } from './uploadNames.ts';
 
 const MAX_PART_SIZE = 10 * 1024 * 1024;
@@ -14,7 +14,7 @@ const FRAMING_BYTES = 64 * 1024;
 const empty = (message = 'The video part body is empty.') => new HttpError(400, 'EMPTY_UPLOAD_PART', message);
 const tooLarge = (message = 'Upload part exceeds 10 MB.') => new HttpError(413, 'UPLOAD_PART_TOO_LARGE', message);
 
-/** Counts the bytes of a part on their way to storage, and remembers why they stopped whatever storage makes of it. */
+/** Counts a part's bytes as they stream to storage. Keeps the stream's own error, because storage may wrap or replace it. */
 class PartCounter {
   received = 0;
   failure: unknown;
@@ -40,7 +40,7 @@ async function receivePart(request: Request, upload: MultipartUpload, partNumber
   if (!request.body) throw empty();
   if (!isForm(request)) {
     const expected = Number(request.headers.get('Content-Length'));
-    // Cancelling a body would close the connection before the refusal is sent.
+    // Cancelling a body would close the connection before the error response is sent.
     return uploadPartStream(upload, partNumber, counter.count(request.body.values({ preventCancel: true }), expected));
   }
   let stored: UploadedPart | undefined;
@@ -52,7 +52,7 @@ async function receivePart(request: Request, upload: MultipartUpload, partNumber
   return stored;
 }
 
-/** One part of a large item, as a form or as it is. */
+/** Stores one part of a multipart upload, sent as a form or as raw bytes. */
 export async function uploadPart(call: Call): Promise<Response> {
   const { request, url } = call;
   const query = Object.fromEntries(url.searchParams);
@@ -78,8 +78,8 @@ export async function uploadPart(call: Call): Promise<Response> {
     return successResponse({ partNumber, etag, receivedBytes: counter.received } satisfies StoredPart);
   } catch (thrown) {
     const error = counter.failure ?? thrown;
-    const unread = error instanceof UnreadableForm;
-    console.error(unread ? '[KELUMI_MULTIPART_PART_READ_FAILED]' : '[KELUMI_MULTIPART_PART_FAILED]', {
+    const isUnreadable = error instanceof UnreadableForm;
+    console.error(isUnreadable ? '[KELUMI_MULTIPART_PART_READ_FAILED]' : '[KELUMI_MULTIPART_PART_FAILED]', {
       userId,
       postId: upload.postId,
       partNumber,
@@ -88,9 +88,10 @@ export async function uploadPart(call: Call): Promise<Response> {
       isFormDataPart: isForm(request),
       message: error instanceof Error ? error.message : String(error),
     });
-    if (error instanceof HttpError) throw error;
-    if (unread)
+    if (isUnreadable)
       throw new HttpError(502, 'MULTIPART_PART_READ_FAILED', 'The video part could not be received completely. Please retry this part.');
+    if (error instanceof HttpError) throw error;
+    if (isUnknownUpload(error)) throw unknownUpload();
     throw new HttpError(
       502,
       'MULTIPART_PART_FAILED',

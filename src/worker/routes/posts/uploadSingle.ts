@@ -19,7 +19,7 @@ function kindOf(file: NamedFile): keyof typeof KINDS | null {
 
 const tooLarge = (kind: keyof typeof KINDS) => new HttpError(413, 'MEDIA_TOO_LARGE', `Media exceeds the ${KINDS[kind].label} limit.`);
 
-/** One item of a post to come, in one request. */
+/** Stores one media file, in a single request, for a post that is published afterwards. */
 export async function uploadMedia(call: Call): Promise<Response> {
   const { userId, bucket } = await openUpload(call);
   requireForm(call.request);
@@ -43,7 +43,7 @@ export async function uploadMedia(call: Call): Promise<Response> {
   if (file.size === 0 || file.size > KINDS[kind].limit) throw tooLarge(kind);
 
   const key = mediaKey(userId, postId, index, file.name, file);
-  const about = { ownerId: userId, postId, mediaIndex: String(index), mediaKind: kind, originalName: sanitizeFileName(file.name) };
-  await file.store({ key, options: publicMedia(storedMediaType(file.type, key), about) });
+  const metadata = { ownerId: userId, postId, mediaIndex: String(index), mediaKind: kind, originalName: sanitizeFileName(file.name) };
+  await file.store({ key, options: publicMedia(storedMediaType(file.type, key), metadata) });
   return successResponse({ key, mediaUrl: mediaUrlOf(call, key), mediaType: kind, index } satisfies UploadedMedia);
 }

@@ -35,7 +35,7 @@ function form(fields: Record<string, string>, name?: string, type = '', content:
   return data;
 }
 
-/** What anybody gets who opens the address. */
+/** Fetches a media URL as a guest. */
 async function open(mediaUrl: string) {
   const response = await raw(`GET ${new URL(mediaUrl).pathname}`);
   return { status: response.status, type: response.headers.get('Content-Type'), text: await response.text() };
@@ -58,13 +58,13 @@ describe('names of stored media', () => {
     ['ፊልም-480.mp4', 'video/mp4', '0-media-480.mp4'],
     ['...', 'image/x-odd', '0-___.bin'],
     [`${'a'.repeat(300)}.mp4`, 'video/mp4', `0-${'a'.repeat(76)}.mp4`],
-  ])('%s of type "%s" is kept as %s', (name, type, stored) => {
+  ])('%s of type "%s" is stored as %s', (name, type, stored) => {
     const key = mediaKey('usr_1', 'post_1', 0, name, { name, type });
     expect(key).toBe(`users/usr_1/post_1/${stored}`);
     expect(key).not.toContain('..');
   });
 
-  test('without anything usable there is a default', () => {
+  test('unusable names and extensions fall back to defaults', () => {
     expect([
       sanitizeFileName('???'),
       extensionFor({ name: 'clip', type: 'video/x-any' }),
@@ -74,10 +74,10 @@ describe('names of stored media', () => {
 });
 
 describe('a single upload', () => {
-  const upload = (data: FormData | string, who = ada) => api('POST /api/posts/upload', { token: who.token, body: data });
+  const upload = (data: FormData | Blob | string, who = ada) => api('POST /api/posts/upload', { token: who.token, body: data });
   const target = { postId: ' post_1 ' };
 
-  test('is stored under its author and post, and anybody can open it', async () => {
+  test('is stored under its author and post, and is public', async () => {
     const { status, data } = await upload(form({ ...target, index: '10' }, 'Sunset.JPG', 'image/jpeg', 'sunset'));
     const key = `users/${ada.id}/post_1/10-sunset.jpg`;
     expect([status, data]).toEqual([200, { key, mediaUrl: `http://app.test/api/posts/media/${key}`, mediaType: 'image', index: 10 }]);
@@ -96,9 +96,10 @@ describe('a single upload', () => {
     expect((await open(data.mediaUrl)).type).toBe(served);
   });
 
-  test('is refused in a fixed order, and leaves nothing behind', async () => {
+  test('is validated in a fixed order, and stores nothing when rejected', async () => {
     const before = readdirSync(join(folder, 'objects'));
-    const cases: [FormData | string, number, string][] = [
+    const cases: [FormData | Blob | string, number, string][] = [
+      [new Blob(['--x\r\ntruncated'], { type: 'multipart/form-data; boundary=x' }), 400, 'INVALID_UPLOAD'],
       ['no form', 400, 'INVALID_UPLOAD'],
       [form(target), 400, 'MEDIA_REQUIRED'],
       [form({ ...target, file: 'a text' }), 400, 'MEDIA_REQUIRED'],
@@ -113,15 +114,15 @@ describe('a single upload', () => {
       [form(target, 'a.png', 'image/png', 50 * 1024 * 1024 + 1), 413, 'MEDIA_TOO_LARGE'],
     ];
     for (const [data, status, code] of cases) {
-      const answer = await upload(data);
-      expect([answer.status, answer.error?.code]).toEqual([status, code]);
+      const response = await upload(data);
+      expect([response.status, response.error?.code]).toEqual([status, code]);
     }
     expect((await upload(form(target, 'a.png', 'image/png', 0))).error?.message).toBe('Media exceeds the 50MB image limit.');
     expect((await api('POST /api/posts/upload')).status).toBe(401);
     expect(readdirSync(join(folder, 'objects'))).toEqual(before);
   });
 
-  test('for a profile needs a creator plan, paid or for tests, in one piece and in parts', async () => {
+  test('of profile media needs a paid or test creator plan, as does a multipart upload', async () => {
     const [obi, eve] = [await person('obi'), await person('eve')];
     const initiate = (who: TestPerson) =>
       api('POST /api/posts/upload/multipart/initiate', {
@@ -148,14 +149,14 @@ describe('an upload for a comment', () => {
     ['a.heif', 'application/octet-stream', 'image', 'heif', 'image/heic'],
     ['CLIP.MP4', '', 'video', 'mp4', 'video/mp4'],
     ['clip.3gp', 'video/3gpp', 'video', '3gp', 'video/3gpp'],
-  ])('%s of type "%s" is a %s ending in %s', async (name, type, mediaType, ending, served) => {
+  ])('%s of type "%s" is a %s ending in %s', async (name, type, mediaType, extension, served) => {
     const { status, data } = await send('media', form(target, name, type));
     expect([status, data.mediaType]).toEqual([201, mediaType]);
-    expect(data.key).toMatch(new RegExp(`^users/${ada.id}/comment-media/[0-9a-f]{32}\\.${ending}$`));
+    expect(data.key).toMatch(new RegExp(`^users/${ada.id}/comment-media/[0-9a-f]{32}\\.${extension}$`));
     expect((await open(data.mediaUrl)).type).toBe(served);
   });
 
-  test('takes voice notes of those whose plan has them', async () => {
+  test('accepts voice notes only with a plan that includes them', async () => {
     const note = () => form(target, 'note', 'audio/ogg; codecs=opus');
     await grant(ada, 'kelumi_product_subscriptions', 'creator_tools', 'creator_badge');
     expect((await send('audio', form(target, 'a.mp4', 'video/mp4'))).error?.code).toBe('COMMENT_CREATOR_PRO_REQUIRED');
@@ -178,9 +179,9 @@ describe('an upload for a comment', () => {
     ['media', form(target, 'a.png', 'image/png', 25 * 1024 * 1024 + 1), 413, 'Comment images and GIFs are limited to 25 MB.'],
     ['media', form(target, 'a.mp4', 'video/mp4', 61 * 1024 * 1024), 413, 'Comment videos are limited to 60 MB.'],
     ['audio', form(target, 'a', 'audio/aac', 0), 413, 'Voice notes are limited to 12 MB.'],
-  ])('a bad %s upload is refused (%#)', async (kind, data, status, message) => {
+  ])('a bad %s upload is rejected (%#)', async (kind, data, status, message) => {
     await grant(ada, 'kelumi_test_entitlements', 'creator_tools', 'creator_elite');
-    const answer = await send(kind, data);
-    expect([answer.status, answer.error?.message]).toEqual([status, message]);
+    const response = await send(kind, data);
+    expect([response.status, response.error?.message]).toEqual([status, message]);
   });
 });

@@ -3,7 +3,15 @@ import { rankReelsForUser } from '../../../server/intelligence.ts';
 import { wholeNumber } from '../../../server/values.ts';
 import { REELS_CATEGORIES, type ReelsCategory, type ReelsPage } from '../../../shared/wire/posts.ts';
 import { buildRankedReelsCursor, parseReelsCursor } from '../../feedCursor.ts';
-import { followedSql, newestSql, pendingSql, REEL_CATEGORY_SQL, type WindowRow } from '../../feedSql.ts';
+import {
+  categoryWindow,
+  FOLLOWS_AUTHOR,
+  followedWindow,
+  newestWindow,
+  pendingSql,
+  type WindowReader,
+  type WindowRow,
+} from '../../feedSql.ts';
 import { requestOrigin } from '../../origin.ts';
 import { type Call, HttpError } from '../../router.ts';
 import { authenticateRequest } from '../../session.ts';
@@ -11,23 +19,30 @@ import { successResponse } from '../../utils.ts';
 import { ensureReelSchema } from '../reelSchema.ts';
 import { readReelRecords } from './reelRecord.ts';
 
-const OF_CATEGORY = { window: REEL_CATEGORY_SQL, pending: pendingSql('reel', '(p.category_primary = ?3 OR p.category_secondary = ?3)') };
-const SQL: Record<ReelsCategory, { window: string; pending: string }> = {
-  'For You': { window: newestSql('reel'), pending: pendingSql('reel') },
-  Following: {
-    window: followedSql('reel'),
-    pending: pendingSql('reel', 'EXISTS (SELECT 1 FROM follows WHERE follower_id = ?1 AND following_id = p.author_id)'),
-  },
-  Science: OF_CATEGORY,
-  Military: OF_CATEGORY,
-  NCB: OF_CATEGORY,
+interface Feed {
+  window: WindowReader;
+  /** Re-reads the reels that a cursor carries; `values` are bound from `?3` on. */
+  pending: { sql: string; values?: string[] };
+}
+
+const topicFeed = (topic: string): Feed => ({
+  window: categoryWindow(topic),
+  pending: { sql: pendingSql('reel', '(p.category_primary = ?3 OR p.category_secondary = ?3)'), values: [topic] },
+});
+
+const FEEDS: Record<ReelsCategory, Feed> = {
+  'For You': { window: newestWindow('reel'), pending: { sql: pendingSql('reel') } },
+  Following: { window: followedWindow('reel'), pending: { sql: pendingSql('reel', FOLLOWS_AUTHOR) } },
+  Science: topicFeed('Science'),
+  Military: topicFeed('Military'),
+  NCB: topicFeed('NCB'),
 };
 
-function readCategory(asked: string): ReelsCategory {
-  const category = REELS_CATEGORIES.find((name) => name === asked);
+function readCategory(requested: string): ReelsCategory {
+  const category = REELS_CATEGORIES.find((name) => name === requested);
   if (category) return category;
   const permitted = REELS_CATEGORIES.join(', ');
-  throw new HttpError(400, 'INVALID_CATEGORY', `Invalid Reels category '${asked}'. Permitted categories are: ${permitted}`);
+  throw new HttpError(400, 'INVALID_CATEGORY', `Invalid Reels category '${requested}'. Permitted categories are: ${permitted}`);
 }
 
 async function rank(db: KelumiDatabase, readerId: string, reels: WindowRow[]): Promise<WindowRow[]> {
@@ -50,21 +65,21 @@ export async function reelsFeed({ request, url, env, db }: Call): Promise<Respon
 
   const personal = readerId !== '' && category === 'For You';
   const size = personal ? limit * 3 : limit;
-  const named = SQL[category] === OF_CATEGORY ? [category] : [];
-  const carried = cursor.pendingIds.length > 0;
+  const feed = FEEDS[category];
+  const hasPending = cursor.pendingIds.length > 0;
 
-  const pending = carried ? await db.list<WindowRow>(SQL[category].pending, readerId, JSON.stringify(cursor.pendingIds), ...named) : [];
-  const window =
-    pending.length > 0 ? [] : await db.list<WindowRow>(SQL[category].window, readerId, cursor.createdAt, cursor.id ?? '', size, ...named);
+  const { sql, values = [] } = feed.pending;
+  const pending = hasPending ? await db.list<WindowRow>(sql, readerId, JSON.stringify(cursor.pendingIds), ...values) : [];
+  const window = pending.length > 0 ? [] : await feed.window(db, readerId, cursor, size);
   const candidates = pending.length > 0 ? pending : window;
   const ordered = personal ? await rank(db, readerId, candidates) : candidates;
 
   const ids = ordered.map((reel) => reel.id);
-  const left = ids.slice(limit);
-  // While carried reels are served the window stays where it was.
+  const remaining = ids.slice(limit);
+  // The boundary does not move while pending reels are served.
   const { created_at: time, id } = window.at(-1) ?? { created_at: cursor.createdAt, id: cursor.id };
-  const goesOn = left.length > 0 || window.length === size || carried;
-  const nextCursor = goesOn ? buildRankedReelsCursor(time, id, left) : null;
+  const hasMore = remaining.length > 0 || window.length === size || hasPending;
+  const nextCursor = hasMore ? buildRankedReelsCursor(time, id, remaining) : null;
 
   const reels = await readReelRecords(db, ids.slice(0, limit), readerId, requestOrigin(request, env));
   return successResponse({ category, count: reels.length, nextCursor, reels } satisfies ReelsPage);

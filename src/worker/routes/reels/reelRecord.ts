@@ -9,14 +9,11 @@ import { parseMediaUrls, postCreator } from '../posts/postRecord.ts';
 export const BOOKMARK_COLUMNS = `(SELECT COUNT(*) FROM post_bookmarks WHERE post_id = p.id) AS bookmarks,
   EXISTS (SELECT 1 FROM post_bookmarks WHERE post_id = p.id AND user_id = ?1) AS is_bookmarked`;
 
-/** The followers of a star take long to count, hence once for all their reels. */
-const REELS_SQL = `WITH authors AS MATERIALIZED (
-    SELECT one.id, (SELECT COUNT(*) FROM follows WHERE following_id = one.id) AS followers,
-      (SELECT SUM(tipped_amount_kobo) FROM posts WHERE author_id = one.id AND status = 'published') AS author_tipped_kobo
-    FROM (SELECT DISTINCT p.author_id AS id FROM json_each(?2) j CROSS JOIN posts p ON p.id = j.value) one)
-  SELECT ${POST_COLUMNS}, ${AUTHOR_COLUMNS}, ${BOOKMARK_COLUMNS}, a.followers, a.author_tipped_kobo
-  FROM json_each(?2) j CROSS JOIN posts p ON p.id = j.value CROSS JOIN users u ON u.id = p.author_id CROSS JOIN authors a ON a.id = u.id
-  ORDER BY j.key`;
+/** The "<> 0" lets the sum use the partial index of tipped posts. */
+const REELS_SQL = `SELECT ${POST_COLUMNS}, ${AUTHOR_COLUMNS}, ${BOOKMARK_COLUMNS},
+    (SELECT follower_count FROM user_stats WHERE user_id = u.id) AS followers,
+    (SELECT SUM(tipped_amount_kobo) FROM posts WHERE author_id = u.id AND status = 'published' AND tipped_amount_kobo <> 0) AS author_tipped_kobo
+  FROM json_each(?2) j CROSS JOIN posts p ON p.id = j.value CROSS JOIN users u ON u.id = p.author_id ORDER BY j.key`;
 
 const count = (value: unknown): number => Number(value) || 0;
 
@@ -49,7 +46,7 @@ function reelRecord(row: Row, origin: string): ReelRecord {
   };
 }
 
-/** The records of these reels in the given order. */
+/** Reads the full records of these reels, in the given order. */
 export async function readReelRecords(db: KelumiDatabase, ids: string[], readerId: string, origin: string): Promise<ReelRecord[]> {
   if (ids.length === 0) return [];
   const rows = await db.list(REELS_SQL, readerId, JSON.stringify(ids));

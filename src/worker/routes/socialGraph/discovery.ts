@@ -19,7 +19,7 @@ interface Person {
   bio: string | null;
 }
 
-/** What every list shows of a person. Search rows hold secrets, so the fields are named one by one. */
+/** Picks the public fields one by one, because search rows include the password hash. */
 const toResult = (row: Person, badge: unknown, origin: string): UserSearchResult => ({
   id: row.id,
   username: row.username,
@@ -37,11 +37,11 @@ export async function searchPeople({ request, env, url, db, userId }: MemberCall
   return successResponse(rows.map((row) => toResult(row, row.creator_badge_active, origin)));
 }
 
-/** Changes with the profile, so that no old picture stays in a cache. */
+/** Adds the profile's update time to the URL, so that caches do not serve an old avatar. */
 function versionedAvatar(avatar: string, row: DiscoveryCandidate, origin: string): string {
   if (!row.avatar_url || !row.profile_updated_at || !URL.canParse(avatar, origin)) return avatar;
   const url = new URL(avatar, origin);
-  // A picture that is its own address has no query.
+  // A data: URL cannot take a query string.
   if (!url.protocol.startsWith('http')) return avatar;
   url.searchParams.set('profile', String(row.profile_updated_at));
   return url.href;
@@ -74,15 +74,18 @@ export async function suggestPeople({ request, env, url, db, userId }: MemberCal
   return successResponse(people.map((row) => toCard(row, origin)));
 }
 
+/** Fifteen digits with generous room for spaces and punctuation. */
+const MAX_PHONE_TEXT_LENGTH = 64;
+
 type ContactRow = Person & { location: string | null; is_verified: number; follower_count: number };
 
 const unrelated = (table: string, from: string, to: string) =>
   `NOT EXISTS (SELECT 1 FROM ${table} WHERE (${from} = ?1 AND ${to} = u.id) OR (${from} = u.id AND ${to} = ?1))`;
 
-/** Whose verified number is in the caller's address book and whom they do not follow yet, in the order of the numbers. */
+/** Users whose verified number is in the JSON list `?2` and whom the caller does not follow yet, in list order. */
 const CONTACTS = `SELECT u.id, u.username, u.display_name, ${avatarSql('u')} AS avatar_url, u.bio, u.location,
     ${badgeSql('u')} AS is_verified,
-    (SELECT COUNT(*) FROM follows WHERE following_id = u.id) AS follower_count
+    (SELECT follower_count FROM user_stats WHERE user_id = u.id) AS follower_count
   FROM json_each(?2) n CROSS JOIN users u ON u.phone_number = n.value
   WHERE u.phone_verified = 1 AND u.status = 'active' AND u.is_discoverable = 1 AND u.id <> ?1
     AND NOT EXISTS (SELECT 1 FROM follows WHERE follower_id = ?1 AND following_id = u.id)
@@ -96,7 +99,10 @@ export async function matchContacts({ request, env, db, userId }: MemberCall): P
   if (!Array.isArray(phoneNumbers)) throw invalidRequest('phoneNumbers must be an array.');
   if (phoneNumbers.length > MOST_CONTACTS) throw invalidRequest(`Select no more than ${MOST_CONTACTS} contacts at a time.`);
 
-  const numbers = phoneNumbers.map((number) => (typeof number === 'string' ? normalizePhoneNumber(number) : '')).filter(Boolean);
+  const numbers = phoneNumbers
+    .filter((number) => typeof number === 'string' && number.length <= MAX_PHONE_TEXT_LENGTH)
+    .map(normalizePhoneNumber)
+    .filter(Boolean);
   const rows = await db.list<ContactRow>(CONTACTS, userId, JSON.stringify([...new Set(numbers)]));
   const origin = requestOrigin(request, env);
   return successResponse(

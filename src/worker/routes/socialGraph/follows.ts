@@ -8,7 +8,7 @@ import { HttpError } from '../../router.ts';
 import { successResponse } from '../../utils.ts';
 import { findOther, findTarget } from './target.ts';
 
-/** Somebody who came through an invitation and follows people counts for whoever invited them. */
+/** A referred user's first follow qualifies their pending referral. */
 async function qualifyReferrals(db: KelumiDatabase, userId: string): Promise<void> {
   await db.change(
     `UPDATE growth_attributions SET status = 'qualified' WHERE referred_user_id = ?1 AND status = 'pending'
@@ -27,7 +27,7 @@ export async function follow(call: MemberCall): Promise<Response> {
   const { created } = await db.followUser(userId, targetId);
   if (!created && (await db.isBlockedEitherDirection(userId, targetId)))
     throw new HttpError(403, 'RELATIONSHIP_RESTRICTED', 'You cannot follow this account.');
-  // Deployments without the growth programme lack its tables.
+  // Deployments without the referral programme do not have its tables.
   if (created) await qualifyReferrals(db, userId).catch(() => {});
   await db.createFollowNotification(targetId, userId).catch((error) => console.error('[SOCIAL] Follow notification failed:', error));
   return successResponse({ following: true, created });
@@ -38,12 +38,12 @@ export async function unfollow(call: MemberCall): Promise<Response> {
   return successResponse({ following: false });
 }
 
-/** Followers or followed people, of the person in the path or of the caller. */
-export function listFollows(kind: 'getFollowers' | 'getFollowing', usual: number) {
+/** Builds the handler for a follower or following list: of the user in the URL, or else of the caller. */
+export function listFollows(kind: 'getFollowers' | 'getFollowing', defaultLimit: number) {
   return async (call: MemberCall): Promise<Response> => {
     const { request, env, url, db, userId, params } = call;
     const id = params.identifier === undefined ? userId : (await findTarget(call)).id;
-    const limit = wholeNumber(url.searchParams.get('limit'), usual, 1, 100);
+    const limit = wholeNumber(url.searchParams.get('limit'), defaultLimit, 1, 100);
     const offset = wholeNumber(url.searchParams.get('offset'), 0, 0);
     const rows = await db[kind](id, limit, offset);
     const origin = requestOrigin(request, env);

@@ -6,7 +6,6 @@ import { findOther, findTarget } from './target.ts';
 export async function showRelationship(call: MemberCall): Promise<Response> {
   const { db, userId } = call;
   const { id } = await findTarget(call);
-  // With oneself there are no ties.
   const [following, followsYou, blocked, muted] = await Promise.all([
     db.isFollowing(userId, id),
     db.isFollowing(id, userId),

@@ -5,14 +5,14 @@ import { HttpError, readObject } from '../../router.ts';
 import { successResponse } from '../../utils.ts';
 import { invalidRequest } from './target.ts';
 
-/** Who answers for a post, a reel, a comment, or for themselves. */
+/** The user responsible for the reported id: the author of a post, reel or comment, or the reported user. */
 const AUTHOR = `SELECT author_id FROM posts WHERE id = ?1 AND status = 'published'
   UNION ALL SELECT author_id FROM post_comments WHERE id = ?1 AND status = 'published'
   UNION ALL SELECT id FROM users WHERE id = ?1 LIMIT 1`;
 
 const shortText = (value: unknown, length: number): string => (typeof value === 'string' ? value.trim().slice(0, length) : '');
 
-/** Keeps a report for those who moderate, one for each person and thing. */
+/** Stores a report for moderators, at most one per reporter and item. */
 export async function reportContent({ request, db, userId }: MemberCall): Promise<Response> {
   const body = await readObject(request);
   if (!body) throw invalidRequest('A valid JSON body is required.');

@@ -4,16 +4,16 @@ import { HttpError } from '../../router.ts';
 
 export const invalidRequest = (message: string) => new HttpError(400, 'INVALID_REQUEST', message);
 
-/** The person whom the path names, by handle, id, e-mail address or phone number. */
+/** The user whose handle or id is in the URL. */
 export async function findTarget({ db, params }: MemberCall): Promise<UserRow> {
-  const user = await db.findUserByIdentifier(params.identifier ?? '');
+  const user = await db.findUserByHandleOrId(params.identifier ?? '');
   if (!user) throw new HttpError(404, 'NOT_FOUND', 'User not found.');
   return user;
 }
 
-/** The same for what nobody can do to themselves. */
-export async function findOther(call: MemberCall, refused: string): Promise<string> {
+/** The target's id, for actions that users cannot apply to themselves. */
+export async function findOther(call: MemberCall, selfMessage: string): Promise<string> {
   const { id } = await findTarget(call);
-  if (id === call.userId) throw invalidRequest(refused);
+  if (id === call.userId) throw invalidRequest(selfMessage);
   return id;
 }

@@ -16,10 +16,10 @@ const { api, person, db, env } = createTestApp({
   APP_URL: 'https://app.test//',
   PLACEHOLDER_EMAIL_DOMAIN: 'none.test',
 });
-const fund = (who: TestPerson, body: Record<string, unknown> = {}) =>
-  api('POST /api/wallet/fund/initialize', { ...who, body: { amountNaira: 50, ...body } });
+const fund = (user: TestPerson, body: Record<string, unknown> = {}) =>
+  api('POST /api/wallet/fund/initialize', { ...user, body: { amountNaira: 50, ...body } });
 const rowOf = (reference: string) => db.first<DepositRow>('SELECT * FROM financial_transactions WHERE reference = ?', reference);
-const balance = async (who: TestPerson) => (await db.getWallet(who.id))?.balance_kobo;
+const balance = async (user: TestPerson) => (await db.getWallet(user.id))?.balance_kobo;
 
 test('each provider opens its hosted checkout for a pending deposit', async () => {
   const ada = await person('ada', { email: 'ada@mail.test' });
@@ -63,7 +63,7 @@ test('each provider opens its hosted checkout for a pending deposit', async () =
   expect(provider.requests[3]?.body.redirect_url).toBe('https://app.test/?payment=flutterwave');
 });
 
-test('what cannot be funded is refused before anything is stored', async () => {
+test('invalid funding requests are rejected before anything is stored', async () => {
   const ben = await person('ben', { email: 'ben@mail.test' });
   const cases: [TestPerson, Record<string, unknown>, number, string][] = [
     [ben, { amountNaira: 49 }, 400, 'INVALID_AMOUNT'],
@@ -74,11 +74,11 @@ test('what cannot be funded is refused before anything is stored', async () => {
     [await person('placeholder', { email: 'p@none.test' }), {}, 400, 'EMAIL_REQUIRED'],
     [ben, { clientReference: 'r'.repeat(101) }, 400, 'INVALID_REFERENCE'],
   ];
-  for (const [who, body, status, code] of cases) expect(await fund(who, body)).toMatchObject({ status, error: { code } });
+  for (const [user, body, status, code] of cases) expect(await fund(user, body)).toMatchObject({ status, error: { code } });
   expect(await db.getTransactionHistory(ben.id)).toEqual([]);
 
   const request = { clientReference: 'r'.repeat(100) };
-  const statuses = (await Promise.all([fund(ben, request), fund(ben, request)])).map((answer) => answer.status);
+  const statuses = (await Promise.all([fund(ben, request), fund(ben, request)])).map((response) => response.status);
   expect(statuses.sort()).toEqual([200, 409]);
   expect((await fund(ben, request)).error?.code).toBe('DUPLICATE_FUNDING_REQUEST');
   expect((await fund(ben, { ...request, amountNaira: 60 })).error?.code).toBe('REFERENCE_MISMATCH');
@@ -91,7 +91,7 @@ test('what cannot be funded is refused before anything is stored', async () => {
   env.FLUTTERWAVE_SECRET_HASH = provider.settings.FLUTTERWAVE_SECRET_HASH;
 });
 
-test('a checkout that cannot be trusted or reached fails the deposit', async () => {
+test('an untrusted checkout URL or an unreachable provider fails the deposit', async () => {
   const cleo = await person('cleo', { email: 'cleo@mail.test' });
   const paystack = (data: Record<string, unknown>) => ({ body: { status: true, data } });
   const cases: [Reply | null, string][] = [
@@ -111,13 +111,13 @@ test('a checkout that cannot be trusted or reached fails the deposit', async () 
   expect(statuses).toEqual(Array(7).fill('failed'));
 });
 
-/** Notes at the provider that the deposit was paid. */
-async function pay(who: TestPerson, reference: string, change: Record<string, unknown> = {}) {
-  const metadata = { product: FUNDING_PRODUCT, userId: who.id, internalReference: reference };
+/** Marks the deposit as paid at the fake provider. */
+async function pay(user: TestPerson, reference: string, change: Record<string, unknown> = {}) {
+  const metadata = { product: FUNDING_PRODUCT, userId: user.id, internalReference: reference };
   provider.payments.set(reference, { status: 'success', reference, amount: 5000, fees: 0, currency: 'ngn', metadata, ...change });
 }
 
-test('a reconciliation credits what the provider confirms, once, with the amount of the deposit', async () => {
+test('reconciliation credits confirmed payments once, with the amount of the deposit', async () => {
   const dan = await person('dan', { email: 'dan@mail.test' });
   const references = [];
   for (let index = 0; index < 12; index++) references.push((await fund(dan)).data.reference);
@@ -138,11 +138,11 @@ test('a reconciliation credits what the provider confirms, once, with the amount
   expect(settled?.status).toBe('successful');
   expect(JSON.parse(settled?.metadata ?? '')).toMatchObject({ provider: 'paystack', providerGrossAmountKobo: 5075, providerFeesKobo: 75 });
 
-  // With one of the newer ones settled the oldest but one moves into view, the oldest does not.
+  // With one deposit settled, the second oldest enters the window of ten. The oldest, which is paid, does not.
   expect(await reconcile()).toEqual({ checked: 10, verified: 0, stillPending: 10 });
 });
 
-test('the wallet shows a payment made a moment ago, and does not wait for a silent provider twice', async () => {
+test('the wallet summary credits recent payments and stops after one provider failure', async () => {
   const emma = await person('emma', { email: 'emma@mail.test' });
   for (let index = 0; index < 3; index++) await pay(emma, (await fund(emma)).data.reference);
   provider.requests.length = 0;
@@ -155,7 +155,7 @@ test('the wallet shows a payment made a moment ago, and does not wait for a sile
   expect(recentTransactions[0]).toMatchObject({ type: 'deposit', direction: 'in', status: 'successful', amount: 50 });
 });
 
-test('a provider that takes four seconds for each answer holds the wallet up for five in all', async () => {
+test('a provider that takes four seconds per request delays the summary by five in total', async () => {
   const fay = await person('fay', { email: 'fay@mail.test' });
   for (let index = 0; index < 3; index++) await pay(fay, (await fund(fay)).data.reference);
   let clock = 0;
@@ -171,6 +171,6 @@ test('a provider that takes four seconds for each answer holds the wallet up for
     return undefined;
   };
   expect((await api('GET /api/wallet', fay)).data.availableNaira).toBe(50);
-  // Who asks for the check itself waits for every answer.
+  // An explicit reconciliation waits for every response.
   expect((await api('POST /api/wallet/fund/reconcile', fay)).data).toEqual({ checked: 2, verified: 2, stillPending: 0 });
 });

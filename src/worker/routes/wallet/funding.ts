@@ -43,7 +43,7 @@ interface Deposit {
   idempotencyKey: string;
 }
 
-/** Notes the deposit as pending, once for each key of the person. */
+/** Stores the deposit as pending, once per user and idempotency key. */
 async function storeDeposit({ db }: Call, deposit: Deposit): Promise<void> {
   const { userId, provider, reference, amountKobo, idempotencyKey } = deposit;
   const known = await db.first<{ amount_kobo: number }>(
@@ -91,14 +91,14 @@ interface Checkout {
   accessCode: string | null;
 }
 
-/** Asks the provider for a checkout. "unreachable" and "refused" are all that can go wrong. */
+/** Requests a hosted checkout from the provider. Returns failures instead of throwing them. */
 async function openCheckout(env: RouteEnv, deposit: Deposit, customer: Customer): Promise<Checkout | 'unreachable' | 'refused'> {
   const { provider, reference, amountKobo, userId } = deposit;
   const appOrigin = env.APP_URL?.replace(/\/+$/, '');
   const metadata = { product: FUNDING_PRODUCT, userId, internalReference: reference };
 
   if (provider === 'flutterwave') {
-    const answer = await providerRequest(env, provider, '/v3/payments', {
+    const response = await providerRequest(env, provider, '/v3/payments', {
       method: 'POST',
       body: {
         tx_ref: reference,
@@ -111,13 +111,13 @@ async function openCheckout(env: RouteEnv, deposit: Deposit, customer: Customer)
         meta: metadata,
       },
     });
-    if (!answer) return 'unreachable';
-    const { link } = asFields(answer.body.data);
-    const accepted = answer.ok && answer.body.status === 'success' && isHostedCheckout(env, provider, link);
+    if (!response) return 'unreachable';
+    const { link } = asFields(response.body.data);
+    const accepted = response.ok && response.body.status === 'success' && isHostedCheckout(env, provider, link);
     return accepted ? { authorizationUrl: link, accessCode: null } : 'refused';
   }
 
-  const answer = await providerRequest(env, provider, '/transaction/initialize', {
+  const response = await providerRequest(env, provider, '/transaction/initialize', {
     method: 'POST',
     body: {
       email: customer.email,
@@ -128,10 +128,10 @@ async function openCheckout(env: RouteEnv, deposit: Deposit, customer: Customer)
       metadata,
     },
   });
-  if (!answer) return 'unreachable';
-  const { authorization_url: address, access_code: accessCode, reference: echoed } = asFields(answer.body.data);
-  const accepted = answer.ok && answer.body.status === true && isHostedCheckout(env, provider, address) && echoed === reference;
-  return accepted ? { authorizationUrl: address, accessCode: asText(accessCode) || null } : 'refused';
+  if (!response) return 'unreachable';
+  const { authorization_url: checkoutUrl, access_code: accessCode, reference: echoed } = asFields(response.body.data);
+  const accepted = response.ok && response.body.status === true && isHostedCheckout(env, provider, checkoutUrl) && echoed === reference;
+  return accepted ? { authorizationUrl: checkoutUrl, accessCode: asText(accessCode) || null } : 'refused';
 }
 
 export async function initializeFunding(call: Call): Promise<Response> {

@@ -11,7 +11,7 @@ import { walletPerson } from '../../testing/wallet.ts';
 const provider = await startTestProvider();
 afterAll(provider.stop);
 
-/** The same numbers from 0 to 1 for the same seed. */
+/** A seeded random number generator for values from 0 to 1. */
 function randomNumbers(seed: number): () => number {
   let state = seed;
   return () => {
@@ -22,24 +22,24 @@ function randomNumbers(seed: number): () => number {
   };
 }
 
-test.each([1, 2, 3])('whatever happens at once, the ledger explains every kobo (seed %i)', async (seed) => {
+test.each([1, 2, 3])('balances match the ledger under parallel requests and failures (seed %i)', async (seed) => {
   for (const level of ['error', 'warn'] as const) vi.spyOn(console, level).mockImplementation(() => {});
   const random = randomNumbers(seed);
   const pick = <T>(list: T[]): T => list[Math.floor(random() * list.length)] as T;
   const app = createTestApp(provider.settings);
   const { api, db, database, env } = app;
-  const people = await Promise.all(['ada', 'ben', 'cleo', 'dan', 'emma'].map((name) => walletPerson(app, name)));
+  const users = await Promise.all(['ada', 'ben', 'cleo', 'dan', 'emma'].map((name) => walletPerson(app, name)));
 
   let failures = true;
   const failing: DatabaseBinding = {
     prepare: (sql) => database.prepare(sql),
     exec: (sql) => database.exec(sql),
-    // As over a network: others come in between, and a failure may have been before the commit or after it.
+    // Simulates a remote database: requests interleave, and a failure may come before or after the commit.
     batch: async (statements) => {
       await setImmediate();
-      if (failures && random() < 0.05) throw new Error('The database is away.');
+      if (failures && random() < 0.05) throw new Error('The database is unavailable.');
       const results = await database.batch<never>(statements);
-      if (failures && random() < 0.05) throw new Error('The answer was lost.');
+      if (failures && random() < 0.05) throw new Error('The response was lost.');
       return results;
     },
   };
@@ -50,10 +50,10 @@ test.each([1, 2, 3])('whatever happens at once, the ledger explains every kobo (
   const events: (() => Promise<unknown>)[] = [];
   const paid: string[] = [];
   async function deposit() {
-    const who = pick(people);
+    const user = pick(users);
     const kind = pick(['paystack', 'flutterwave'] as const);
     const amountNaira = 50 + Math.floor(random() * 500);
-    const { data } = await api('POST /api/wallet/fund/initialize', { ...who, body: { amountNaira, provider: kind } });
+    const { data } = await api('POST /api/wallet/fund/initialize', { ...user, body: { amountNaira, provider: kind } });
     if (!data) return;
     const { reference } = data;
     const wrong = random() < 0.1;
@@ -63,7 +63,7 @@ test.each([1, 2, 3])('whatever happens at once, the ledger explains every kobo (
       provider.payments.set(id, { id, tx_ref: reference, status: wrong ? 'failed' : 'successful', currency: 'NGN', amount: amountNaira });
       events.push(() => api('POST /api/webhooks/flutterwave', provider.flutterwaveEvent(id)));
     } else {
-      const metadata = { product: FUNDING_PRODUCT, userId: who.id, internalReference: reference };
+      const metadata = { product: FUNDING_PRODUCT, userId: user.id, internalReference: reference };
       const payment: Fields = { reference, status: 'success', amount: amountNaira * 100 - (wrong ? 1 : 0), currency: 'NGN', metadata };
       provider.payments.set(reference, payment);
       events.push(async () => api('POST /api/webhooks/paystack', await provider.paystackEvent('charge.success', payment)));
@@ -71,14 +71,14 @@ test.each([1, 2, 3])('whatever happens at once, the ledger explains every kobo (
   }
 
   const tips: Fields[] = [];
-  const thanked = new Set<unknown>();
+  const acknowledged = new Set<unknown>();
   async function tip() {
-    const from = pick(people);
-    const fresh = { from, creatorId: pick(people).id, amountNaira: Math.ceil(random() * 9000) / 100, clientReference: crypto.randomUUID() };
+    const from = pick(users);
+    const fresh = { from, creatorId: pick(users).id, amountNaira: Math.ceil(random() * 9000) / 100, clientReference: crypto.randomUUID() };
     const { from: sender, ...body } = tips.length > 0 && random() < 0.3 ? (pick(tips.slice(-5)) as typeof fresh) : fresh;
     tips.push({ from: sender, ...body });
-    const answer = await api('POST /api/wallet/tip', { ...sender, body: { ...body, walletAuthToken: sender.walletAuthToken } });
-    if (answer.status === 200) thanked.add(body.clientReference);
+    const response = await api('POST /api/wallet/tip', { ...sender, body: { ...body, walletAuthToken: sender.walletAuthToken } });
+    if (response.status === 200) acknowledged.add(body.clientReference);
   }
 
   const actions = [
@@ -91,10 +91,10 @@ test.each([1, 2, 3])('whatever happens at once, the ledger explains every kobo (
     tip,
     () => pick(events)?.(),
     () => pick(events)?.(),
-    () => api('GET /api/wallet', pick(people)),
+    () => api('GET /api/wallet', pick(users)),
   ];
   for (let round = 0; round < 20; round++) await Promise.all(Array.from({ length: 25 }, () => pick(actions)()));
-  // Providers repeat their events until they are heard.
+  // Providers redeliver events until they are acknowledged.
   failures = false;
   await Promise.all([...events, ...events].map((event) => event()));
 
@@ -110,7 +110,7 @@ test.each([1, 2, 3])('whatever happens at once, the ledger explains every kobo (
     `SELECT sender_user_id AS sender, recipient_user_id AS recipient, amount_kobo AS gross, fee_kobo AS fee, transaction_type AS type, reference,
        json_extract(metadata, '$.idempotencyKey') AS key FROM financial_transactions WHERE status = 'successful'`,
   );
-  const expected: Record<string, number> = Object.fromEntries([TREASURY_USER_ID, ...people.map(({ id }) => id)].map((id) => [id, 0]));
+  const expected: Record<string, number> = Object.fromEntries([TREASURY_USER_ID, ...users.map(({ id }) => id)].map((id) => [id, 0]));
   const move = (id: string, kobo: number) => {
     expected[id] = (expected[id] ?? Number.NaN) + kobo;
   };
@@ -124,8 +124,8 @@ test.each([1, 2, 3])('whatever happens at once, the ledger explains every kobo (
   expect(wallets.every((wallet) => wallet.balance_kobo >= 0)).toBe(true);
 
   const moved = (type: string, field: 'reference' | 'key') => rows.filter((row) => row.type === type).map((row) => row[field]);
-  expect(moved('tip', 'key').sort()).toEqual([...thanked].sort());
+  expect(moved('tip', 'key').sort()).toEqual([...acknowledged].sort());
   expect(moved('deposit', 'reference').sort()).toEqual(paid.sort());
-  expect(Math.min(thanked.size, paid.length)).toBeGreaterThan(20);
+  expect(Math.min(acknowledged.size, paid.length)).toBeGreaterThan(20);
   vi.restoreAllMocks();
 });

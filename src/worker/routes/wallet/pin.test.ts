@@ -6,11 +6,11 @@ const app = createTestApp();
 const { api, person, db } = app;
 const WRONG = '193746';
 
-/** Moves the end of a running lock, as if time had passed. */
+/** Moves the lock's expiry, as if time had passed. */
 const lockEndsIn = (userId: string, ms: number) =>
   db.change('UPDATE wallet_pins SET locked_until = ? WHERE user_id = ?', Date.now() + ms, userId);
 
-test('the frame asks for a secret, then for a person, then for a route', async () => {
+test('wallet routes check the secret, then the user, then the path', async () => {
   const { token } = await person('frame');
   const bare = createTestApp({ JWT_SECRET: '' });
   const developer = createTestApp({ ENVIRONMENT: 'development', DEVELOPMENT_USER_ID: 'usr_dev' });
@@ -27,19 +27,19 @@ test('the frame asks for a secret, then for a person, then for a route', async (
 });
 
 describe('the PIN', () => {
-  test('is set up once freely, and changed only with the current one', async () => {
+  test('can be set once without a PIN, and changed only with the current one', async () => {
     const ada = await person('ada');
     const setup = (body: unknown) => api('POST /api/wallet/pin/setup/', { ...ada, body });
     expect((await api('GET /api/wallet/pin/status', ada)).data).toMatchObject({ hasPin: false, hasRecoveryCode: false, authVersion: 1 });
 
-    const refused: [unknown, number, string][] = [
-      [`{"pin":"${PIN}"`, 500, 'PIN_SETUP_ERROR'],
-      ['null', 500, 'PIN_SETUP_ERROR'],
+    const rejected: [unknown, number, string][] = [
+      [`{"pin":"${PIN}"`, 400, 'BAD_REQUEST'],
+      ['null', 400, 'BAD_REQUEST'],
       [{ pin: PIN }, 400, 'INVALID_INPUT'],
       [{ pin: PIN, confirmPin: Number(PIN) }, 400, 'PIN_MISMATCH'],
       [{ pin: Number(PIN), confirmPin: Number(PIN) }, 400, 'INVALID_PIN_FORMAT'],
     ];
-    for (const [body, status, code] of refused) expect(await setup(body)).toMatchObject({ status, error: { code } });
+    for (const [body, status, code] of rejected) expect(await setup(body)).toMatchObject({ status, error: { code } });
 
     const first = (await setup({ pin: PIN, confirmPin: PIN })).data;
     expect(first).toMatchObject({ configured: true, expiresInSeconds: 900 });
@@ -54,15 +54,15 @@ describe('the PIN', () => {
     expect((await api('GET /api/wallet/pin/status', ada)).data).toMatchObject({ failedAttempts: 0, authVersion: 2 });
   });
 
-  test('is stored by one of several requests at once, whose recovery code then works', async () => {
+  test('is stored by only one of several parallel requests, whose recovery code then works', async () => {
     const fay = await person('fay');
     const setup = async (pin: string, currentPin?: string) => {
-      const answer = await api('POST /api/wallet/pin/setup', { ...fay, body: { pin, confirmPin: pin, currentPin } });
-      return { pin, code: answer.error?.code ?? 'stored', recoveryCode: answer.data?.recoveryCode };
+      const response = await api('POST /api/wallet/pin/setup', { ...fay, body: { pin, confirmPin: pin, currentPin } });
+      return { pin, code: response.error?.code ?? 'stored', recoveryCode: response.data?.recoveryCode };
     };
-    const winner = (answers: Awaited<ReturnType<typeof setup>>[], refusal: string) => {
-      expect(answers.map(({ code }) => code).sort()).toEqual([refusal, 'stored'].sort());
-      return answers.find(({ code }) => code === 'stored');
+    const winner = (responses: Awaited<ReturnType<typeof setup>>[], errorCode: string) => {
+      expect(responses.map(({ code }) => code).sort()).toEqual([errorCode, 'stored'].sort());
+      return responses.find(({ code }) => code === 'stored');
     };
     const first = winner(await Promise.all([setup(PIN), setup(WRONG)]), 'CURRENT_PIN_REQUIRED');
     const second = winner(await Promise.all([setup('918273', first?.pin), setup('736251', first?.pin)]), 'INVALID_CURRENT_PIN');
@@ -70,7 +70,7 @@ describe('the PIN', () => {
     expect((await api('POST /api/wallet/pin/recovery/use-code', { ...fay, body })).status).toBe(200);
   });
 
-  test('locks at the fifth wrong one, again at the next after the lock, and is cleared by the right one', async () => {
+  test('locks on the fifth failure, relocks on the next one, and is cleared by the right PIN', async () => {
     const ben = await walletPerson(app, 'ben');
     const authorize = (pin: unknown) => api('POST /api/wallet/pin/authorize', { ...ben, body: { pin } });
     for (const left of [4, 3, 2, 1]) expect((await authorize(WRONG)).error?.message).toBe(`Incorrect PIN. ${left} attempt(s) remaining.`);
@@ -95,7 +95,7 @@ describe('the PIN', () => {
     expect((await api('POST /api/wallet/pin/verify', { ...ben, body: { pin: PIN } })).data.verified).toBe(true);
   });
 
-  test('a burst of guesses is judged no more than five times', async () => {
+  test('evaluates at most five of many parallel guesses', async () => {
     const eve = await walletPerson(app, 'eve', 100_000);
     const guess = (pin: string, route: number) =>
       [
@@ -105,10 +105,10 @@ describe('the PIN', () => {
         () => api('POST /api/wallet/pin/setup', { ...eve, body: { pin: '777888', confirmPin: '777888', currentPin: pin } }),
       ][route % 4]?.();
     const guesses = Array.from({ length: 60 }, (_, index) => guess(String(300_000 + index), index));
-    const answers = await Promise.all([...guesses, guess(PIN, 0)]);
-    const judged = answers.filter((answer) => answer?.error?.code !== 'PIN_LOCKED');
-    expect(judged).toHaveLength(5);
-    expect(answers.at(-1)?.status).toBe(423);
+    const responses = await Promise.all([...guesses, guess(PIN, 0)]);
+    const evaluated = responses.filter((response) => response?.error?.code !== 'PIN_LOCKED');
+    expect(evaluated).toHaveLength(5);
+    expect(responses.at(-1)?.status).toBe(423);
     expect((await api('GET /api/wallet/pin/status', eve)).data).toMatchObject({ isLocked: true, failedAttempts: 5 });
   });
 });

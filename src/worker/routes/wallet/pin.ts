@@ -7,12 +7,13 @@ import {
   WALLET_AUTH_LIFE_MS,
 } from '../../../server/walletPin.ts';
 import type { AuthorizePinResult, SetupPinResult, WalletPinStatus } from '../../../shared/wire/wallet.ts';
+import { queuePinHash } from '../../hashQueue.ts';
 import { type Call, HttpError } from '../../router.ts';
 import { successResponse } from '../../utils.ts';
 import { readFields, tokenSecret, viewerOf } from './access.ts';
 import { checkPin, isLocked, pinLocked, requirePin } from './pinCheck.ts';
 
-/** Refuses a new PIN that was not typed twice alike or is too easy to guess. */
+/** Rejects a new PIN that differs from its confirmation or is too easy to guess. */
 export function requireNewPin(pin: unknown, confirmation: unknown, mismatch: string): string {
   if (pin !== confirmation) throw new HttpError(400, 'PIN_MISMATCH', mismatch);
   const format = validatePinFormat(pin);
@@ -20,7 +21,7 @@ export function requireNewPin(pin: unknown, confirmation: unknown, mismatch: str
   return pin as string;
 }
 
-/** The authorization that a PIN just stored comes with. */
+/** Issues a wallet token for a PIN that was just stored. */
 export async function authorizeNewPin(call: Call, userId: string): Promise<string> {
   const record = await call.db.getWalletPin(userId);
   return (await createWalletAuthToken(userId, record?.auth_version ?? 1, tokenSecret(call))).token;
@@ -44,15 +45,15 @@ export async function showPinStatus(call: Call): Promise<Response> {
 const currentPinMissing = () => new HttpError(400, 'CURRENT_PIN_REQUIRED', 'Current PIN is required to change existing wallet PIN.');
 const currentPinWrong = () => new HttpError(401, 'INVALID_CURRENT_PIN', 'Current PIN is incorrect.');
 
-/** Lets only the holder of the current PIN replace it, and gives its hash; null when there is none yet. */
+/** Requires the current PIN and returns its hash, or null if no PIN is set yet. */
 async function requireCurrentPin(call: Call, userId: string, currentPin: unknown): Promise<string | null> {
-  const words = 'Wallet PIN is temporarily locked.';
+  const lockedMessage = 'Wallet PIN is temporarily locked.';
   const record = await call.db.getWalletPin(userId);
   if (!record) return null;
-  if (isLocked(record)) throw pinLocked(record.locked_until, words);
+  if (isLocked(record)) throw pinLocked(record.locked_until, lockedMessage);
   if (!currentPin) throw currentPinMissing();
   const check = await checkPin(call.db, userId, currentPin);
-  if (check.outcome === 'locked') throw pinLocked(check.lockedUntil, words);
+  if (check.outcome === 'locked') throw pinLocked(check.lockedUntil, lockedMessage);
   if (check.outcome === 'wrong') throw currentPinWrong();
   return record.pin_hash;
 }
@@ -65,10 +66,13 @@ export async function setupPin(call: Call): Promise<Response> {
   const replacedHash = await requireCurrentPin(call, userId, currentPin);
 
   const recoveryCode = generateInAppRecoveryCode();
-  const [pinHash, codeHash] = await Promise.all([hashWalletPin(newPin), hashInAppRecoveryCode(recoveryCode, userId)]);
-  // A new code starts with all its attempts, or it would be dead from the start after five wrong ones.
+  const [pinHash, codeHash] = await Promise.all([
+    queuePinHash(userId, () => hashWalletPin(newPin)),
+    hashInAppRecoveryCode(recoveryCode, userId),
+  ]);
+  // Otherwise the new recovery code would inherit the old one's exhausted attempts.
   await call.db.resetRecoveryCodeAttempts(userId);
-  // Of several requests at once one wins: the others would have shown a recovery code that no longer works.
+  // Only one parallel request may succeed: the others would return a recovery code that no longer works.
   if (!(await call.db.setWalletPin(userId, pinHash, codeHash, replacedHash))) throw replacedHash ? currentPinWrong() : currentPinMissing();
   return successResponse({
     configured: true,
@@ -79,8 +83,8 @@ export async function setupPin(call: Call): Promise<Response> {
   } satisfies SetupPinResult);
 }
 
-/** The PIN of a request that only asks whether it is right. */
-async function requireTypedPin(call: Call, userId: string, missing: string): Promise<number> {
+/** Checks the PIN in the request body and returns the record's `auth_version`. */
+async function requireSubmittedPin(call: Call, userId: string, missing: string): Promise<number> {
   const { pin } = await readFields(call.request);
   if (!pin) throw new HttpError(400, 'MISSING_PIN', missing);
   if (!(await call.db.getWalletPin(userId)))
@@ -93,7 +97,7 @@ async function requireTypedPin(call: Call, userId: string, missing: string): Pro
 
 export async function authorizePin(call: Call): Promise<Response> {
   const userId = viewerOf(call);
-  const authVersion = await requireTypedPin(call, userId, 'PIN is required for authorization.');
+  const authVersion = await requireSubmittedPin(call, userId, 'PIN is required for authorization.');
   await call.db.touchWalletPinAuthorization(userId);
   return successResponse({
     authorized: true,
@@ -104,7 +108,7 @@ export async function authorizePin(call: Call): Promise<Response> {
 }
 
 export async function verifyPin(call: Call): Promise<Response> {
-  await requireTypedPin(call, viewerOf(call), 'PIN is required for verification.');
+  await requireSubmittedPin(call, viewerOf(call), 'PIN is required for verification.');
   return successResponse({ verified: true, message: 'PIN verified successfully.' });
 }
 

@@ -9,16 +9,16 @@ const { api, person, db, env } = app;
 const NEW_PIN = '736251';
 const newPin = { newPin: NEW_PIN, confirmNewPin: NEW_PIN };
 
-const recover = (who: TestPerson, recoveryCode: string) =>
-  api('POST /api/wallet/pin/recovery/use-code', { ...who, body: { recoveryCode, ...newPin } });
-const authorize = (who: TestPerson, pin: string) => api('POST /api/wallet/pin/authorize', { ...who, body: { pin } });
+const recover = (user: TestPerson, recoveryCode: string) =>
+  api('POST /api/wallet/pin/recovery/use-code', { ...user, body: { recoveryCode, ...newPin } });
+const authorize = (user: TestPerson, pin: string) => api('POST /api/wallet/pin/authorize', { ...user, body: { pin } });
 
-test('an in-app code replaces PIN, code and authorizations once, also when it comes twice at once', async () => {
+test('an in-app code replaces the PIN, code and tokens once, also when sent twice in parallel', async () => {
   const ada = await walletPerson(app, 'ada', 100_000);
   const typed = ada.recoveryCode.toLowerCase().replaceAll('-', '');
-  const answers = await Promise.all([recover(ada, typed), recover(ada, typed)]);
-  const won = answers.find((answer) => answer.status === 200);
-  const lost = answers.find((answer) => answer.status !== 200);
+  const responses = await Promise.all([recover(ada, typed), recover(ada, typed)]);
+  const won = responses.find((response) => response.status === 200);
+  const lost = responses.find((response) => response.status !== 200);
   expect(won?.data).toMatchObject({ recovered: true, newRecoveryCode: expect.stringMatching(/^KELUMI-/) });
   expect(lost?.error?.code).toBe('INVALID_RECOVERY_CODE');
   expect((await authorize(ada, PIN)).status).toBe(401);
@@ -27,7 +27,7 @@ test('an in-app code replaces PIN, code and authorizations once, also when it co
   expect((await api('POST /api/wallet/tip', oldToken)).error?.code).toBe('PIN_REQUIRED');
 });
 
-test('five wrong in-app codes end that road until a PIN change gives a new code', async () => {
+test('five wrong in-app codes disable recovery until a PIN change issues a new code', async () => {
   const ben = await walletPerson(app, 'ben');
   for (const left of [4, 3, 2, 1])
     expect((await recover(ben, 'KELUMI')).error?.message).toBe(`Invalid recovery code. ${left} attempt(s) remaining.`);
@@ -44,8 +44,8 @@ test('five wrong in-app codes end that road until a PIN change gives a new code'
   expect((await recover(ben, recoveryCode)).status).toBe(200);
 });
 
-const request = (who: TestPerson) => api('POST /api/wallet/pin/recovery/request', who);
-const reset = (who: TestPerson, code: unknown) => api('POST /api/wallet/pin/recovery/reset', { ...who, body: { code, ...newPin } });
+const request = (user: TestPerson) => api('POST /api/wallet/pin/recovery/request', user);
+const reset = (user: TestPerson, code: unknown) => api('POST /api/wallet/pin/recovery/reset', { ...user, body: { code, ...newPin } });
 
 async function mailedCode(userId: string): Promise<string> {
   const job = await db.first<{ payload_json: string }>('SELECT payload_json FROM email_jobs WHERE user_id = ? ORDER BY rowid DESC', userId);
@@ -74,17 +74,17 @@ test('a one-time code goes to the verified address only', async () => {
   env.ENVIRONMENT = 'development';
 });
 
-test('a one-time code is compared five times at most and used once, however many requests come at once', async () => {
+test('a one-time code allows five attempts and one use, also under parallel requests', async () => {
   const dan = await walletPerson(app, 'dan');
   expect((await reset(dan, '123456')).error?.code).toBe('NO_ACTIVE_CHALLENGE');
   await request(dan);
   const guesses = await Promise.all(Array.from({ length: 20 }, (_, index) => reset(dan, String(10_000 + index))));
-  expect(guesses.filter((answer) => answer.error?.code === 'INVALID_RECOVERY_CODE')).toHaveLength(5);
+  expect(guesses.filter((response) => response.error?.code === 'INVALID_RECOVERY_CODE')).toHaveLength(5);
   expect((await reset(dan, await mailedCode(dan.id))).error?.code).toBe('CHALLENGE_EXHAUSTED');
 
   await request(dan);
   const code = ` ${await mailedCode(dan.id)} `;
-  const answers = await Promise.all([reset(dan, code), reset(dan, code), reset(dan, code)]);
-  expect(answers.filter((answer) => answer.status === 200)).toHaveLength(1);
+  const responses = await Promise.all([reset(dan, code), reset(dan, code), reset(dan, code)]);
+  expect(responses.filter((response) => response.status === 200)).toHaveLength(1);
   expect((await authorize(dan, NEW_PIN)).status).toBe(200);
 });

@@ -9,6 +9,7 @@ import {
   maskContact,
 } from '../../../server/walletPin.ts';
 import type { PinRecoveryRequestResult, RecoverCodeResult } from '../../../shared/wire/wallet.ts';
+import { queuePinHash } from '../../hashQueue.ts';
 import { sendCodeMail } from '../../mail.ts';
 import { CODE_TTL_MS, newCode } from '../../oneTimeCodes.ts';
 import { type Call, HttpError } from '../../router.ts';
@@ -18,14 +19,14 @@ import { readFields, viewerOf } from './access.ts';
 import { authorizeNewPin, requireNewPin } from './pin.ts';
 import { isLocked, pinLocked } from './pinCheck.ts';
 
-/** The fields that both recoveries take: a secret and the new PIN, typed twice. */
+/** Validates the fields common to both recovery flows and returns the new PIN. */
 function readRecovery(code: unknown, newPin: unknown, confirmNewPin: unknown): string {
   if (!code || !newPin || !confirmNewPin)
     throw new HttpError(400, 'INVALID_INPUT', 'Recovery code, new PIN, and confirmation PIN are required.');
   return requireNewPin(newPin, confirmNewPin, 'Confirmation PIN does not match.');
 }
 
-/** Recovery with the code that the person was shown at set-up. It serves once and is replaced. */
+/** Resets the PIN with the recovery code shown at setup. The code is single-use, so a new one is returned. */
 export async function recoverWithCode(call: Call): Promise<Response> {
   const userId = viewerOf(call);
   const { recoveryCode, newPin, confirmNewPin } = await readFields(call.request);
@@ -46,7 +47,10 @@ export async function recoverWithCode(call: Call): Promise<Response> {
   }
 
   const newRecoveryCode = generateInAppRecoveryCode();
-  const [pinHash, codeHash] = await Promise.all([hashWalletPin(pin), hashInAppRecoveryCode(newRecoveryCode, userId)]);
+  const [pinHash, codeHash] = await Promise.all([
+    queuePinHash(userId, () => hashWalletPin(pin)),
+    hashInAppRecoveryCode(newRecoveryCode, userId),
+  ]);
   if (!(await call.db.updateWalletPinWithRecoveryCode(userId, pinHash, codeHash, record.recovery_code_hash)))
     throw new HttpError(401, 'INVALID_RECOVERY_CODE', 'This recovery code has already been used. Use your newest recovery code.');
   return successResponse({
@@ -60,7 +64,7 @@ export async function recoverWithCode(call: Call): Promise<Response> {
 const channelUnavailable = () =>
   new HttpError(503, 'RECOVERY_CHANNEL_UNAVAILABLE', 'Email/SMS wallet recovery is not enabled. Use your saved in-app recovery code.');
 
-/** Mails a one-time code to the account's verified address. */
+/** E-mails a one-time code to the account's verified address. Available in development only. */
 export async function requestRecoveryCode(call: Call): Promise<Response> {
   const userId = viewerOf(call);
   if (call.env.ENVIRONMENT !== 'development') throw channelUnavailable();
@@ -69,7 +73,7 @@ export async function requestRecoveryCode(call: Call): Promise<Response> {
   const email = isPlaceholderEmail(user.email, call.env) ? null : user.email;
   if (!email && !user.phone_number)
     throw new HttpError(400, 'NO_RECOVERY_CHANNEL', 'No registered email or phone found on account for recovery.');
-  // Nothing here can send text messages, and an address that nobody confirmed may be a stranger's.
+  // There is no SMS sender, and an unverified address may belong to someone else.
   if (!email || user.email_verified !== 1) throw channelUnavailable();
 
   const otpCode = newCode();
@@ -95,7 +99,7 @@ export async function requestRecoveryCode(call: Call): Promise<Response> {
   } satisfies PinRecoveryRequestResult);
 }
 
-/** Recovery with the one-time code. An attempt is claimed before the code is looked at, and the code is used up once. */
+/** Resets the PIN with the e-mailed code. The attempt is counted before the comparison, so parallel guesses cannot exceed the limit. */
 export async function recoverWithOneTimeCode(call: Call): Promise<Response> {
   const userId = viewerOf(call);
   const { code, newPin, confirmNewPin } = await readFields(call.request);
@@ -104,12 +108,13 @@ export async function recoverWithOneTimeCode(call: Call): Promise<Response> {
   const noChallenge = () => new HttpError(400, 'NO_ACTIVE_CHALLENGE', 'No active recovery challenge found or code expired.');
   const challenge = await call.db.getLatestPinRecoveryChallenge(userId);
   if (!challenge) throw noChallenge();
+  // Hashed first, so that a 429 from the queue does not use up an attempt.
+  const pinHash = await queuePinHash(userId, () => hashWalletPin(pin));
   if (!(await call.db.incrementPinRecoveryAttempts(challenge.id)))
     throw new HttpError(400, 'CHALLENGE_EXHAUSTED', 'Too many invalid recovery code attempts. Please request a new code.');
   if (!constantTimeEqual(await hashRecoveryOtp(asText(code).trim(), userId), challenge.code_hash))
     throw new HttpError(401, 'INVALID_RECOVERY_CODE', 'Invalid recovery code. Please check and retry.');
 
-  const pinHash = await hashWalletPin(pin);
   if (!(await call.db.consumePinRecoveryChallenge(challenge.id))) throw noChallenge();
   await call.db.setWalletPin(userId, pinHash);
   return successResponse({ recovered: true, message: 'Wallet PIN successfully reset. You can now use your new PIN.' });

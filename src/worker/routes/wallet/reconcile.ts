@@ -2,6 +2,7 @@ import type { KelumiDatabase } from '../../../server/db.ts';
 import type { FundingReconciliation } from '../../../shared/wire/wallet.ts';
 import type { RouteEnv } from '../../env.ts';
 import { DEPOSIT_COLUMNS, type DepositRow, isKobo, paysDeposit, settleDeposit } from '../../payments/deposits.ts';
+import { recordPaymentIncident } from '../../payments/incidents.ts';
 import { asFields, providerDeadline, providerRequest } from '../../payments/provider.ts';
 import { type Call, HttpError } from '../../router.ts';
 import { successResponse } from '../../utils.ts';
@@ -11,14 +12,14 @@ const EXAMINED_MS = 604_800_000;
 const EXAMINED_DEPOSITS = 10;
 
 /**
- * Asks Paystack about the user's newest unsettled deposits and credits the paid ones. `hurried` is for callers that
- * somebody waits for: all questions share the time of one, and a provider that does not answer once is not asked again.
+ * Verifies the user's newest pending deposits with Paystack and credits the paid ones. With `failFast`, all requests share
+ * one timeout and the first network failure ends the run.
  */
 export async function reconcileDeposits(
   env: RouteEnv,
   db: KelumiDatabase,
   userId: string,
-  { hurried = false } = {},
+  { failFast = false } = {},
 ): Promise<FundingReconciliation> {
   const deposits = await db.list<DepositRow>(
     `SELECT ${DEPOSIT_COLUMNS} FROM financial_transactions
@@ -29,14 +30,18 @@ export async function reconcileDeposits(
     Date.now() - EXAMINED_MS,
   );
 
-  const deadline = hurried ? providerDeadline() : undefined;
+  const deadline = failFast ? providerDeadline() : undefined;
   let verified = 0;
   for (const deposit of deposits) {
-    const answer = await providerRequest(env, 'paystack', `/transaction/verify/${encodeURIComponent(deposit.reference)}`, { deadline });
-    if (!answer && hurried) break;
-    const payment = asFields(answer?.body.data);
+    const response = await providerRequest(env, 'paystack', `/transaction/verify/${encodeURIComponent(deposit.reference)}`, { deadline });
+    if (!response && failFast) break;
+    const payment = asFields(response?.body.data);
     const fees = payment.fees ?? 0;
-    if (!answer?.ok || answer.body.status !== true || !isKobo(fees) || !paysDeposit(payment, deposit)) continue;
+    if (!response?.ok || response.body.status !== true || payment.status !== 'success') continue;
+    if (!isKobo(fees) || !paysDeposit(payment, deposit)) {
+      await recordPaymentIncident(db, { provider: 'paystack', kind: 'payment_mismatch', reference: deposit.reference, userId, payment });
+      continue;
+    }
     const metadata = {
       providerStatus: 'success',
       providerVerifiedAt: Date.now(),

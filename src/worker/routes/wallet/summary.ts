@@ -4,12 +4,12 @@ import { successResponse } from '../../utils.ts';
 import { viewerOf } from './access.ts';
 import { reconcileDeposits } from './reconcile.ts';
 
-/** Balance and newest ledger rows, after a look at the viewer's own unsettled card payments. */
+/** Returns the balance and recent transactions, after reconciling the viewer's pending Paystack deposits. */
 export async function showWallet(call: Call): Promise<Response> {
   const { db, env } = call;
   const userId = viewerOf(call);
   try {
-    if (env.PAYSTACK_SECRET_KEY) await reconcileDeposits(env, db, userId, { hurried: true });
+    if (env.PAYSTACK_SECRET_KEY) await reconcileDeposits(env, db, userId, { failFast: true });
   } catch (error) {
     console.warn('[KELUMI] Pending deposits could not be checked:', error);
   }

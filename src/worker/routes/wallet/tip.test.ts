@@ -11,14 +11,14 @@ const { api, person, db } = app;
 const tip = (from: TestPerson, body: Record<string, unknown>, headers?: Record<string, string>) =>
   api('POST /api/wallet/tip', { ...from, body: { pin: PIN, ...body }, headers });
 const balance = async (userId: string) => (await db.getWallet(userId))?.balance_kobo;
-const summary = async (who: TestPerson): Promise<WalletSummary> => (await api('GET /api/wallet', who)).data;
+const summary = async (user: TestPerson): Promise<WalletSummary> => (await api('GET /api/wallet', user)).data;
 
-test('the fee is a tenth to the nearest kobo, halves up', () => {
+test('the fee is 10%, rounded half up to whole kobo', () => {
   const fees = { 1: 0, 14: 1, 105: 11, 3333: 333, 50000: 5000, 500000: 50_000 };
   for (const [gross, fee] of Object.entries(fees)) expect(tipFeeKobo(Number(gross))).toBe(fee);
 });
 
-test('a tip moves gross, net and fee, tells the creator, and both see its direction', async () => {
+test('a tip moves gross, net and fee, notifies the creator, and appears in both histories', async () => {
   const ada = await walletPerson(app, 'ada', 200_000);
   const zik = await person('zik');
   const treasury = (await balance('kelumi_treasury')) ?? 0;
@@ -57,13 +57,13 @@ test('a tip moves gross, net and fee, tells the creator, and both see its direct
   ]);
 });
 
-test('PIN record, lock, authorization, amount and creator are asked for in this order', async () => {
+test('a tip checks PIN setup, lock, authorization, amount and creator in that order', async () => {
   const ben = await walletPerson(app, 'ben', 5000);
   const zoe = await person('zoe');
   const noPin = await person('nopin');
   const good = { creatorId: zoe.id, amountNaira: 1 };
   expect(await tip(noPin, good)).toMatchObject({ status: 403, error: { code: 'PIN_SETUP_REQUIRED' } });
-  const refused: [Record<string, unknown>, number, string][] = [
+  const rejected: [Record<string, unknown>, number, string][] = [
     [{ pin: undefined }, 400, 'PIN_REQUIRED'],
     [{ pin: '', walletAuthToken: 'old' }, 401, 'PIN_REQUIRED'],
     [{ pin: '918273' }, 401, 'INVALID_PIN'],
@@ -75,7 +75,7 @@ test('PIN record, lock, authorization, amount and creator are asked for in this 
     [{ creatorId: 'usr_nobody' }, 400, 'TRANSFER_FAILED'],
     [{ amountNaira: 50.01 }, 400, 'TRANSFER_FAILED'],
   ];
-  for (const [change, status, code] of refused) expect(await tip(ben, { ...good, ...change })).toMatchObject({ status, error: { code } });
+  for (const [change, status, code] of rejected) expect(await tip(ben, { ...good, ...change })).toMatchObject({ status, error: { code } });
   expect(await balance(ben.id)).toBe(5000);
 
   const byToken = { ...good, pin: undefined, walletAuthToken: ben.walletAuthToken };
@@ -86,7 +86,7 @@ test('PIN record, lock, authorization, amount and creator are asked for in this 
   expect(await tip(ben, byToken)).toMatchObject({ status: 423, error: { code: 'PIN_LOCKED' } });
 });
 
-test('an authorization serves its own wallet only, until it is revoked or the PIN changes', async () => {
+test('a wallet token works only for its own wallet, until it is revoked or the PIN changes', async () => {
   const [fay, thief] = [await walletPerson(app, 'fay', 5000), await walletPerson(app, 'thief')];
   const tipWith = async (walletAuthToken: string) =>
     (await tip(fay, { creatorId: thief.id, amountNaira: 1, pin: undefined, walletAuthToken })).status;
@@ -101,16 +101,16 @@ test('an authorization serves its own wallet only, until it is revoked or the PI
   expect(await balance(fay.id)).toBe(4700);
 });
 
-test('one reference moves money once; without one every tip counts', async () => {
+test('tips with the same reference move money once, and tips without one each count', async () => {
   const cleo = await walletPerson(app, 'cleo', 100_000);
   const zed = await person('zed');
   const body = { creatorId: zed.id, amountNaira: 100, clientReference: 'tip_once' };
-  const answers = await Promise.all([
+  const responses = await Promise.all([
     tip(cleo, body),
     tip(cleo, body),
     tip(cleo, { ...body, clientReference: 'x' }, { 'Idempotency-Key': 'tip_once' }),
   ]);
-  expect(new Set(answers.map((answer) => answer.data.reference)).size).toBe(1);
+  expect(new Set(responses.map((response) => response.data.reference)).size).toBe(1);
   expect(await balance(cleo.id)).toBe(90_000);
   expect(await db.first('SELECT COUNT(*) AS n FROM notifications WHERE recipient_id = ?', zed.id)).toEqual({ n: 1 });
   expect((await tip(cleo, { ...body, amountNaira: 99 })).error?.message).toBe('Idempotency key was already used for a different transfer.');
@@ -118,16 +118,16 @@ test('one reference moves money once; without one every tip counts', async () =>
   vi.spyOn(Date, 'now').mockReturnValue(Date.now());
   const sameMoment = await Promise.all([1, 2].map(() => tip(cleo, { creatorId: zed.id, amountNaira: 100 })));
   vi.restoreAllMocks();
-  expect(sameMoment.map((answer) => answer.status)).toEqual([200, 200]);
+  expect(sameMoment.map((response) => response.status)).toEqual([200, 200]);
   expect(await balance(cleo.id)).toBe(70_000);
 });
 
-test('what follows the transfer cannot turn a paid tip into a failure', async () => {
+test('a failing side effect does not turn a committed tip into an error', async () => {
   const dan = await walletPerson(app, 'dan', 10_000);
   const zara = await person('zara');
   await db.db.exec('ALTER TABLE notifications RENAME TO n2; ALTER TABLE behavior_events RENAME TO b2');
   const warnings = vi.spyOn(console, 'warn').mockImplementation(() => {});
-  vi.spyOn(KelumiDatabase.prototype, 'getWallet').mockRejectedValue(new Error('The database is away.'));
+  vi.spyOn(KelumiDatabase.prototype, 'getWallet').mockRejectedValue(new Error('The database is unavailable.'));
   const sent = await tip(dan, { creatorId: zara.id, amountNaira: 10 });
   expect(warnings).toHaveBeenCalledTimes(3);
   vi.restoreAllMocks();
@@ -137,7 +137,7 @@ test('what follows the transfer cannot turn a paid tip into a failure', async ()
   expect(await balance(dan.id)).toBe(9000);
 });
 
-test('a comment is tipped while it is published, by its writer, whose plan is paid and running', async () => {
+test('a comment tip needs a published comment, its author as recipient, and an active paid plan', async () => {
   const emma = await walletPerson(app, 'emma', 500_000);
   const writer = await person('writer');
   await db.change(`INSERT INTO posts (id, author_id, created_at, updated_at) VALUES ('post_1', ?, 1, 1)`, emma.id);
@@ -170,4 +170,36 @@ test('a comment is tipped while it is published, by its writer, whose plan is pa
     target_type: 'comment',
     target_id: 'blogc_1',
   });
+});
+
+test("a tip without a note names the sender's current handle in both wallets", async () => {
+  const [gina, creator] = [await walletPerson(app, 'gina', 100), await person('thanked')];
+  await db.updateUserProfile(gina.id, { username: 'gina_new' });
+  await tip(gina, { creatorId: creator.id, amountNaira: 1, narration: ' ' });
+  for (const user of [gina, creator]) expect((await summary(user)).recentTransactions[0]?.narration).toBe('Tip from @gina_new');
+});
+
+test.each(['sender', 'creator'])('no tip passes once the %s has blocked the other, but an earlier one still replays', async (blocker) => {
+  const [sender, creator] = [await walletPerson(app, `from_${blocker}`, 1000), await person(`to_${blocker}`)];
+  const commentId = `blogc_${blocker}`;
+  await db.change('INSERT INTO blog_comments (id, author_id, created_at) VALUES (?, ?, 1)', commentId, creator.id);
+  await db.change(
+    `INSERT INTO kelumi_product_subscriptions (user_id, product_type, plan_id, expires_at, updated_at)
+     VALUES (?, 'comment_creator', 'comment_creator_pro', ?, 1)`,
+    creator.id,
+    Date.now() + 60_000,
+  );
+  const body = { creatorId: creator.id, amountNaira: 1 };
+  const earlier = await tip(sender, { ...body, clientReference: blocker });
+  await (blocker === 'sender' ? db.blockUser(sender.id, creator.id) : db.blockUser(creator.id, sender.id));
+  await db.change('DELETE FROM notifications WHERE recipient_id = ?', creator.id);
+
+  for (const target of [{}, { commentId }])
+    expect((await tip(sender, { ...body, ...target })).error).toEqual({
+      code: 'TRANSFER_FAILED',
+      message: 'You cannot send money to this account.',
+    });
+  expect((await tip(sender, { ...body, clientReference: blocker })).data.reference).toBe(earlier.data.reference);
+  expect(await balance(sender.id)).toBe(900);
+  expect(await db.list('SELECT id FROM notifications WHERE recipient_id = ?', creator.id)).toEqual([]);
 });

@@ -1,4 +1,5 @@
 import { afterCommit } from '../../../server/afterCommit.ts';
+import type { UserRow } from '../../../server/data/users.ts';
 import type { KelumiDatabase } from '../../../server/db.ts';
 import { timedId } from '../../../server/ids.ts';
 import { recordBehaviorEvent } from '../../../server/intelligence.ts';
@@ -17,19 +18,19 @@ const NAME_LENGTH = 80;
 const REFERENCE_LENGTH = 255;
 const nairaFormat = new Intl.NumberFormat('en-NG');
 
-/** Cuts between characters: half an emoji would be stored as a broken sign. */
+/** Truncates by code point, so that an emoji is not cut in half. */
 const firstCharacters = (text: string, count: number): string => Array.from(text).slice(0, count).join('');
 
-/** The platform's 10 %, to the nearest kobo, halves up. */
+/** The platform's 10%, rounded half up to whole kobo. */
 export const tipFeeKobo = (grossKobo: number): number => Math.floor((grossKobo + 5) / 10);
 
-/** Lets the tip pass by a standing authorization or by the PIN, and gives the token for the next one. */
+/** Authorizes the tip by wallet token or PIN, and returns the token to use for the next one. */
 async function authorizeTip(call: Call, userId: string, token: unknown, pin: unknown): Promise<string> {
-  const words = { locked: 'Wallet is temporarily locked due to failed PIN attempts.', incorrect: 'Incorrect Wallet PIN.' };
+  const messages = { locked: 'Wallet is temporarily locked due to failed PIN attempts.', incorrect: 'Incorrect Wallet PIN.' };
   const secret = tokenSecret(call);
   const record = await call.db.getWalletPin(userId);
   if (!record) throw new HttpError(403, 'PIN_SETUP_REQUIRED', 'No wallet PIN configured. Please set up a PIN before tipping.');
-  if (isLocked(record)) throw pinLocked(record.locked_until, words.locked);
+  if (isLocked(record)) throw pinLocked(record.locked_until, messages.locked);
 
   if (token && (await verifyWalletAuthToken(token, userId, record.auth_version, secret)).valid) {
     await call.db.touchWalletPinAuthorization(userId);
@@ -37,12 +38,12 @@ async function authorizeTip(call: Call, userId: string, token: unknown, pin: unk
   }
   if (!pin && token) throw new HttpError(401, 'PIN_REQUIRED', 'Session authorization expired or invalid. Please re-enter your Wallet PIN.');
   if (!pin) throw new HttpError(400, 'PIN_REQUIRED', 'Wallet PIN is required to authorize tip transfer.');
-  const authVersion = await requirePin(call.db, userId, pin, words);
+  const authVersion = await requirePin(call.db, userId, pin, messages);
   await call.db.touchWalletPinAuthorization(userId);
   return (await createWalletAuthToken(userId, authVersion, secret)).token;
 }
 
-/** A comment can be tipped while it is published, by its writer, whose Comment Creator plan is paid and running. */
+/** The comment must be published and written by the recipient, who needs an active, paid Comment Creator plan. */
 async function requireTippableComment(db: KelumiDatabase, commentId: string, creatorId: string): Promise<void> {
   const find = (table: 'post_comments' | 'blog_comments') =>
     db.first<{ author_id: string }>(`SELECT author_id FROM ${table} WHERE id = ? AND status = 'published'`, commentId);
@@ -60,15 +61,22 @@ async function requireTippableComment(db: KelumiDatabase, commentId: string, cre
     throw new HttpError(403, 'COMMENT_TIP_NOT_ELIGIBLE', 'This commenter does not currently have an active Comment Creator subscription.');
 }
 
-/** A reference that the sender chose. It stays in the ledger for good and is read with the creator's wallet, so it must be short. */
+/** Reads a client-chosen reference. It is stored in the ledger permanently, so its length is limited. */
 function readReference(value: unknown): string | undefined {
   const reference = asText(value);
   if (reference.length > REFERENCE_LENGTH) throw new HttpError(400, 'INVALID_REFERENCE', 'Invalid tip reference.');
   return reference || undefined;
 }
 
-async function notifyCreator(db: KelumiDatabase, tip: { from: string; to: string; kobo: number; reference: string; commentId: string }) {
-  const sender = await db.getUserById(tip.from);
+type Sender = Pick<UserRow, 'username' | 'display_name'>;
+
+async function notifyCreator(
+  db: KelumiDatabase,
+  sender: Sender | null,
+  tip: { from: string; to: string; kobo: number; reference: string; commentId: string },
+) {
+  // Replaying a tip from before a block must not bring back a notification that the creator has cleared.
+  if (await db.isBlockedEitherDirection(tip.from, tip.to)) return;
   const name = firstCharacters(sender?.display_name || sender?.username || 'Someone', NAME_LENGTH);
   await notify(db.db, {
     id: `notif_tip_${tip.reference}`,
@@ -98,6 +106,8 @@ export async function sendTip(call: Call): Promise<Response> {
   const ownKey = readReference(request.headers.get('Idempotency-Key')) ?? clientReference;
   const platformFeeKobo = tipFeeKobo(amountKobo);
   const netAmountKobo = amountKobo - platformFeeKobo;
+  const sender = await db.first<Sender>('SELECT username, display_name FROM users WHERE id = ?', viewer);
+  const note = typeof body.narration === 'string' ? firstCharacters(body.narration.trim(), NARRATION_LENGTH) : '';
   const transfer = await db.transferInternal({
     sourceUserId: viewer,
     destinationUserId: creatorId,
@@ -106,13 +116,13 @@ export async function sendTip(call: Call): Promise<Response> {
     type: 'tip',
     reference: timedId('tip', 6),
     idempotencyKey: ownKey ?? `tip_${viewer}_${Date.now()}_${crypto.randomUUID()}`,
-    narration: (typeof body.narration === 'string' && firstCharacters(body.narration.trim(), NARRATION_LENGTH)) || `Tip from @${viewer}`,
+    narration: note || (sender ? `Tip from @${sender.username}` : 'Tip'),
     metadata: { clientReference, commissionRate: COMMISSION_PERCENT / 100, platformFeeKobo, netAmountKobo },
   });
   const { reference } = transfer;
   if (!transfer.success || !reference) throw new HttpError(400, 'TRANSFER_FAILED', transfer.error || 'Failed to process tip transfer.');
 
-  // The money has moved: from here on nothing may tell the sender otherwise.
+  // The transfer is committed: nothing below may fail the response.
   let newAvailableNaira: number | undefined;
   await Promise.all([
     afterCommit('Behaviour event of a tip', () =>
@@ -125,7 +135,7 @@ export async function sendTip(call: Call): Promise<Response> {
         metadata: { source: 'wallet_tip' },
       }),
     ),
-    notifyCreator(db, { from: viewer, to: creatorId, kobo: amountKobo, reference, commentId }).catch((error) =>
+    notifyCreator(db, sender, { from: viewer, to: creatorId, kobo: amountKobo, reference, commentId }).catch((error) =>
       console.warn('Could not create tip notification:', error),
     ),
     afterCommit('Balance read of a tip', async () => {

@@ -1,4 +1,4 @@
-import { afterAll, afterEach, expect, test } from 'vitest';
+import { afterAll, afterEach, expect, test, vi } from 'vitest';
 import { FUNDING_PRODUCT } from '../../payments/deposits.ts';
 import type { Fields } from '../../payments/provider.ts';
 import { createTestApp, type TestPerson } from '../../testing/api.ts';
@@ -8,27 +8,28 @@ const provider = await startTestProvider();
 afterAll(provider.stop);
 afterEach(() => {
   provider.reply = undefined;
+  vi.restoreAllMocks();
 });
 
 const { api, person, db } = createTestApp(provider.settings);
-const balance = async (who: TestPerson) => (await db.getWallet(who.id))?.balance_kobo;
+const balance = async (user: TestPerson) => (await db.getWallet(user.id))?.balance_kobo;
 const statusOf = async (reference: string) =>
   (await db.first('SELECT status FROM financial_transactions WHERE reference = ?', reference))?.status;
 
-async function deposit(who: TestPerson, name: 'paystack' | 'flutterwave'): Promise<string> {
-  return (await api('POST /api/wallet/fund/initialize', { ...who, body: { amountNaira: 5000, provider: name } })).data.reference;
+async function deposit(user: TestPerson, name: 'paystack' | 'flutterwave'): Promise<string> {
+  return (await api('POST /api/wallet/fund/initialize', { ...user, body: { amountNaira: 5000, provider: name } })).data.reference;
 }
 
 const paystack = async (event: string, data: Fields) => api('POST /api/webhooks/paystack', await provider.paystackEvent(event, data));
 
-test('only events that prove their sender are heard', async () => {
+test('webhooks are accepted only with a valid signature', async () => {
   const signed = await provider.paystackEvent('transfer.success', { note: 'ünïcödé' });
   const signature = signed.headers['x-paystack-signature'];
   const send = (body: string, value?: string) =>
     api('POST /api/webhooks/paystack/', { body, headers: value ? { 'x-paystack-signature': value } : {} });
   expect((await send(signed.body, signature.toUpperCase())).data).toEqual({ received: true, event: 'transfer.success', processed: false });
   expect(await send(signed.body)).toMatchObject({ status: 401, error: { code: 'UNAUTHORIZED_WEBHOOK' } });
-  // The same JSON, written with one more blank.
+  // The same JSON with one extra space.
   expect(await send(signed.body.replace(':', ': '), signature)).toMatchObject({ status: 403, error: { code: 'INVALID_SIGNATURE' } });
 
   const flutterwave = (headers: Record<string, string>) => api('POST /api/webhooks/flutterwave', { body: {}, headers });
@@ -40,14 +41,14 @@ test('only events that prove their sender are heard', async () => {
   expect((await api('GET /api/webhooks/paystack')).error?.message).toBe('Route not found: GET /api/webhooks/paystack');
 });
 
-test('a Paystack deposit is credited once, however often and by whomever it is told', async () => {
+test('a Paystack deposit is credited once across repeated webhooks and reconciliation', async () => {
   const ada = await person('ada', { email: 'ada@mail.test' });
   const reference = await deposit(ada, 'paystack');
   const metadata = { product: FUNDING_PRODUCT, userId: ada.id, internalReference: reference };
   const payment = { reference, status: 'success', amount: 507_500, fees: 7500, currency: 'NGN', metadata };
   const charge = async (change: Fields = {}) => (await paystack('charge.success', { ...payment, ...change })).data;
 
-  const refused: [Fields, string][] = [
+  const rejected: [Fields, string][] = [
     [{ metadata: { ...metadata, userId: ' ' } }, 'MISSING_FUNDING_REFERENCE_OR_USER'],
     [{ reference: 'kld_other' }, 'NO_MATCHING_FUNDING_RECORD'],
     [{ amount: 500_001 }, 'PAYMENT_DETAILS_MISMATCH'],
@@ -56,7 +57,7 @@ test('a Paystack deposit is credited once, however often and by whomever it is t
     [{ metadata: { ...metadata, userId: 'usr_other' } }, 'PAYMENT_DETAILS_MISMATCH'],
     [{ metadata: {} }, 'dedicated_account_deposits_not_enabled'],
   ];
-  for (const [change, reason] of refused) expect(await charge(change)).toMatchObject({ processed: false, reason });
+  for (const [change, reason] of rejected) expect(await charge(change)).toMatchObject({ processed: false, reason });
   expect(await statusOf(reference)).toBe('pending');
 
   provider.payments.set(reference, payment);
@@ -73,37 +74,95 @@ test('a Paystack deposit is credited once, however often and by whomever it is t
   expect(await balance(ada)).toBe(500_000);
 });
 
-test('a Flutterwave deposit is settled by what the provider itself says', async () => {
+test('a Flutterwave deposit is settled from the verified transaction, not from the event', async () => {
   const ben = await person('ben', { email: 'ben@mail.test' });
   const reference = await deposit(ben, 'flutterwave');
   const paid = { id: 11, tx_ref: reference, flw_ref: 'FLW-1', status: 'successful', currency: 'NGN', amount: 5000 };
   provider.payments.set('10', { ...paid, id: 10, status: 'failed' });
   provider.payments.set('11', paid);
-  const tell = (id: unknown) => api('POST /api/webhooks/flutterwave', provider.flutterwaveEvent(id));
+  const deliverEvent = (id: unknown) => api('POST /api/webhooks/flutterwave', provider.flutterwaveEvent(id));
 
-  const asked = provider.requests.length;
+  const requestCount = provider.requests.length;
   expect((await api('POST /api/webhooks/flutterwave', provider.flutterwaveEvent(11, 'transfer.completed'))).data.ignored).toBe(true);
   for (const id of [undefined, '..', '11/../10', -1])
-    expect(await tell(id)).toMatchObject({ status: 400, error: { code: 'INVALID_WEBHOOK_PAYLOAD' } });
-  expect(provider.requests).toHaveLength(asked);
-  expect((await tell(99)).error?.code).toBe('PROVIDER_VERIFICATION_FAILED');
+    expect(await deliverEvent(id)).toMatchObject({ status: 400, error: { code: 'INVALID_WEBHOOK_PAYLOAD' } });
+  expect(provider.requests).toHaveLength(requestCount);
+  expect((await deliverEvent(99)).error?.code).toBe('PROVIDER_VERIFICATION_FAILED');
   provider.reply = () => null;
-  expect((await tell(11)).error?.code).toBe('PROVIDER_VERIFICATION_UNAVAILABLE');
+  expect((await deliverEvent(11)).error?.code).toBe('PROVIDER_VERIFICATION_UNAVAILABLE');
   provider.reply = undefined;
 
   // A declined card leaves the deposit open for the next attempt of the same checkout.
-  expect((await tell(10)).data).toMatchObject({ processed: false, reason: 'verified_transaction_mismatch' });
-  await Promise.all([tell(11), tell('11'), tell(11)]);
+  expect((await deliverEvent(10)).data).toMatchObject({ processed: false, reason: 'verified_transaction_mismatch' });
+  await Promise.all([deliverEvent(11), deliverEvent('11'), deliverEvent(11)]);
   expect(await balance(ben)).toBe(500_000);
-  expect((await tell(11)).data).toEqual({ received: true, provider: 'flutterwave', processed: true, duplicate: true, reference });
+  expect((await deliverEvent(11)).data).toEqual({ received: true, provider: 'flutterwave', processed: true, duplicate: true, reference });
 
   const second = await deposit(ben, 'flutterwave');
   provider.payments.set('12', { ...paid, id: 12, tx_ref: second, amount: 5000.5 });
   provider.payments.set('13', { ...paid, id: 13, tx_ref: second });
-  expect((await tell(12)).data.reason).toBe('verified_transaction_mismatch');
+  expect((await deliverEvent(12)).data.reason).toBe('verified_transaction_mismatch');
   expect(await statusOf(second)).toBe('failed');
-  expect((await tell(13)).data.reason).toBe('deposit_not_pending');
+  expect((await deliverEvent(13)).data.reason).toBe('deposit_not_pending');
   provider.payments.set('14', { ...paid, tx_ref: 'klw_unknown' });
-  expect((await tell(14)).data.reason).toBe('no_matching_kelumi_deposit');
+  expect((await deliverEvent(14)).data.reason).toBe('no_matching_kelumi_deposit');
   expect(await balance(ben)).toBe(500_000);
+});
+
+const incidents = (user: TestPerson) =>
+  db.list(
+    'SELECT kind, provider_transaction_id AS id, amount_kobo AS kobo FROM payment_incidents WHERE user_id = ? ORDER BY rowid',
+    user.id,
+  );
+
+test('Flutterwave money that the ledger cannot take is recorded and logged once, and changes no wallet', async () => {
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const cleo = await person('cleo', { email: 'cleo@mail.test' });
+  const [paid, failed] = [await deposit(cleo, 'flutterwave'), await deposit(cleo, 'flutterwave')];
+  const deliverTwice = async (id: number, change: Fields) => {
+    provider.payments.set(String(id), { id, status: 'successful', currency: 'NGN', amount: 5000, ...change });
+    const deliver = () => api('POST /api/webhooks/flutterwave', provider.flutterwaveEvent(id));
+    return [await deliver(), await deliver()].map(({ data }) => data.processed);
+  };
+  expect(await deliverTwice(21, { tx_ref: paid })).toEqual([true, true]);
+  expect(await deliverTwice(22, { tx_ref: paid })).toEqual([false, false]);
+  await deliverTwice(23, { tx_ref: paid, status: 'failed' });
+  await deliverTwice(24, { tx_ref: failed, amount: 49.99 });
+  await deliverTwice(25, { tx_ref: failed });
+  await deliverTwice(21, { tx_ref: paid, status: 'refunded' });
+  const refund = { event: 'refund.completed', data: { id: 26, tx_ref: paid, amount_refunded: 100 } };
+  expect((await api('POST /api/webhooks/flutterwave', { ...provider.flutterwaveEvent(26), body: refund })).data.ignored).toBe(true);
+
+  expect(await incidents(cleo)).toEqual([
+    { kind: 'second_payment', id: '22', kobo: 500_000 },
+    { kind: 'payment_mismatch', id: '24', kobo: 4999 },
+    { kind: 'deposit_closed', id: '25', kobo: 500_000 },
+    { kind: 'refund', id: '21', kobo: 500_000 },
+    { kind: 'refund', id: '26', kobo: 10_000 },
+  ]);
+  expect(log).toHaveBeenCalledTimes(5);
+  expect(log.mock.calls[0]).toEqual(['[KELUMI_PAYMENT_INCIDENT]', expect.stringContaining(paid)]);
+  expect(await balance(cleo)).toBe(500_000);
+  expect(await db.getTransactionHistory(cleo.id)).toHaveLength(2);
+});
+
+test('a wrong Paystack amount and a refunded deposit are recorded once, whether the webhook or reconciliation finds them', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const dan = await person('dan', { email: 'dan@mail.test' });
+  const reference = await deposit(dan, 'paystack');
+  const metadata = { product: FUNDING_PRODUCT, userId: dan.id, internalReference: reference };
+  const payment = { id: 31, reference, status: 'success', amount: 100, currency: 'NGN', metadata };
+  provider.payments.set(reference, payment);
+  await api('POST /api/wallet/fund/reconcile', dan);
+  expect(await incidents(dan)).toHaveLength(1);
+  for (const change of [{}, { id: 32 }, { id: 33, amount: 500_000 }]) await paystack('charge.success', { ...payment, ...change });
+  for (const transaction_reference of [reference, reference, 'a plan payment'])
+    await paystack('refund.processed', { id: 34, transaction_reference, amount: '500000' });
+
+  expect(await incidents(dan)).toEqual([
+    { kind: 'payment_mismatch', id: '31', kobo: 100 },
+    { kind: 'payment_mismatch', id: '32', kobo: 100 },
+    { kind: 'refund', id: '34', kobo: 500_000 },
+  ]);
+  expect(await balance(dan)).toBe(500_000);
 });

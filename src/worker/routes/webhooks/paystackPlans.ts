@@ -3,14 +3,25 @@ import type { KelumiDatabase } from '../../../server/db.ts';
 import { asText } from '../../../server/values.ts';
 import { recordGrowthCommissionForSettledPurchase } from '../../growthCommission.ts';
 import { isKobo } from '../../payments/deposits.ts';
+import { recordPaymentIncident } from '../../payments/incidents.ts';
 import { activatePlan, type IdentityPayment, type PlanPayment } from '../../payments/plans.ts';
 import { asFields, type Fields } from '../../payments/provider.ts';
 
-/** Whether Paystack took the money that the stored payment asks for. An event may leave the currency out. */
-const paysInFull = (payment: Fields, row: PlanPayment | IdentityPayment): boolean =>
-  payment.status === 'success' && Number(payment.amount) === row.amount_kobo && (asText(payment.currency) || 'NGN').toUpperCase() === 'NGN';
+/** Whether Paystack charged the stored amount; records an incident if it charged another. An event may omit the currency. */
+async function checkAmount(db: KelumiDatabase, payment: Fields, row: PlanPayment | IdentityPayment): Promise<boolean> {
+  if (payment.status !== 'success') return false;
+  if (Number(payment.amount) === row.amount_kobo && (asText(payment.currency) || 'NGN').toUpperCase() === 'NGN') return true;
+  await recordPaymentIncident(db, {
+    provider: 'paystack',
+    kind: 'payment_mismatch',
+    reference: row.reference,
+    userId: row.user_id,
+    payment,
+  });
+  return false;
+}
 
-/** Switches the plan on once; every delivery also makes sure of the referral commission. */
+/** Activates the plan once. A redelivery retries the referral commission, which is idempotent. */
 async function settle(
   db: KelumiDatabase,
   payment: Fields,
@@ -35,7 +46,7 @@ async function settle(
   return settledBefore ? { processed: true, duplicate: true, product } : { processed: true, product };
 }
 
-/** A payment for creator tools or a Comment Creator plan; null when no stored payment fits it. */
+/** Settles a creator tools or Comment Creator payment. Returns null if no stored payment matches. */
 export async function settlePlan(db: KelumiDatabase, payment: Fields): Promise<Fields | null> {
   const { userId, productType, planId } = asFields(payment.metadata);
   const row = await db.first<PlanPayment>(
@@ -44,12 +55,12 @@ export async function settlePlan(db: KelumiDatabase, payment: Fields): Promise<F
     asText(payment.reference),
     asText(userId),
   );
-  if (!row || !paysInFull(payment, row) || productType !== row.product_type || planId !== row.plan_id) return null;
+  if (!row || !(await checkAmount(db, payment, row)) || productType !== row.product_type || planId !== row.plan_id) return null;
   const commissionType = row.product_type === 'creator_tools' ? 'creator_tools_subscription' : 'comment_creator_subscription';
   return settle(db, payment, row, { product: 'kelumi_platform_subscription', commissionType });
 }
 
-/** A payment for a like identity; null when no stored payment fits it. */
+/** Settles a creator-interaction identity payment. Returns null if no stored payment matches. */
 export async function settleIdentity(db: KelumiDatabase, payment: Fields): Promise<Fields | null> {
   const { userId, plan } = asFields(payment.metadata);
   const row = await db.first<IdentityPayment>(
@@ -58,6 +69,6 @@ export async function settleIdentity(db: KelumiDatabase, payment: Fields): Promi
     asText(userId),
     asText(payment.reference),
   );
-  if (!row || !paysInFull(payment, row) || plan !== row.plan) return null;
+  if (!row || !(await checkAmount(db, payment, row)) || plan !== row.plan) return null;
   return settle(db, payment, row, { product: 'creator_interaction_identity', commissionType: 'creator_interaction_subscription' });
 }

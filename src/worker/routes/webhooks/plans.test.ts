@@ -11,7 +11,7 @@ const DAY = 86_400_000;
 const charge = async (data: Fields) => api('POST /api/webhooks/paystack', await provider.paystackEvent('charge.success', data));
 const near = (time: number) => expect.closeTo(time, -4);
 
-/** An open payment as a checkout leaves it, and the event that settles it. */
+/** Stores a pending payment and returns the event data that settles it. */
 async function planPayment(userId: string, reference: string, planId = 'creator_pro'): Promise<Fields> {
   await db.change(
     `INSERT INTO kelumi_subscription_payments (reference, user_id, product_type, plan_id, amount_kobo) VALUES (?, ?, 'creator_tools', ?, 250000)`,
@@ -26,7 +26,7 @@ async function planPayment(userId: string, reference: string, planId = 'creator_
 const planOf = (userId: string) =>
   db.first('SELECT plan_id, status, starts_at, expires_at, is_test FROM kelumi_product_subscriptions WHERE user_id = ?', userId);
 
-test('a renewal keeps the running plan on and adds its days; a test period gives way', async () => {
+test('a renewal extends an active plan and replaces a test period', async () => {
   const now = Date.now();
   const cases: [string, [number, number, number] | null, number, number][] = [
     ['new', null, 0, 30],
@@ -63,15 +63,15 @@ test('a renewal keeps the running plan on and adds its days; a test period gives
   }
 });
 
-test('two payments at once both count, each once', async () => {
+test('two payments delivered in parallel are each applied once', async () => {
   const { id } = await person('twice');
   const payments = [await planPayment(id, 'subc_a'), await planPayment(id, 'subc_b')];
-  const answers = await Promise.all([...payments, ...payments].map(charge));
-  expect(answers.filter((answer) => answer.data.duplicate)).toHaveLength(2);
+  const responses = await Promise.all([...payments, ...payments].map(charge));
+  expect(responses.filter((response) => response.data.duplicate)).toHaveLength(2);
   expect((await planOf(id))?.expires_at).toEqual(near(Date.now() + 60 * DAY));
 });
 
-test('a payment whose plan could not be written stays open for the next delivery', async () => {
+test('a payment whose plan write fails stays pending for the next delivery', async () => {
   const { id } = await person('retry');
   const payment = await planPayment(id, 'subc_retry');
   await db.db.exec('ALTER TABLE kelumi_product_subscriptions RENAME TO elsewhere');
@@ -81,7 +81,7 @@ test('a payment whose plan could not be written stays open for the next delivery
   expect((await planOf(id))?.expires_at).toEqual(near(Date.now() + 30 * DAY));
 });
 
-test('a payment that does not fit its record changes nothing', async () => {
+test('a payment that does not match its record activates no plan', async () => {
   const { id } = await person('misfit');
   const payment = await planPayment(id, 'subc_misfit');
   const metadata = payment.metadata as Fields;
@@ -99,9 +99,13 @@ test('a payment that does not fit its record changes nothing', async () => {
       reason: 'dedicated_account_deposits_not_enabled',
     });
   expect(await planOf(id)).toBeNull();
+  expect(await db.list('SELECT amount_kobo, currency FROM payment_incidents WHERE user_id = ? ORDER BY rowid', id)).toEqual([
+    { amount_kobo: 1, currency: 'NGN' },
+    { amount_kobo: 250_000, currency: 'KES' },
+  ]);
 });
 
-test('a like identity runs a week or a month', async () => {
+test('a creator-interaction identity lasts a week or a month', async () => {
   const { id } = await person('likes');
   for (const [plan, days] of [
     ['weekly', 7],
@@ -127,7 +131,7 @@ test('a like identity runs a week or a month', async () => {
   }
 });
 
-test('a referred purchase earns its commission, and refund events move it', async () => {
+test('a referred purchase earns a commission, and a refund reverses it', async () => {
   const [buyer, referrer] = [await person('buyer'), await person('referrer')];
   await db.change(`INSERT INTO growth_campaigns (id, status, participant_share_bps, holding_period_days) VALUES ('c', 'active', 1000, 14)`);
   await db.change(

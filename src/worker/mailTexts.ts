@@ -6,7 +6,7 @@ interface MailText {
   html: string;
 }
 
-/** The mail that carries a one-time code. The code is the first number in it. */
+/** Renders the mail for a one-time code. The code is the first number in its text. */
 export function codeMail({ otpCode, expiresAt, channel }: CodeMailPayload, subject: string | null): MailText {
   const isReset = channel === 'password_reset';
   const lead = isReset ? 'Your code for a new Kelumi password:' : 'Your Kelumi code:';

@@ -3,18 +3,17 @@ import type { KelumiDatabase } from '../../../server/db.ts';
 import { type NewNotification, notificationStatement } from '../../../server/notify.ts';
 import { getCreatorInteractionPhrase } from '../../../shared/interactionCatalog.ts';
 import type { WorkerEnv } from '../../env.ts';
-import type { MemberAction } from './engagementActions.ts';
+import type { MemberAction } from './engagementPost.ts';
 import { getPublicDisplayName } from './fields.ts';
 
-/** The acting person as notifications name them. */
-export function actorName(user: Row | null): string {
+function actorName(user: Row | null): string {
   const name = getPublicDisplayName({ username: user?.username, display_name: user?.display_name });
   return name === 'Kelumi Creator' ? 'Someone' : name.slice(0, 80);
 }
 
 const cleanHandle = (handle: string) => handle.trim().replace(/^@/, '').toLowerCase();
 
-/** Whether the deployment lets this creator use test subscriptions as if they were bought. */
+/** Whether the settings let this creator's test subscriptions count as paid ones. */
 function isTestCreator(env: WorkerEnv, userId: string, username: string): boolean {
   const names = (env.PREMIUM_TEST_USERNAME ?? '').split(',').map(cleanHandle).filter(Boolean);
   return (
@@ -24,7 +23,7 @@ function isTestCreator(env: WorkerEnv, userId: string, username: string): boolea
   );
 }
 
-interface Identity {
+interface ThemeSubscription {
   status: string;
   expires_at: number;
   is_test: number;
@@ -32,44 +31,44 @@ interface Identity {
   username: string;
 }
 
-/** The theme that the creator gave the likes of their posts, or the empty text while none is paid for. */
+/** The creator's like theme, or an empty string without an active subscription. */
 async function likeTheme(db: KelumiDatabase, env: WorkerEnv, creatorId: string): Promise<string> {
-  const identity = await db.first<Identity>(
+  const subscription = await db.first<ThemeSubscription>(
     `SELECT s.status, s.expires_at, COALESCE(s.is_test, 0) AS is_test, COALESCE(c.category, '') AS theme, u.username
      FROM creator_interaction_subscriptions s JOIN users u ON u.id = s.user_id
      LEFT JOIN creator_interaction_settings c ON c.user_id = s.user_id WHERE s.user_id = ?`,
     creatorId,
   );
-  if (identity?.status !== 'active' || identity.expires_at <= Date.now()) return '';
-  const counts = identity.is_test !== 1 || env.ENVIRONMENT === 'staging' || isTestCreator(env, creatorId, identity.username);
-  return counts ? identity.theme : '';
+  if (subscription?.status !== 'active' || subscription.expires_at <= Date.now()) return '';
+  const isValid = subscription.is_test !== 1 || env.ENVIRONMENT === 'staging' || isTestCreator(env, creatorId, subscription.username);
+  return isValid ? subscription.theme : '';
 }
 
 /**
- * The notification about what the member did, for the batch in which it happens: written only if the statement before it
- * changed a row. Nobody is told of their own deeds, nor of those of people with whom there is a block.
+ * The notification insert for an action's batch. It writes only if the previous statement changed a row. Users are not
+ * notified of their own actions or across a block.
  */
-export async function noticeOf(
+export async function notificationFor(
   { db, userId }: MemberAction,
-  notice: Omit<NewNotification, 'actorId' | 'text'>,
+  notification: Omit<NewNotification, 'actorId' | 'text'>,
   text: (actor: string) => string,
 ): Promise<PreparedStatement[]> {
-  if (notice.recipientId === userId) return [];
+  if (notification.recipientId === userId) return [];
   const [user, blocked] = await Promise.all([
     db.first('SELECT username, display_name FROM users WHERE id = ?', userId),
-    db.isBlockedEitherDirection(userId, notice.recipientId),
+    db.isBlockedEitherDirection(userId, notification.recipientId),
   ]);
   return blocked
     ? []
-    : [notificationStatement(db.db, { ...notice, actorId: userId, text: text(actorName(user)) }, { onlyIfChanged: true })];
+    : [notificationStatement(db.db, { ...notification, actorId: userId, text: text(actorName(user)) }, { onlyIfChanged: true })];
 }
 
-/** The notification of a liked post, in the words of its author's theme. */
-export async function likeNotice(action: MemberAction): Promise<PreparedStatement[]> {
+/** Worded in the like theme of the post's author. */
+export async function likeNotification(action: MemberAction): Promise<PreparedStatement[]> {
   const { db, env, post } = action;
   const target = post.id.startsWith('reel_') ? 'reel' : 'post';
   const theme = await likeTheme(db, env, post.author_id);
-  return noticeOf(action, { recipientId: post.author_id, type: 'like', targetType: target, targetId: post.id }, (actor) =>
+  return notificationFor(action, { recipientId: post.author_id, type: 'like', targetType: target, targetId: post.id }, (actor) =>
     getCreatorInteractionPhrase(theme, actor, target),
   );
 }

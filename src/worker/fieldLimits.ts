@@ -1,0 +1,26 @@
+import { asText } from '../server/values.ts';
+import { HttpError } from './router.ts';
+
+/**
+ * A ceiling for any text field except inline media, checked before the field is split, matched or decoded. It is far
+ * above real input (a provider's ID token is the longest), so the routes' own, tighter rules still produce their errors.
+ */
+export const MAX_FIELD_LENGTH = 16_384;
+
+const tooLong = () => new HttpError(422, 'VALIDATION_FAILED', 'One of the fields is too long.');
+
+/** `asText`, but throws a 422 above the limit. */
+export function boundedText(value: unknown, limit = MAX_FIELD_LENGTH): string {
+  const text = asText(value);
+  if (text.length > limit) throw tooLong();
+  return text;
+}
+
+/** `JSON.stringify`, but throws a 422 above the limit or when the value is nested deeply enough to overflow the stack. */
+export function boundedJson(value: unknown, limit = MAX_FIELD_LENGTH): string {
+  try {
+    return boundedText(JSON.stringify(value), limit);
+  } catch {
+    throw tooLong();
+  }
+}

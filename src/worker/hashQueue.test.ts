@@ -1,0 +1,58 @@
+import { beforeAll, expect, test } from 'vitest';
+import { hashWalletPin } from '../server/walletPin.ts';
+import { enableHashQueue, queuePasswordHash, queuePinHash } from './hashQueue.ts';
+import { createTestApp } from './testing/api.ts';
+
+beforeAll(enableHashQueue);
+
+/** Occupies the queue with hashes that run until the returned function is called. */
+function occupy(count: number, enqueue: (hash: () => Promise<void>) => Promise<void> = queuePasswordHash) {
+  const gate = Promise.withResolvers<void>();
+  const hashes = Array.from({ length: count }, () => enqueue(() => gate.promise));
+  return () => {
+    gate.resolve();
+    return Promise.all(hashes);
+  };
+}
+
+test('two hashes run at once, a failure frees its slot, and a PIN does not wait behind all passwords', async () => {
+  const started: string[] = [];
+  let running = 0;
+  let peak = 0;
+  const hash = (name: string) => async () => {
+    started.push(name);
+    peak = Math.max(peak, ++running);
+    await new Promise(setImmediate);
+    running--;
+    throw new Error('Hashing failed.');
+  };
+  const passwords = Array.from({ length: 20 }, () => queuePasswordHash(hash('password')));
+  await Promise.allSettled([...passwords, queuePinHash('ada', hash('pin'))]);
+  expect([peak, started.length, started.indexOf('pin')]).toEqual([2, 21, 3]);
+});
+
+test('with a full queue, logins and registrations get 429 instead of "invalid credentials"', async () => {
+  const { api } = createTestApp();
+  const password = 'correct horse';
+  const body = { username: 'ada', password, confirmPassword: password, birth_date: '1995-05-05', gender: 'female' };
+  const release = occupy(66);
+  for (const route of ['login', 'register']) {
+    expect(await api(`POST /api/auth/${route}`, { body })).toMatchObject({ status: 429, error: { code: 'SERVER_BUSY' } });
+  }
+  await release();
+  expect((await api('POST /api/auth/register', { body })).status).toBe(201);
+});
+
+test('a flood of PINs counts as no attempt, and neither it nor a flood of logins rejects another user', async () => {
+  const { api, person, db } = createTestApp();
+  const eve = await person('eve');
+  await db.setWalletPin(eve.id, await hashWalletPin('481516'));
+  const releaseLogins = occupy(66);
+  const releasePins = occupy(8, (hash) => queuePinHash(eve.id, hash));
+
+  expect((await api('POST /api/wallet/pin/verify', { token: eve.token, body: { pin: '000001' } })).status).toBe(429);
+  expect((await db.getWalletPin(eve.id))?.failed_attempts).toBe(0);
+  const otherUser = queuePinHash('ada', async () => 'hashed');
+  await Promise.all([releaseLogins(), releasePins()]);
+  expect(await otherUser).toBe('hashed');
+});

@@ -1,0 +1,61 @@
+import { HttpError } from './router.ts';
+
+// Password and PIN hashes run on Node's pool of four threads, which file reads and token checks need too. Waiting hashes are
+// grouped in lanes that take turns, so a flood of logins, or of one user's PINs, only fills its own lane.
+
+const MAX_RUNNING = 2;
+const MAX_WAITING_PASSWORDS = 64;
+const MAX_WAITING_PINS_PER_USER = 8;
+const MAX_LANES = 256;
+
+let isEnabled = false;
+let running = 0;
+/** The first lane is next in turn. Empty lanes are removed. */
+const lanes = new Map<string, (() => void)[]>();
+
+/**
+ * Called by the standalone host only. The edge platform has no shared thread pool, and there a request must not wait for a
+ * promise that another request resolves.
+ */
+export function enableHashQueue(): void {
+  isEnabled = true;
+}
+
+function waitForSlot(lane: string, maxWaiting: number): Promise<void> {
+  const waiting = lanes.get(lane) ?? [];
+  if (waiting.length >= maxWaiting || (waiting.length === 0 && lanes.size >= MAX_LANES))
+    throw new HttpError(429, 'SERVER_BUSY', 'Kelumi is busy right now. Please try again in a moment.');
+  lanes.set(lane, waiting);
+  return new Promise((resolve) => waiting.push(resolve));
+}
+
+/** Hands the slot directly to the next waiter, so that a new request cannot take it first. */
+function releaseSlot(): void {
+  const [next] = lanes;
+  if (!next) {
+    running--;
+    return;
+  }
+  const [lane, waiting] = next;
+  waiting.shift()?.();
+  lanes.delete(lane);
+  if (waiting.length > 0) lanes.set(lane, waiting);
+}
+
+async function queueHash<T>(lane: string, maxWaiting: number, hash: () => Promise<T>): Promise<T> {
+  if (!isEnabled) return hash();
+  if (running < MAX_RUNNING) running++;
+  else await waitForSlot(lane, maxWaiting);
+  try {
+    return await hash();
+  } finally {
+    releaseSlot();
+  }
+}
+
+/** Runs a password hash when a slot is free. Throws a 429 when too many are waiting. */
+export const queuePasswordHash = <T>(hash: () => Promise<T>): Promise<T> => queueHash('password', MAX_WAITING_PASSWORDS, hash);
+
+/** Runs a PIN hash when a slot is free. Throws a 429 when too many are waiting, so call it before counting an attempt. */
+export const queuePinHash = <T>(userId: string, hash: () => Promise<T>): Promise<T> =>
+  queueHash(`pin:${userId}`, MAX_WAITING_PINS_PER_USER, hash);
