@@ -16,7 +16,10 @@ INSERT INTO user_search (user_id, handle, name) SELECT id, LOWER(username), LOWE
 INSERT INTO user_search_text (rowid, text) SELECT id, handle || ' ' || name || '  ' FROM user_search;
 
 CREATE INDEX idx_user_search_name ON user_search (name, user_id, handle);
-CREATE INDEX idx_user_search_handle ON user_search (handle, name, user_id);
+CREATE INDEX idx_user_search_handle ON user_search (handle);
+-- Handles with the same first one or two characters, in name order.
+CREATE INDEX idx_user_search_initial ON user_search (substr(handle, 1, 1), name, user_id, handle);
+CREATE INDEX idx_user_search_initials ON user_search (substr(handle, 1, 2), name, user_id, handle);
 DROP INDEX IF EXISTS idx_users_search;
 
 CREATE TRIGGER user_search_text_insert AFTER INSERT ON user_search

@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, test } from 'vitest';
+import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { Connection } from './data/connection.ts';
 import { LocalD1Database } from './localD1.ts';
 
@@ -30,6 +30,27 @@ describe('the SQL binding', () => {
     ]);
     expect(results.map((result) => result.meta.changes)).toEqual([0, 0, 1, 1, 0]);
     expect(results[4]?.results.map((row) => row.text)).toEqual(['ada']);
+  });
+
+  test('a statement is compiled once, whatever values it is run with', async () => {
+    const db = new LocalD1Database();
+    await db.exec("CREATE TABLE notes (topic TEXT, text TEXT); INSERT INTO notes VALUES ('a', 'why?'), ('b', 'why?')");
+    const authorize = vi.fn(() => 0);
+    db.engine.setAuthorizer(authorize);
+    const sql = `SELECT topic AS "which?" -- the note's topic
+      FROM notes WHERE topic = ? AND text = 'why?' ORDER BY text LIMIT ?`;
+    await db.prepare(sql).bind('a', 1).all();
+    authorize.mockClear();
+    expect(await db.prepare(sql).bind('b', 2).first()).toEqual({ 'which?': 'b' });
+    expect(authorize).not.toHaveBeenCalled();
+  });
+
+  test('a cached SELECT * returns columns that were added later', async () => {
+    const db = new LocalD1Database();
+    await db.exec("CREATE TABLE notes (topic TEXT); INSERT INTO notes VALUES ('a')");
+    await db.prepare('SELECT * FROM notes').all();
+    await db.exec('ALTER TABLE notes ADD COLUMN likes INTEGER DEFAULT 0');
+    expect(await db.prepare('SELECT * FROM notes').first()).toEqual({ topic: 'a', likes: 0 });
   });
 
   test('meta.changes includes rows changed by triggers, and changes() in SQL does not', async () => {

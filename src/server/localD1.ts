@@ -22,6 +22,31 @@ function toSql(value: unknown): SQLInputValue {
   throw new TypeError(`A value of type ${value === undefined ? 'undefined' : typeof value} cannot be bound.`);
 }
 
+/**
+ * Writes each `?` as `+?`, which has the same value but hides it from the query planner. Once the planner has looked at a
+ * value (in LIMIT, in LIKE, in `column = ?` with ORDER BY), SQLite compiles the statement again on every run.
+ */
+const hideParameters = (sql: string): string =>
+  sql.replace(/'[^']*'|"[^"]*"|--.*|\/\*[\s\S]*?\*\/|\?/g, (token) => (token === '?' ? '+?' : token));
+
+/** Runs a compiled statement and returns its rows. */
+type Query = (values: SQLInputValue[]) => Row[];
+
+/** `node:sqlite` returns rows as dictionary-mode objects. Copies of one template are faster to create and to read. */
+function toQuery(statement: StatementSync): Query {
+  // The columns of `*` change with the schema, so their names cannot be remembered.
+  if (/(?:\b(?:SELECT|DISTINCT|RETURNING)|[.,])\s*\*/i.test(statement.sourceSQL)) return (values) => statement.all(...values) as Row[];
+  const names = statement.columns().map((column) => column.name);
+  const template: Row = Object.fromEntries(names.map((name) => [name, null]));
+  const toRow = (cells: SqlValue[]) => {
+    const row = { ...template };
+    for (let index = 0; index < names.length; index++) row[names[index] as string] = cells[index] ?? null;
+    return row;
+  };
+  statement.setReturnArrays(true);
+  return (values) => (statement.all(...values) as unknown as SqlValue[][]).map(toRow);
+}
+
 export class LocalPreparedStatement implements PreparedStatement {
   readonly sql: string;
   readonly #database: LocalD1Database;
@@ -67,7 +92,7 @@ export class LocalD1Database implements DatabaseBinding {
   readonly engine: DatabaseSync;
   /** Called after every statement or batch that changed rows. */
   onChange: (() => void) | undefined;
-  readonly #compiled = new Map<string, StatementSync>();
+  readonly #compiled = new Map<string, Query>();
 
   constructor(path = ':memory:') {
     this.engine = new DatabaseSync(path, { limits: LIMITS, timeout: 5000, enableDoubleQuotedStringLiterals: false });
@@ -117,21 +142,22 @@ export class LocalD1Database implements DatabaseBinding {
 
   #execute<T>(statement: LocalPreparedStatement): QueryResult<T> {
     const values = statement.values();
-    const compiled = this.#compile(statement.sql);
+    const query = this.#compile(statement.sql);
     // Like the platform, counts rows changed by triggers and cascades too. SQL's own `changes()` does not.
-    const before = this.#totalChanges();
-    const results = compiled.all(...values) as T[];
-    return { results, success: true, meta: { changes: this.#totalChanges() - before, rows_read: results.length } };
+    const before = statement.sql.startsWith('SELECT') ? null : this.#totalChanges();
+    const results = query(values) as T[];
+    const changes = before === null ? 0 : this.#totalChanges() - before;
+    return { results, success: true, meta: { changes, rows_read: results.length } };
   }
 
   #totalChanges(): number {
-    return Number(this.#compile('SELECT total_changes() AS n').get()?.n);
+    return Number(this.#compile('SELECT total_changes() AS n')([])[0]?.n);
   }
 
-  #compile(sql: string): StatementSync {
+  #compile(sql: string): Query {
     const cached = this.#compiled.get(sql);
     if (cached) return cached;
-    const compiled = this.engine.prepare(sql);
+    const compiled = toQuery(this.engine.prepare(hideParameters(sql)));
     if (this.#compiled.size >= MAX_CACHED_STATEMENTS) {
       const [oldest] = this.#compiled.keys();
       if (oldest !== undefined) this.#compiled.delete(oldest);

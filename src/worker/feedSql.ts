@@ -45,20 +45,17 @@ const isVisible = (authorId: string, conditions = 'TRUE') =>
 /** Test accounts are filtered before the LIMIT. Otherwise a run of their posts would yield an empty page and end the feed. */
 const isListed = (surface: Surface, authorId = 'p.author_id') => isVisible(authorId, surface === 'home' ? NO_TEST_ACCOUNT : undefined);
 
-/** The "+ 0" keeps SQLite from compiling the statement again on every run, as it does for a bare parameter in LIMIT. */
-const LIMIT_WINDOW = 'LIMIT ?4 + 0';
-
 const newestFirst = (alias: string) => `ORDER BY ${alias}.created_at DESC, ${alias}.id DESC`;
 const afterCursor = (alias: string) => `(${alias}.created_at, ${alias}.id) < (?2, ?3)`;
 const inFeed = (surface: Surface, alias: string) =>
   `${alias}.surface = '${surface}' AND ${alias}.status = 'published' AND ${afterCursor(alias)}`;
 
 const newestSql = (surface: Surface, condition = 'TRUE') =>
-  `SELECT ${WINDOW_COLUMNS} FROM posts p WHERE ${inFeed(surface, 'p')} AND ${condition} AND ${isListed(surface)} ${newestFirst('p')} ${LIMIT_WINDOW}`;
+  `SELECT ${WINDOW_COLUMNS} FROM posts p WHERE ${inFeed(surface, 'p')} AND ${condition} AND ${isListed(surface)} ${newestFirst('p')} LIMIT ?4`;
 
 /**
- * Looks for followed authors among the newest posts of the whole feed, but through no more posts than the reader has follows:
- * beyond that, `followedByAuthorSql` is cheaper.
+ * Scans the newest posts of the whole feed for followed authors. It reads at most as many posts as the reader has follows: beyond that,
+ * `followedByAuthorSql` is cheaper.
  */
 const followedByScanSql = (surface: Surface) =>
   newestSql(
@@ -68,8 +65,8 @@ const followedByScanSql = (surface: Surface) =>
   );
 
 /**
- * Merges the posts of each followed author. Taking only each author's newest post already fills a window, whose oldest time
- * is the `cutoff`; no older post needs to be read.
+ * Merges the posts of all followed authors. With a window of n, `cutoff` is the time of the nth newest among the authors' latest posts.
+ * Those n posts already fill the window, so no older post is read.
  */
 const followedByAuthorSql = (surface: Surface) => {
   const posts = (authorId: string) =>
@@ -81,18 +78,18 @@ const followedByAuthorSql = (surface: Surface) => {
       WHERE newest IS NOT NULL AND ${isListed(surface, 'a.id')} ORDER BY newest DESC LIMIT 1 OFFSET ?4 - 1), 0) AS time),
     authors AS MATERIALIZED (SELECT a.id FROM cutoff CROSS JOIN followed a WHERE a.newest >= cutoff.time)
     SELECT ${WINDOW_COLUMNS} FROM cutoff CROSS JOIN authors a CROSS JOIN posts p ON p.rowid IN (
-      SELECT q.rowid ${posts('a.id')} AND q.created_at >= cutoff.time ${newestFirst('q')} ${LIMIT_WINDOW})
-    WHERE ${isListed(surface, 'a.id')} ${newestFirst('p')} ${LIMIT_WINDOW}`;
+      SELECT q.rowid ${posts('a.id')} AND q.created_at >= cutoff.time ${newestFirst('q')} LIMIT ?4)
+    WHERE ${isListed(surface, 'a.id')} ${newestFirst('p')} LIMIT ?4`;
 };
 
 const reelsOfCategory = (column: 'category_primary' | 'category_secondary') =>
   `SELECT r FROM (SELECT p.rowid AS r FROM posts p WHERE ${inFeed('reel', 'p')} AND p.${column} = ?5 AND ${isListed('reel')}
-   ${newestFirst('p')} ${LIMIT_WINDOW})`;
+   ${newestFirst('p')} LIMIT ?4)`;
 
 /** `?5` is the category. UNION, not UNION ALL, because a reel can have it as both its categories. */
 const REEL_CATEGORY_SQL = `SELECT ${WINDOW_COLUMNS}
   FROM (${reelsOfCategory('category_primary')} UNION ${reelsOfCategory('category_secondary')}) k
-  CROSS JOIN posts p ON p.rowid = k.r ${newestFirst('p')} ${LIMIT_WINDOW}`;
+  CROSS JOIN posts p ON p.rowid = k.r ${newestFirst('p')} LIMIT ?4`;
 
 /** Reads the `size` newest candidates that are older than the cursor. */
 export type WindowReader = (db: KelumiDatabase, readerId: string, cursor: DecodedCursor, size: number) => Promise<WindowRow[]>;
@@ -106,7 +103,7 @@ export const newestWindow = (surface: Surface): WindowReader => windowReader(new
 
 export const categoryWindow = (category: string): WindowReader => windowReader(REEL_CATEGORY_SQL, category);
 
-/** A reader who follows many users fills the window from a short scan; for any other, the merge by author is short. */
+/** Tries the scan first, which fills the window for a reader with many follows. Otherwise falls back to the merge by author. */
 export function followedWindow(surface: Surface): WindowReader {
   const byScan = windowReader(followedByScanSql(surface));
   const byAuthor = windowReader(followedByAuthorSql(surface));

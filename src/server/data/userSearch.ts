@@ -2,11 +2,14 @@
 //
 // Results are ordered by name, which the text indexes do not provide. So a text with few index hits is served by sorting its
 // hits, and a common text by scanning users in name order until the page is full. The result is exact unless both limits
-// below are exceeded; then matches late in the alphabet can be missed.
+// of the last round are exceeded; then matches late in the alphabet can be missed.
 import type { Connection } from './connection.ts';
 
-const MAX_SORTED_HITS = 10_000;
-const MAX_SCANNED_NAMES = 200_000;
+/** Small limits first: a very rare and a very common text are both settled without reading many rows. */
+const ROUNDS = [
+  { maxHits: 250, maxScanned: 5_000 },
+  { maxHits: 10_000, maxScanned: 200_000 },
+];
 /** The database rejects LIKE patterns over 50 bytes, including the two "%". */
 const MAX_TEXT_BYTES = 48;
 /** Sorts after every other character, which turns a prefix into a range. */
@@ -14,11 +17,10 @@ const LAST_CHARACTER = 'char(1114111)';
 const WILDCARD = /[%_]/;
 
 // Parameters: ?1 is the source's key, ?2 the searcher, ?3 the limit, ?4 the text, ?5 to ?7 its other spellings.
-// LIKE and LIMIT get expressions, because a bare parameter there makes SQLite compile the statement again on every run.
 const nameContains = (text: string) => `s.name LIKE '%' || ${text} || '%'`;
 const IS_PREFIX = `s.handle LIKE ?4 || '%'`;
 
-/** The conditions of the three groups of a result. */
+/** Conditions for the three groups of results: exact handle, handle prefix, any other match. */
 const EXACT = 's.handle = LOWER(?4)';
 const PREFIX = `${IS_PREFIX} AND NOT ${EXACT}`;
 const OTHER = `(s.handle LIKE '%' || ?4 || '%' OR ${nameContains('?4')}
@@ -26,25 +28,25 @@ const OTHER = `(s.handle LIKE '%' || ?4 || '%' OR ${nameContains('?4')}
 
 const ROWS = 'SELECT user_id, handle, name FROM user_search';
 const BY_HANDLE = `${ROWS} WHERE handle = LOWER(?1)`;
-const FIRST_NAMES = `${ROWS} ORDER BY name, user_id LIMIT ?1 + 0`;
+const BY_IDS = `${ROWS} WHERE id IN (SELECT value FROM json_each(?1))`;
 
-/** An index lookup. It may return too many users: the group's condition decides. */
+/** Where to look for a group. It may include too many users: the group's condition decides. */
 interface Lookup {
-  key: string;
-  /** One row per index hit. */
+  /** Selects the `id` of each index hit for the key. */
   hits: string;
-  /** The `user_search` rows of those hits. */
-  rows: string;
+  key: string;
+  /** The condition of a scan in name order. */
+  scope?: string;
 }
 
 function handleLookup(prefix: string): Lookup {
-  const rows = `${ROWS} WHERE handle >= ?1 AND handle < ?1 || ${LAST_CHARACTER} ORDER BY handle LIMIT ${MAX_SORTED_HITS}`;
-  return { key: prefix, hits: rows, rows };
-}
-
-function textLookup(key: string, ids: string): Lookup {
-  const hits = `${ids} LIMIT ${MAX_SORTED_HITS}`;
-  return { key, hits, rows: `${ROWS} WHERE id IN (${hits})` };
+  // Written exactly as in the indexes on the first one and two characters of the handle.
+  const length = Math.min(characterCount(prefix), 2);
+  return {
+    hits: `SELECT id FROM user_search WHERE handle >= ?1 AND handle < ?1 || ${LAST_CHARACTER} ORDER BY handle`,
+    key: prefix,
+    scope: `substr(handle, 1, ${length}) = LOWER(substr(?4, 1, ${length}))`,
+  };
 }
 
 /** The first NOT EXISTS runs once, and saves a lookup per hit for a searcher whom no one has blocked. */
@@ -53,7 +55,7 @@ const selectSql = (condition: string, source: string) => `SELECT s.user_id FROM 
     AND s.user_id NOT IN (SELECT blocked_id FROM user_blocks WHERE blocker_id = ?2)
     AND (NOT EXISTS (SELECT 1 FROM user_blocks WHERE blocked_id = ?2)
       OR NOT EXISTS (SELECT 1 FROM user_blocks WHERE blocker_id = s.user_id AND blocked_id = ?2))
-  ORDER BY s.name, s.user_id LIMIT ?3 + 0`;
+  ORDER BY s.name, s.user_id LIMIT ?3`;
 
 const truncate = (text: string) => text.slice(0, new TextEncoder().encodeInto(text, new Uint8Array(MAX_TEXT_BYTES)).read);
 const lowerAscii = (text: string) => text.replace(/[A-Z]/g, (letter) => letter.toLowerCase());
@@ -73,18 +75,18 @@ function substringLookup(spellings: string[]): Lookup {
   if (parts.every((part) => characterCount(part) >= 3)) {
     // Inside double quotes nothing is FTS syntax, and a doubled quote is a literal one.
     const phrases = parts.map((part) => `"${part.replaceAll('"', '""')}"`);
-    return textLookup(phrases.join(' OR '), 'SELECT rowid FROM user_search_text WHERE user_search_text MATCH ?1');
+    return { hits: 'SELECT rowid AS id FROM user_search_text WHERE user_search_text MATCH ?1', key: phrases.join(' OR ') };
   }
-  return textLookup(
-    JSON.stringify(parts.map((part) => [...part].slice(0, 3).join(''))),
-    `SELECT t.doc FROM json_each(?1) j
-     CROSS JOIN user_search_trigrams t ON t.term >= j.value AND t.term <= j.value || ${LAST_CHARACTER} || ${LAST_CHARACTER}`,
-  );
+  return {
+    hits: `SELECT t.doc AS id FROM json_each(?1) j
+      CROSS JOIN user_search_trigrams t ON t.term >= j.value AND t.term <= j.value || ${LAST_CHARACTER} || ${LAST_CHARACTER}`,
+    key: JSON.stringify(parts.map((part) => [...part].slice(0, 3).join(''))),
+  };
 }
 
 /**
- * Ids of the active users whose handle or name contains the query: the exact handle, then handles that start with it,
- * then the rest, each group ordered by name. "%" and "_" are wildcards.
+ * Ids of the active users whose handle or name contains the query: the exact handle, then handles that start with it, then the rest,
+ * each group ordered by name. "%" and "_" are wildcards.
  */
 export async function searchUserIds(db: Connection, query: string, searcherId: string, limit: number): Promise<string[]> {
   const text = truncate(query.trim().replace(/^@/, ''));
@@ -100,12 +102,16 @@ export async function searchUserIds(db: Connection, query: string, searcherId: s
     for (const row of await db.list<{ user_id: string }>(selectSql(condition, source), ...values)) ids.add(row.user_id);
   };
 
-  const collectGroup = async (condition: string, { key, hits, rows }: Lookup) => {
-    if (ids.size >= limit) return;
-    const count = (await db.first<{ count: number }>(`SELECT COUNT(*) AS count FROM (${hits})`, key))?.count ?? 0;
-    // Scanning a name is several times cheaper than sorting a hit, so a scan that does not fill the page wastes little.
-    if (count > limit) await collect(condition, FIRST_NAMES, count < MAX_SORTED_HITS ? count : MAX_SCANNED_NAMES);
-    if (count > 0 && ids.size < limit) await collect(condition, rows, key);
+  const collectGroup = async (condition: string, { hits, key, scope = 'TRUE' }: Lookup) => {
+    const hitsSql = `SELECT COUNT(*) AS count, json_group_array(id) AS list FROM (${hits} LIMIT ?2)`;
+    let found = { count: 0, list: '[]' };
+    for (const { maxHits, maxScanned } of ROUNDS) {
+      if (ids.size >= limit) return;
+      found = (await db.first<typeof found>(hitsSql, key, maxHits)) ?? found;
+      if (found.count < maxHits) break;
+      await collect(condition, `${ROWS} WHERE ${scope} ORDER BY name, user_id LIMIT ?1`, maxScanned);
+    }
+    if (found.count > 0 && ids.size < limit) await collect(condition, BY_IDS, found.list);
   };
 
   const substring = substringLookup([text, ...spellings]);
