@@ -12,7 +12,8 @@ export default defineConfig({
       output: {
         codeSplitting: {
           groups: [
-            // Keeps the entry's modules out of the group below. Following their imports would add all that index files re-export.
+            // Keeps the entry's modules out of the group below. Not recursive, or it would pull in everything that index files
+            // re-export.
             { name: 'shell', tags: ['$initial'], includeDependenciesRecursively: false },
             // Every start loads the feed card. Without this, each module that it shares with another screen would become a
             // tiny chunk of its own, which costs a request and compresses badly.

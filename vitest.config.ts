@@ -1,12 +1,12 @@
 import { defineConfig } from 'vitest/config';
 
-const patience = { testTimeout: 20_000, hookTimeout: 60_000 };
+const timeouts = { testTimeout: 20_000, hookTimeout: 60_000 };
 
 export default defineConfig({
   test: {
     projects: [
-      { test: { name: 'code', include: ['src/**/*.test.{ts,tsx}', 'scripts/**/*.test.ts'], ...patience } },
-      { test: { name: 'browser', include: ['e2e/**/*.test.ts'], globalSetup: 'e2e/build.ts', ...patience } },
+      { test: { name: 'code', include: ['src/**/*.test.{ts,tsx}', 'scripts/**/*.test.ts'], ...timeouts } },
+      { test: { name: 'browser', include: ['e2e/**/*.test.ts'], globalSetup: 'e2e/build.ts', ...timeouts } },
     ],
   },
 });

@@ -12,7 +12,7 @@ import { startSmtpServer } from './edgeSmtp.ts';
 const SECRETS = { JWT_SECRET: 'secret of the edge tests' };
 const PASSWORD = 'a long password';
 const PIN = '482915';
-const PATIENTLY = { timeout: 10_000 };
+const POLL_OPTIONS = { timeout: 10_000 };
 
 interface User {
   id: string;
@@ -110,7 +110,7 @@ describe('the edge deployment', () => {
     await once(socket, 'open');
     const { id: messageId } = await api(`POST /api/messages/conversations/${conversationId}/messages`, obi, { text: 'Lovely picture' });
     await expect
-      .poll(() => frames, PATIENTLY)
+      .poll(() => frames, POLL_OPTIONS)
       .toMatchObject([
         { type: 'connection:ready', conversationId },
         { type: 'message:new', messageId },
@@ -124,7 +124,7 @@ describe('the edge deployment', () => {
     const ngozi = await register('ngozi');
     const email = 'ngozi@people.example';
     await api('POST /api/auth/otp/send', ngozi, { channel: 'email', target: email });
-    await expect.poll(() => smtp.messages, PATIENTLY).toEqual([expect.stringContaining(`To: ${email}`)]);
+    await expect.poll(() => smtp.messages, POLL_OPTIONS).toEqual([expect.stringContaining(`To: ${email}`)]);
     const code = /code: (\d{6})/.exec(smtp.messages.join())?.[1];
     await api('POST /api/auth/otp/verify', ngozi, { channel: 'email', target: email, code });
   });
@@ -145,6 +145,17 @@ describe('the edge deployment', () => {
     expect([response.status, response.headers.get('Content-Type')]).toEqual([status, expect.stringContaining(type)]);
     for (const [name, value] of Object.entries({ ...SECURITY_HEADERS, ...cacheHeaders }))
       expect(response.headers.get(name), name).toBe(value);
+  });
+
+  test('completing or aborting an unknown upload is a 404', async () => {
+    const { id, token } = await clientOf(edge.origin).register('tunde');
+    const upload = { key: `users/${id}/post_lost/0-clip.mp4`, uploadId: 'unknown', postId: 'post_lost', index: 0 };
+    const body = JSON.stringify({ ...upload, parts: [{ partNumber: 1, etag: 'unknown' }] });
+    for (const step of ['complete', 'abort']) {
+      const headers = { Authorization: `Bearer ${token}` };
+      const response = await fetch(`${edge.origin}/api/posts/upload/multipart/${step}`, { method: 'POST', headers, body });
+      expect([response.status, (await response.json()).error.code], step).toEqual([404, 'UPLOAD_NOT_FOUND']);
+    }
   });
 
   test('broken JSON is a 400', async () => {
@@ -185,5 +196,5 @@ test('a client that disconnects mid-request loses no notification and blocks no 
   await api('GET /api/reels', ada);
 
   await disconnectAt(/INTO follows/, `POST /api/social/${ada.id}/follow`, obi);
-  await expect.poll(() => api('GET /api/notifications', ada), PATIENTLY).toMatchObject([{ type: 'follow' }]);
+  await expect.poll(() => api('GET /api/notifications', ada), POLL_OPTIONS).toMatchObject([{ type: 'follow' }]);
 });

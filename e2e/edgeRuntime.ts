@@ -5,7 +5,7 @@ import type { DatabaseBinding } from '../src/server/bindings.ts';
 import config from '../wrangler.json' with { type: 'json' };
 
 /** Splits SQL like the platform's migration tool: at semicolons outside comments, quotes and BEGIN or CASE … END blocks. */
-export function splitStatements(sql: string): string[] {
+function splitStatements(sql: string): string[] {
   const statements = [''];
   let depth = 0;
   for (const [token] of sql.matchAll(/--.*|\/\*[\s\S]*?\*\/|'[^']*'|"[^"]*"|\w+|[\s\S]/g)) {

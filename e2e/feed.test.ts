@@ -175,6 +175,18 @@ describeInBrowser('the feed', serveDemo, ({ visit }) => {
     expect(errors).toEqual([]);
   });
 
+  test('a comment with a photo is posted even if a new release has removed the old chunks meanwhile', async () => {
+    const { page } = await visit('/api/health');
+    await openHome(page, 'nneka');
+    await button(cards(page).first(), /^View \d+ comments/).click();
+    const chooser = page.waitForEvent('filechooser');
+    await clickButton(page, 'Attach photo or video from gallery');
+    await (await chooser).setFiles('public/icon-192.png');
+    await page.route(/\/assets\/.+\.js$/, (route) => route.fulfill({ status: 404 }));
+    await clickButton(page, 'Post Comment');
+    await page.getByText('Comment posted').waitFor();
+  });
+
   test('an author edits, deletes and restores a post; a search does not bring a deleted post back', async () => {
     const { page, errors } = await visit('/api/health');
     await openHome(page, 'fatou');

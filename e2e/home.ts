@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { PASSWORD } from '../scripts/demo/world.ts';
+import { PASSWORD } from '../scripts/demo/client.ts';
 
 export const clickButton = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
 export const cards = (page: Page) => page.locator('[id^=post-card-]');

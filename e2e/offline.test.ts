@@ -49,6 +49,21 @@ describeInBrowser('the service worker', serveOnLoopbackIp, ({ visit }) => {
     expect(errors).toEqual([]);
   });
 
+  test('opens the search and the tabs offline, although they were never opened before', async () => {
+    const { page } = await visit('/api/health');
+    await openHome(page, 'amara');
+    await page.waitForFunction(() => navigator.serviceWorker.controller);
+    const chunks = ['SearchPanel', 'ProfileTab', 'NotHereTab'].map((name) => expect.stringContaining(name));
+    await expect.poll(() => cachedPaths(page), WITHIN).toEqual(expect.arrayContaining(chunks));
+
+    await page.context().setOffline(true);
+    await page.getByPlaceholder('Search').click();
+    await page.getByRole('heading', { name: 'Recent Searches' }).waitFor();
+    await page.keyboard.press('Escape');
+    await clickButton(page, 'Profile');
+    await page.getByRole('button', { name: 'Log Out' }).waitFor();
+  });
+
   test('caches no account data', async () => {
     const { page } = await visit('/api/health');
     const { origin } = new URL(page.url());

@@ -1,6 +1,6 @@
 import type { Page, Route } from 'playwright-core';
 import { expect, test, vi } from 'vitest';
-import { PASSWORD } from '../scripts/demo/world.ts';
+import { PASSWORD } from '../scripts/demo/client.ts';
 import { describeInBrowser, serveDemo } from './browser.ts';
 import { cards, clickButton, createAccount, openHome } from './home.ts';
 

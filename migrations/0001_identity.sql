@@ -13,14 +13,14 @@ CREATE TABLE IF NOT EXISTS users (
   header_video_url TEXT,
   audio_intro_url TEXT,
   audio_intro_duration REAL,
-  bio TEXT,                                            -- '' and NULL differ
+  bio TEXT,                                            -- '' and NULL are distinct values
   location TEXT,
   website TEXT,
   birth_date TEXT,                                     -- YYYY-MM-DD
   gender TEXT,
   mood TEXT,
   category TEXT,
-  interests TEXT,                                      -- this and the next two: a JSON array or comma-separated names
+  interests TEXT,                                      -- interests and the next two columns hold a JSON array or comma-separated names
   future_direction TEXT,
   creator_interests TEXT,
   account_type TEXT NOT NULL DEFAULT 'personal',
@@ -62,7 +62,7 @@ CREATE TABLE IF NOT EXISTS user_auth_providers (
   avatar_url TEXT,
   created_at INTEGER NOT NULL,
   updated_at INTEGER NOT NULL,
-  UNIQUE (provider, provider_subject)                  -- one identity, one account
+  UNIQUE (provider, provider_subject)                  -- a provider identity belongs to one account
 );
 CREATE INDEX IF NOT EXISTS idx_auth_providers_user ON user_auth_providers (user_id);
 

@@ -3,7 +3,7 @@ CREATE TABLE IF NOT EXISTS growth_campaigns (
   status TEXT NOT NULL,                                -- "active" enables commissions and qualification
   participant_share_bps INTEGER NOT NULL DEFAULT 0,
   holding_period_days INTEGER,
-  starts_at INTEGER,                                   -- NULL or 0 = open
+  starts_at INTEGER,                                   -- NULL or 0 = no start date
   ends_at INTEGER
 );
 

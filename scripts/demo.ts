@@ -1,9 +1,9 @@
 import { openPlatform } from '../src/host/platform.ts';
 import { loadEnvironmentFile } from '../src/host/settings.ts';
 import { defaultLocalDb } from '../src/worker/defaultDb.ts';
-import { fillWorld } from './demo/fill.ts';
+import { PASSWORD, WALLET_PIN } from './demo/client.ts';
 import { HANDLES, personOf } from './demo/people.ts';
-import { PASSWORD, WALLET_PIN } from './demo/world.ts';
+import { seedDemoData } from './demo/seed.ts';
 
 /** Fills an empty data folder with demo users and their posts, tips and messages. */
 async function fillDataFolder(folder: string): Promise<void> {
@@ -16,7 +16,7 @@ async function fillDataFolder(folder: string): Promise<void> {
     // Demo data can be regenerated, and syncing to disk would double the run time.
     database.engine.exec('PRAGMA synchronous = OFF');
     // No mail, because the addresses are made up, and no rooms, because no client is connected.
-    await fillWorld({ ...platform.env, DB: database, EMAIL_QUEUE: undefined, MESSAGING_ROOM: undefined });
+    await seedDemoData({ ...platform.env, DB: database, EMAIL_QUEUE: undefined, MESSAGING_ROOM: undefined });
     console.log(
       `Filled "${folder}" in ${((performance.now() - startedAt) / 1000).toFixed(1)} s. Begin with "npm start" and sign in as one of:\n`,
     );

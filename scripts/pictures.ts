@@ -88,7 +88,7 @@ async function renderMascot(page: Page): Promise<void> {
   }
 }
 
-async function renderDemoWorld(page: Page): Promise<void> {
+async function renderDemoMedia(page: Page): Promise<void> {
   for (const [name, appearance] of Object.entries(PEOPLE))
     await render(page, portrait(appearance), `public/avatars/${name}.jpg`, 192, 192, 85);
   for (const [name, at] of Object.entries(STILLS)) await render(page, at(0.1), `public/demo/${name}.jpg`, 600, 800, 74);
@@ -125,7 +125,7 @@ try {
   const page = await browser.newPage();
   await renderMarks(page);
   await renderMascot(page);
-  await renderDemoWorld(page);
+  await renderDemoMedia(page);
 } finally {
   await browser.close();
   rmSync(frames, { recursive: true });

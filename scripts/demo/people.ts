@@ -157,7 +157,7 @@ export const PEOPLE = {
 } as const satisfies People;
 
 /** The account that the screenshots are taken with. */
-export const READER: Handle = 'amara';
+export const SCREENSHOT_USER: Handle = 'amara';
 
 export const HANDLES = Object.keys(PEOPLE) as Handle[];
 export const personOf = (handle: Handle): DemoPerson => PEOPLE[handle] as unknown as DemoPerson;

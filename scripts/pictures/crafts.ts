@@ -1,6 +1,6 @@
 import { range, scene, wave } from './scenes.ts';
 
-/** Craft pictures for demo posts. Like the scenes, each is animated by `t` from 0 to 1. */
+/** Pictures of crafts for demo posts. `t` is the position in the animation loop, from 0 to 1. */
 
 function indigo(t: number): string {
   const dots = (columns: number, rows: number) =>

@@ -1,6 +1,6 @@
 import { range, scene, wave } from './scenes.ts';
 
-/** Street and landscape pictures for demo posts. Like the scenes, each is animated by `t` from 0 to 1. */
+/** Street and landscape pictures for demo posts. `t` is the position in the animation loop, from 0 to 1. */
 
 /** The only landscape-format picture, in a 640 x 360 view box. */
 function danfo(t: number): string {

@@ -1,4 +1,4 @@
-import { CLOTHES, type Mood, THINGS, wumble } from './wumble.ts';
+import { CLOTHES, HELD_OBJECTS, type Mood, wumble } from './wumble.ts';
 
 /** Wumble on a transparent background. */
 export const figure = (mood: Mood) => `<svg xmlns="http://www.w3.org/2000/svg" viewBox="-20 -14 240 240">${wumble(mood)}</svg>`;
@@ -11,7 +11,7 @@ export const EXPRESSIONS: Record<string, Mood> = {
   mischievous: { eyes: 'sly', mouth: 'smirk', arms: 'plot' },
 };
 
-/** The edge has the background colour of a sheet, so that the picture blends into it. */
+/** Wumble on a background that fades to the colour of a sheet, so that the picture blends into the sheet. */
 const onPanel = (mood: Mood) => `<svg xmlns="http://www.w3.org/2000/svg" viewBox="-50 -40 300 300"><defs>
   <radialGradient id="light"><stop stop-color="#ff7a12" stop-opacity=".5"/><stop offset=".6" stop-color="#ff6a00" stop-opacity=".14"/><stop offset="1" stop-color="#ff6a00" stop-opacity="0"/></radialGradient></defs>
   <rect x="-50" y="-40" width="300" height="300" fill="#131316"/><circle cx="100" cy="110" r="148" fill="url(#light)"/>${wumble(mood)}</svg>`;
@@ -33,26 +33,26 @@ const star = (x: number, y: number, size: number) =>
 /** JPEG pictures by file name, without the extension. */
 export const MASCOT_PICTURES: Record<string, string> = {
   'hello i am wumble': onPanel({ eyes: 'open', mouth: 'laugh', arms: 'wave' }),
-  'Kelumi email mascot': onPanel({ eyes: 'bright', mouth: 'smile', arms: 'hold', held: THINGS.letter }),
+  'Kelumi email mascot': onPanel({ eyes: 'bright', mouth: 'smile', arms: 'hold', held: HELD_OBJECTS.letter }),
   'Like button mascot': banner(
     ['#7a0a3c', '#ff6a00'],
     `<g fill="#ff4d6d" opacity=".75">${heart(-92, 30, 1.8, -18)}${heart(-60, 120, 2.6, 12)}${heart(-108, 196, 1.4, -8)}${heart(284, 44, 2.4, 16)}${heart(250, 130, 1.5, -14)}${heart(306, 190, 2, 8)}</g>`,
-    { eyes: 'joy', mouth: 'smile', arms: 'hold', held: THINGS.heart },
+    { eyes: 'joy', mouth: 'smile', arms: 'hold', held: HELD_OBJECTS.heart },
   ),
   'Military reel mascot': banner(
     ['#1f2a16', '#8a7a2e'],
     `<path d="M-140 190l90-70 60 44 70-60 90 66 60-40 110 66v60h-480z" fill="#141c0e" opacity=".65"/><g fill="#ffb700" opacity=".8">${star(-80, 40, 1.6)}${star(-110, 100, 0.9)}${star(276, 36, 1.2)}${star(304, 100, 1.7)}</g>`,
-    { eyes: 'open', mouth: 'smirk', arms: 'hold', held: THINGS.radio, worn: CLOTHES.beret },
+    { eyes: 'open', mouth: 'smirk', arms: 'hold', held: HELD_OBJECTS.radio, worn: CLOTHES.beret },
   ),
   'Science reel mascot': banner(
     ['#0b1a4a', '#0f9488'],
     `<g fill="none" stroke="#7fe3ff" stroke-opacity=".5" stroke-width="3"><ellipse cx="-74" cy="80" rx="52" ry="18"/><ellipse cx="-74" cy="80" rx="52" ry="18" transform="rotate(60 -74 80)"/><ellipse cx="-74" cy="80" rx="52" ry="18" transform="rotate(120 -74 80)"/></g><circle cx="-74" cy="80" r="9" fill="#ffb700"/>
     <g fill="#27d3a2" opacity=".8"><circle cx="268" cy="60" r="16"/><circle cx="300" cy="96" r="9"/><circle cx="262" cy="116" r="6"/></g><g fill="#fff" opacity=".8">${star(300, 30, 0.7)}${star(-112, 170, 0.8)}${star(-24, 14, 0.6)}${star(310, 170, 0.9)}</g>`,
-    { eyes: 'bright', mouth: 'smile', arms: 'hold', held: THINGS.flask, worn: CLOTHES.goggles },
+    { eyes: 'bright', mouth: 'smile', arms: 'hold', held: HELD_OBJECTS.flask, worn: CLOTHES.goggles },
   ),
 };
 
-/** Short loops for comments; `t` runs from 0 to 1. */
+/** Animated reaction stickers for comments. `t` is the position in the loop, from 0 to 1. */
 export const REACTIONS: Record<string, (t: number) => string> = {
   laughing: (t) => onPanel({ eyes: 'joy', mouth: 'laugh', arms: 'up', lean: 7 * Math.sin(t * 2 * Math.PI) }),
   love: (t) =>
@@ -60,7 +60,7 @@ export const REACTIONS: Record<string, (t: number) => string> = {
       eyes: 'joy',
       mouth: 'smile',
       arms: 'hold',
-      held: `<g transform="translate(${-100 * 0.1 * Math.sin(t * 2 * Math.PI)} ${-150 * 0.1 * Math.sin(t * 2 * Math.PI)}) scale(${1 + 0.1 * Math.sin(t * 2 * Math.PI)})">${THINGS.heart}</g>`,
+      held: `<g transform="translate(${-100 * 0.1 * Math.sin(t * 2 * Math.PI)} ${-150 * 0.1 * Math.sin(t * 2 * Math.PI)}) scale(${1 + 0.1 * Math.sin(t * 2 * Math.PI)})">${HELD_OBJECTS.heart}</g>`,
     }),
   shocked: (t) => onPanel({ eyes: t < 0.5 ? 'bright' : 'open', mouth: 'kiss', arms: t < 0.5 ? 'up' : 'down' }),
 };

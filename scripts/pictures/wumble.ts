@@ -54,7 +54,7 @@ const ARMS = {
   wave: `${limb('M28 128C8 134 8 156 22 162')}<g transform="matrix(-1 0 0 1 200 0)">${limb('M28 122C2 112 -4 84 8 62')}</g>`,
   down: both(limb('M28 130C12 144 12 162 22 172')),
   hips: both(limb('M27 124C0 126 0 158 32 158')),
-  /** Over the belly, so they are drawn last. */
+  /** These two poses cross the belly, so they are painted on top of the body. */
   hold: both(limb('M28 128C16 150 40 168 64 158')),
   plot: both(limb('M28 126C22 152 56 160 88 142')),
 };
@@ -73,7 +73,7 @@ export interface Mood {
   arms: keyof typeof ARMS;
   /** Rotates the whole figure, in degrees. */
   lean?: number;
-  /** Drawn between figure and arms, or over everything. */
+  /** Extra SVG markup: `held` goes between the body and the arms, `worn` on top of everything. */
   held?: string;
   worn?: string;
 }
@@ -99,8 +99,8 @@ export function wumble({ eyes, mouth, arms, lean = 0, held = '', worn = '' }: Mo
 
 const HEART = 'M100 188c-30-20-42-34-42-50 0-12 9-21 20-21 9 0 17 5 22 14 5-9 13-14 22-14 11 0 20 9 20 21 0 16-12 30-42 50z';
 
-/** Props that Wumble holds in front of him. */
-export const THINGS = {
+/** Objects that Wumble can hold, as SVG markup. */
+export const HELD_OBJECTS = {
   heart: `<path d="${HEART}" fill="#c4002a" transform="translate(0 4)"/><path d="${HEART}" fill="#ff0033"/><path d="M68 134c1-7 6-11 12-11" fill="none" stroke="#fff" stroke-opacity=".6" stroke-width="5" stroke-linecap="round"/>`,
   letter: `<g transform="rotate(-5 100 190) translate(14 30) scale(.86)"><rect x="58" y="130" width="84" height="56" rx="9" fill="#d9d4cc"/><rect x="58" y="127" width="84" height="56" rx="9" fill="#fff"/><path d="M62 133l38 29 38-29" fill="none" stroke="#ff7a12" stroke-width="5" stroke-linecap="round" stroke-linejoin="round"/><circle cx="136" cy="130" r="11" fill="#ff0033"/><path d="M136 125v10M132.5 127.500l3.5-2.5" stroke="#fff" stroke-width="3" stroke-linecap="round" fill="none"/></g>`,
   flask: `<g transform="translate(26 54) scale(.74)"><path d="M90 116h20v20l20 36c4 8-1 14-9 14H79c-8 0-13-6-9-14l20-36z" fill="#dff6ff" fill-opacity=".55" stroke="#f4fcff" stroke-width="4" stroke-linejoin="round"/><path d="M83 152h34l10 19c3 6 0 11-7 11H80c-7 0-10-5-7-11z" fill="#27d3a2"/><circle cx="94" cy="166" r="4" fill="#c9ffee"/><circle cx="108" cy="172" r="3" fill="#c9ffee"/><circle cx="103" cy="104" r="5" fill="#27d3a2"/><circle cx="94" cy="92" r="3.5" fill="#27d3a2"/><path d="M86 116h28" stroke="#f4fcff" stroke-width="6" stroke-linecap="round"/></g>`,

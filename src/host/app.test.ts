@@ -120,7 +120,7 @@ describe('the host', () => {
     expect((await send('/api/posts/upload/multipart/part?partNumber=1', { method: 'POST', body })).status).toBe(401);
   });
 
-  test('so does a client that asks to close the connection, as reverse proxies do', async () => {
+  test('a rejected upload also gets its response with "Connection: close", as reverse proxies send', async () => {
     handler.mockImplementation(async () => Response.json('no', { status: 413 }));
     const request = httpRequest({ port, path: '/api/any', method: 'POST', headers: { Connection: 'close' } });
     const [[response]] = await Promise.all([once(request, 'response'), once(request.end(new Uint8Array(20 * MEBIBYTE)), 'finish')]);

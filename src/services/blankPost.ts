@@ -1,9 +1,9 @@
 import type { FeedPost } from './records.ts';
 
-type Given = Pick<FeedPost, 'id' | 'creator' | 'caption' | 'mediaUrls' | 'mediaType' | 'category' | 'location'> & Partial<FeedPost>;
+type PostFields = Pick<FeedPost, 'id' | 'creator' | 'caption' | 'mediaUrls' | 'mediaType' | 'category' | 'location'> & Partial<FeedPost>;
 
 /** Builds a local post with zero counts. */
-export const blankPost = (given: Given): FeedPost => ({
+export const blankPost = (fields: PostFields): FeedPost => ({
   timestamp: 'Just now',
   likes: 0,
   likedBy: [],
@@ -13,10 +13,10 @@ export const blankPost = (given: Given): FeedPost => ({
   viewsCount: 0,
   repostsCount: 0,
   tippedAmount: 0,
-  isVideo: given.mediaType === 'video',
+  isVideo: fields.mediaType === 'video',
   allowSoundReuse: false,
   isEcommerce: false,
   isRepost: false,
   isQuote: false,
-  ...given,
+  ...fields,
 });

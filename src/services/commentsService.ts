@@ -1,7 +1,8 @@
 import { COMMENTS_PER_PAGE, type CommentMediaType, commentCursor } from '#/shared/wire/comments.ts';
 import type { UploadedCommentMedia } from '#/shared/wire/publishing.ts';
-import { apiClient } from './api/apiClient.ts';
 import { readData } from './api/readData.ts';
+// Not `apiClient.upload`, which loads its chunk on first use: if that fails, the page reloads and the comment is lost.
+import { upload as uploadFile } from './api/uploads.ts';
 import { optimizePhotoForUpload } from './device/photoOptimizer.ts';
 import { getEngagement } from './engage.ts';
 
@@ -24,7 +25,7 @@ interface Upload {
 }
 
 async function upload(original: Blob, { kind, postId, file, name, failure }: Upload): Promise<UploadedCommentMedia> {
-  const response = await apiClient.upload<UploadedCommentMedia>(`/api/posts/comment-${kind}/upload`, file, name, { postId });
+  const response = await uploadFile<UploadedCommentMedia>(`/api/posts/comment-${kind}/upload`, file, name, { postId });
   const media = readData(response, failure);
   if (!media?.mediaUrl) throw new Error(failure);
   uploaded.set(original, media);

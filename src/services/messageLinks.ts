@@ -8,8 +8,8 @@ const links = new Map<string, { url: string; expiresAt: number }>();
 onAccountChange(() => links.clear());
 
 /**
- * Returns the first link seen for a message's media expiresAt it nears expiry. Each load of a thread returns new links, which would
- * make every image and video download again.
+ * Returns the first link seen for a message's media until it nears expiry. Each load of a thread returns new links, which would make
+ * every image and video download again.
  */
 export function firstLink(messageId: string, url: string | null): string | null {
   if (!url) return null;

@@ -112,7 +112,6 @@ const THEMES = [
   ['football_tactics', 'Football tactics', '📋', '#34D399', 'Break down', 'broke down'],
 ] as const;
 
-/** Every theme by its id. */
 export const CREATOR_INTERACTION_CATALOG: Readonly<Record<string, CreatorInteractionTheme>> = Object.fromEntries(
   THEMES.map(([id, label, iconEmoji, accentColor, actionLabel, verb]) => [
     id,

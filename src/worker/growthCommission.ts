@@ -39,7 +39,7 @@ export function calculateGrowthCommissionKobo(eligibleNetRevenueKobo: number, pa
   return Number((BigInt(eligibleNetRevenueKobo) * BigInt(participantShareBps)) / 10_000n);
 }
 
-const NOTHING: CommissionRecordResult = { recorded: false, commissionKobo: 0, status: null };
+const NOT_RECORDED: CommissionRecordResult = { recorded: false, commissionKobo: 0, status: null };
 
 function eligibleNetKobo({ grossAmountKobo, creatorShareKobo, directCostsKobo }: SettledPurchase): number {
   const amounts = [grossAmountKobo, creatorShareKobo, directCostsKobo];
@@ -70,9 +70,9 @@ export async function recordGrowthCommissionForSettledPurchase(
   purchase: SettledPurchase,
 ): Promise<CommissionRecordResult> {
   if (purchase.settlementVerified !== true) throw new Error('Only verified settled purchases can be commissioned.');
-  if (!GROWTH_ELIGIBLE_PRODUCT_TYPES.some((type) => type === purchase.productType)) return NOTHING;
+  if (!GROWTH_ELIGIBLE_PRODUCT_TYPES.some((type) => type === purchase.productType)) return NOT_RECORDED;
   const net = eligibleNetKobo(purchase);
-  if (net === 0) return NOTHING;
+  if (net === 0) return NOT_RECORDED;
   const reference = purchase.transactionReference.trim().slice(0, REFERENCE_LENGTH);
   if (!reference) throw new Error('A settled transaction reference is required.');
 
@@ -92,9 +92,9 @@ export async function recordGrowthCommissionForSettledPurchase(
     purchase.purchaserUserId,
     now,
   );
-  if (!attribution?.campaign_open || attribution.referrer_id === purchase.purchaserUserId) return NOTHING;
+  if (!attribution?.campaign_open || attribution.referrer_id === purchase.purchaserUserId) return NOT_RECORDED;
   const commissionKobo = calculateGrowthCommissionKobo(net, attribution.participant_share_bps);
-  if (commissionKobo === 0) return NOTHING;
+  if (commissionKobo === 0) return NOT_RECORDED;
 
   await db.change(
     `INSERT OR IGNORE INTO growth_commissions (id, campaign_id, participant_id, attribution_id, transaction_reference, product_type,

@@ -43,7 +43,7 @@ test('with a full queue, logins and registrations get 429 instead of "invalid cr
   expect((await api('POST /api/auth/register', { body })).status).toBe(201);
 });
 
-test('a flood of PINs counts as no attempt, and neither it nor a flood of logins rejects another user', async () => {
+test('PINs rejected by a full queue use no attempt, and a flood of PINs or logins does not block another user', async () => {
   const { api, person, db } = createTestApp();
   const eve = await person('eve');
   await db.setWalletPin(eve.id, await hashWalletPin('481516'));

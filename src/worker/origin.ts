@@ -24,6 +24,6 @@ export function appOrigin(env: Pick<WorkerEnv, 'APP_HOSTNAME' | 'APP_URL'>): str
 }
 
 /** Falls back to the request's origin as `APP_URL` when no host name is configured. */
-export function withOwnName(env: RouteEnv, url: URL): RouteEnv {
+export function withDefaultAppUrl(env: RouteEnv, url: URL): RouteEnv {
   return env.APP_HOSTNAME || env.APP_URL ? env : { ...env, APP_URL: url.origin };
 }

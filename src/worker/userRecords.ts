@@ -101,7 +101,6 @@ export function formatAuthUser(user: UserRow, env: MailSettings, callName = ''):
   };
 }
 
-/** The publicly visible fields of a user. */
 export function formatPublicProfile(user: UserRow): PublicProfile {
   const record = formatAuthUser(user, {});
   return Object.fromEntries(PUBLIC_PROFILE_FIELDS.map((field) => [field, record[field]])) as PublicProfile;

@@ -72,3 +72,14 @@ test('a refresh that already includes the like in flight does not count it twice
   await act(async () => likeResponse.resolve({ likes: 8 }));
   await vi.waitFor(() => expect(likes()).toEqual(['8 true', '8 true']));
 });
+
+test('a like that is confirmed after an account switch does not show for the next account', async () => {
+  await act(async () => likeButtons()[0]?.click());
+  await act(async () => setIdentity('usr_other', 'other'));
+  await refreshWith({ likes: 6 });
+  await act(async () => {
+    likeResponse.resolve({ likes: 6 });
+    await new Promise((resolve) => setImmediate(resolve));
+  });
+  expect(likes()).toEqual(['6 false', '6 false']);
+});

@@ -83,7 +83,7 @@ export default function FeedCard(card: FeedCardProps) {
   if (replacement === 'deleted') {
     return (
       <LazyOverlay silent onCancel={() => setReplacement('gone')}>
-        <DeletedPostNotice postId={post.id} onRestored={() => setReplacement(null)} onGone={() => setReplacement('gone')} />
+        <DeletedPostNotice postId={post.id} onRestored={() => setReplacement(null)} onExpired={() => setReplacement('gone')} />
       </LazyOverlay>
     );
   }

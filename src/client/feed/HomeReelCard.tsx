@@ -7,7 +7,7 @@ import { useCreatorLike } from '#/client/common/creatorLike/useCreatorLike.ts';
 import { useLikeSwitch } from '#/client/common/creatorLike/useLikeSwitch.ts';
 import { FollowButton } from '#/client/common/FollowButton.tsx';
 import { cx, PersonLine, usePress } from '#/client/kit/index.ts';
-import { currentUserId } from '#/services/accountScope.ts';
+import { currentUserId, whileCurrent } from '#/services/accountScope.ts';
 import { blankPost } from '#/services/blankPost.ts';
 import { engage } from '#/services/engage.ts';
 import { copyText, failureText, notify, postLink, useStore } from '#/services/lib/index.ts';
@@ -56,7 +56,7 @@ function useReelLike(reel: ReelItem) {
     liked: isLiked,
     count: reel.likesCount || 0,
     async send(wanted) {
-      const { likes } = await engage(reel.id, 'like', { liked: wanted }, 'Could not save your Like.');
+      const { likes } = await whileCurrent(engage(reel.id, 'like', { liked: wanted }, 'Could not save your Like.'));
       toggleLike(reel.id, wanted, likes);
       return likes;
     },

@@ -32,7 +32,7 @@ export interface CardLike {
   identity: CreatorIdentity | undefined;
   /** `icon` is where the Custom Like animation starts. It defaults to the rail's icon. */
   toggle(icon?: Element | null): void;
-  /** Like `toggle`, for the light video page: no animation, and guests only get a toast. */
+  /** Like `toggle`, for the landscape video page (`LightVideoPage`): no animation, and guests only get a toast. */
   toggleViewerLike(): void;
   /** Likes, never unlikes, and shows a heart rising from the point. */
   likeFromDoubleTap(surface: Element, point: PressPoint): void;

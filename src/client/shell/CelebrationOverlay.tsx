@@ -11,7 +11,7 @@ interface CelebrationOverlayProps {
   senderName?: string;
 }
 
-const SHOWN_MS = 3200;
+const VISIBLE_MS = 3200;
 const PIECES = 30;
 const COLOURS = ['#FFD700', '#FFA500', '#FF69B4', '#00FFFF', '#FF4500', '#32CD32'];
 
@@ -36,7 +36,7 @@ export default function CelebrationOverlay({ creatorName, onComplete }: Celebrat
   const [pieces] = useState(() => Array.from({ length: PIECES }, confettiStyle));
   const complete = useEffectEvent(() => onComplete?.());
   useEffect(() => {
-    const timer = setTimeout(() => complete(), SHOWN_MS);
+    const timer = setTimeout(() => complete(), VISIBLE_MS);
     return () => clearTimeout(timer);
   }, []);
   return createPortal(

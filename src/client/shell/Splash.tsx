@@ -6,7 +6,7 @@ import { cx } from '#/client/kit/index.ts';
 import { storedText, useStore } from '#/services/lib/index.ts';
 import { greeting } from './greeting.ts';
 
-const SHOWN_MS = 5000;
+const VISIBLE_MS = 5000;
 const FADE_MS = 380;
 const TYPING_MS = 16;
 
@@ -41,8 +41,8 @@ export function Splash() {
   const text = useStore(greeting, (state) => state.text);
   useEffect(() => {
     if (!isFirstStart) return;
-    const leave = setTimeout(() => setStage('leaving'), SHOWN_MS);
-    const end = setTimeout(() => setStage('gone'), SHOWN_MS + FADE_MS);
+    const leave = setTimeout(() => setStage('leaving'), VISIBLE_MS);
+    const end = setTimeout(() => setStage('gone'), VISIBLE_MS + FADE_MS);
     return () => {
       clearTimeout(leave);
       clearTimeout(end);

@@ -10,7 +10,7 @@ const pendingAccount = storedText('kelumi_growth_pending_user');
 
 const runs = latestOnly();
 
-function forget(): void {
+function clearPendingCode(): void {
   pendingCode.remove();
   pendingAccount.remove();
 }
@@ -36,11 +36,11 @@ export async function captureGrowthReferral(): Promise<void> {
   if (!accountId || !CODE.test(code)) return;
   const capturedFor = pendingAccount.read();
   // A code captured for one account is never attributed to another.
-  if (!isNew && capturedFor && capturedFor !== accountId) return forget();
+  if (!isNew && capturedFor && capturedFor !== accountId) return clearPendingCode();
   pendingAccount.write(accountId);
   try {
     await growthService.attribute(code);
-    if (isLatest()) forget();
+    if (isLatest()) clearPendingCode();
   } catch {
     // The code stays stored, so the next start retries.
   }

@@ -5,5 +5,12 @@ export const ApkUpdateModal = onDemand(async () => ({ default: (await import('./
 export const CelebrationOverlay = onDemand(() => import('./CelebrationOverlay.tsx'));
 export const ExportProgressBar = onDemand(() => import('./export/ExportProgressBar.tsx'));
 export const NotHereOverlay = onDemand(() => import('./overlays/NotHereOverlay.tsx'));
+export const NotHereTab = onDemand(() => import('./tabs/NotHereTab.tsx'));
 export const NotificationsOverlay = onDemand(() => import('./notifications/NotificationsOverlay.tsx'));
+export const ProfileTab = onDemand(() => import('./tabs/ProfileTab.tsx'));
 export const SearchPanel = onDemand(() => import('./chrome/SearchPanel.tsx'));
+
+/** The service worker caches only what has been requested. Without these small chunks, search and sign-out would not work offline. */
+export function preloadForOffline(): void {
+  for (const screen of [SearchPanel, ProfileTab, NotHereTab]) screen.preload();
+}

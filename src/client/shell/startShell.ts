@@ -14,6 +14,7 @@ import { watchOnboarding } from './banners/onboardingTriggers.ts';
 import { watchGreeting } from './greeting.ts';
 import { captureGrowthReferral } from './growthReferral.ts';
 import { watchProfileUpdates } from './home/profileUpdates.ts';
+import { preloadForOffline } from './lazyScreens.ts';
 import { keepOneVideoAudible } from './oneAudibleVideo.ts';
 
 /** Installs the listeners that last as long as the page, then restores the session. */
@@ -36,4 +37,5 @@ export async function startShell(): Promise<void> {
   captureGrowthReferral();
   onAccountChange(captureGrowthReferral);
   openLinkedPost();
+  navigator.serviceWorker?.ready.then(preloadForOffline);
 }

@@ -74,7 +74,7 @@ const HISTORY_COLUMNS = `id, reference, sender_user_id AS source_wallet_id, reci
     ELSE 'pending' END AS status,
   paystack_reference, narration, metadata AS metadata_json, created_at`;
 
-/** Binds payer, payee, payee, payer. */
+/** Parameter order: payer, payee, payee, payer. */
 const BLOCK_BETWEEN = 'SELECT 1 FROM user_blocks WHERE (blocker_id = ? AND blocked_id = ?) OR (blocker_id = ? AND blocked_id = ?)';
 
 const failure = (error: string, reference?: string): TransferResult => ({ success: false, error, reference });

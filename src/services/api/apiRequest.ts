@@ -45,9 +45,9 @@ export async function request<Data = unknown>(path: string, options: RequestInit
 
   // A preview host may serve newer routes than the configured API, so a 404 or a network error falls back to it.
   const hasOwnApi = isPreviewEnvironment() && apiOrigin() !== pageOrigin();
-  const sendHere = () => send(path);
+  const sendToPageOrigin = () => send(path);
   const response = await (hasOwnApi
-    ? send(baseUrl + path).then((first) => (first.status === 404 ? sendHere() : first), sendHere)
+    ? send(baseUrl + path).then((first) => (first.status === 404 ? sendToPageOrigin() : first), sendToPageOrigin)
     : send(baseUrl + path));
   return readEnvelope(response, await response.text(), 'Invalid JSON response from server', (message) => message);
 }

@@ -1,5 +1,6 @@
 import type { AuthUser, ONBOARDING_STEPS } from '#/shared/wire/auth.ts';
 import { apiClient } from '../api/apiClient.ts';
+import { upload } from '../api/uploads.ts';
 import { failureText } from '../lib/index.ts';
 import { adoptSession, adoptUpdate, markOnboarding } from './authSession.ts';
 import { getAuthState, onboardingMark, publish } from './authState.ts';
@@ -189,7 +190,7 @@ export async function uploadProfileMedia(
     smaller = await optimizePhotoForUpload(file);
   }
   const postId = `post_profile_${kind.replaceAll('-', '_')}_${Date.now()}_${Math.random().toString(36).slice(2, 10)}`;
-  const response = await apiClient.upload<{ mediaUrl: string }>('/api/posts/upload', smaller ?? file, smaller?.name ?? fileName, {
+  const response = await upload<{ mediaUrl: string }>('/api/posts/upload', smaller ?? file, smaller?.name ?? fileName, {
     postId,
     index: 0,
   });

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { isLargeEnough, isWeakDevice, isWorthRecording, recordingTimeLimit } from './mediaPreparation.ts';
+import { isLargeEnough, isWeakDevice, isWorthTranscoding, transcodeTimeoutMs } from './mediaPreparation.ts';
 import { isLargePhoto } from './photoOptimizer.ts';
 import { fitBanner } from './profileMedia.ts';
 
@@ -18,8 +18,8 @@ test('videos are transcoded only when the saving is worth it', () => {
     [{ ...small, bytes: 30 * MIB }, 720, true],
     [{ ...video, seconds: Number.NaN }, 480, false],
   ] as const;
-  for (const [measured, target, worth] of cases) expect(isWorthRecording(measured, target), JSON.stringify(measured)).toBe(worth);
-  expect([70, 5, 300, Number.NaN].map(recordingTimeLimit)).toEqual([90_000, 30_000, 240_000, 30_000]);
+  for (const [measured, target, worth] of cases) expect(isWorthTranscoding(measured, target), JSON.stringify(measured)).toBe(worth);
+  expect([70, 5, 300, Number.NaN].map(transcodeTimeoutMs)).toEqual([90_000, 30_000, 240_000, 30_000]);
 });
 
 test('a device counts as weak only when it reports little memory or few cores', () => {

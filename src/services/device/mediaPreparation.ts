@@ -19,7 +19,7 @@ export interface MeasuredVideo {
 }
 
 /** Whether the browser has the canvas capture, Web Audio and MediaRecorder APIs that transcoding needs. */
-export const canRecordVideo = (): boolean =>
+export const canTranscodeVideo = (): boolean =>
   typeof HTMLCanvasElement !== 'undefined' &&
   'captureStream' in HTMLCanvasElement.prototype &&
   typeof MediaRecorder !== 'undefined' &&
@@ -40,14 +40,14 @@ export function isWeakDevice({
 /** A cheap check to make before loading the video's metadata. */
 export const isLargeEnough = (bytes: number, target: VideoTarget): boolean => bytes >= VIDEO_PROFILES[target].smallestFile;
 
-export function isWorthRecording({ bytes, width, height, seconds }: MeasuredVideo, target: VideoTarget): boolean {
+export function isWorthTranscoding({ bytes, width, height, seconds }: MeasuredVideo, target: VideoTarget): boolean {
   const isMeasured = width > 0 && height > 0 && seconds > 0;
   const isSmallAlready = target === 720 && Math.max(width, height) <= 720 && bytes < 24 * MIB;
   return isMeasured && isLargeEnough(bytes, target) && seconds <= MAX_SECONDS && !isSmallAlready;
 }
 
 /** The transcoding timeout in milliseconds. Transcoding takes as long as the video plays. */
-export function recordingTimeLimit(seconds: number): number {
+export function transcodeTimeoutMs(seconds: number): number {
   const needed = seconds > 0 ? seconds * 1000 + 20_000 : 0;
   return Math.min(240_000, Math.max(30_000, needed));
 }

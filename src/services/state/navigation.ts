@@ -46,10 +46,10 @@ onAccountChange(() => {
   redirectGuests();
 });
 
-const WITH_HEADER: ReadonlySet<ShellTab> = new Set(['home', 'store', 'wallet', 'growth', 'games']);
+const TABS_WITH_HEADER: ReadonlySet<ShellTab> = new Set(['home', 'store', 'wallet', 'growth', 'games']);
 
 export const isHeaderShown = ({ tab, isViewingStories }: Pick<NavigationState, 'tab' | 'isViewingStories'>): boolean =>
-  WITH_HEADER.has(tab) && !isViewingStories;
+  TABS_WITH_HEADER.has(tab) && !isViewingStories;
 
 export const isBottomBarShown = ({ tab, isViewingStories, isLightVideoOpen, isChatOpen }: NavigationState): boolean =>
   !isViewingStories && !isLightVideoOpen && !(tab === 'messages' && isChatOpen);
@@ -60,7 +60,7 @@ export function openTab(tab: ShellTab): void {
   redirectGuests();
 }
 
-/** Does nothing until the identity is known: on a slow network, members can click before that. */
+/** Sends guests from members-only screens to sign-up. Waits for the identity: on a slow network, members can click before it is known. */
 function redirectGuests(): void {
   const { tab, areNotificationsOpen } = navigation.get();
   const isForMembers = MEMBERS_ONLY.has(tab);

@@ -20,7 +20,7 @@ export const unreadCounts = createStore<UnreadCounts>({ messages: getLocalUnread
 /** Emitted when a message arrives or is read, so that conversation lists can refresh. */
 export const inboxUpdated = windowSignal('kelumi:inbox-update');
 
-/** Both chunks load at sign-in: when a notification arrives later, a new release may already have removed them. */
+/** Loaded at sign-in rather than on first use: by then, a new release may have removed these chunks from the server. */
 async function loadSignedInCode() {
   const [{ connectInboxRealtime }, { refreshNotificationList }] = await Promise.all([
     import('../messagingRealtime.ts'),
@@ -78,7 +78,7 @@ async function openInbox(): Promise<void> {
 }
 
 async function prefetchNotificationList(): Promise<void> {
-  // The list also loads when it is opened.
+  // A failure is ignored, because the list also loads when it is opened.
   const code = await whileCurrent(loadSignedInCode()).catch(() => null);
   code?.refreshNotificationList();
 }
@@ -89,7 +89,7 @@ async function countNotifications(): Promise<void> {
   try {
     const notifications = await whileCurrent(getUnreadNotificationCount());
     unreadCounts.set({ notifications });
-    // So that the list is up to date when the user opens it.
+    // Prefetches the list, so that it is up to date when the user opens it.
     if (notifications !== getLocalUnreadNotificationCount()) prefetchNotificationList();
   } catch (error) {
     if (!(error instanceof StaleResponse)) unreadCounts.set({ notifications: getLocalUnreadNotificationCount() });

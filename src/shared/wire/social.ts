@@ -59,7 +59,7 @@ export interface PeopleCard extends UserSearchResult {
   followerCount: number;
 }
 
-export const MOST_CONTACTS = 50;
+export const MAX_CONTACTS = 50;
 
 export const CONTENT_REPORT_REASONS = ['spam', 'harassment', 'hate', 'violence', 'sexual_content', 'scam', 'other'] as const;
 

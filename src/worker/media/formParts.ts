@@ -127,7 +127,9 @@ export async function readText(bytes: Bytes, maxBytes: number): Promise<string |
 
 /** A quoted Content-Disposition parameter. Browsers escape only quotes, CR and LF in it. */
 function quoted(headers: string, key: string): string | undefined {
-  const value = new RegExp(`^content-disposition:[^\\r\\n]*?;\\s*${key}="([^"\\r\\n]*)"`, 'im').exec(headers)?.[1];
+  // Two steps, because a single pattern takes quadratic time on crafted headers.
+  const line = /^content-disposition:[^\r\n]*/im.exec(headers)?.[0] ?? '';
+  const value = new RegExp(`;\\s*${key}="([^"]*)"`, 'i').exec(line)?.[1];
   return value?.replace(/%(22|0d|0a)/gi, decodeURIComponent);
 }
 

@@ -5,7 +5,7 @@ import { afterAll, describe, expect, test, vi } from 'vitest';
 import { FileBucket } from '../../host/objectStore.ts';
 import { HttpError } from '../router.ts';
 import { UnreadableForm } from './formParts.ts';
-import { type Place, readUploadForm } from './uploadForm.ts';
+import { readUploadForm, type StorageTarget } from './uploadForm.ts';
 
 const MIB = 1024 * 1024;
 
@@ -14,7 +14,7 @@ describe('an upload form', () => {
   const bucket = new FileBucket(folder);
   afterAll(() => rmSync(folder, { recursive: true }));
 
-  const place: Place = { key: 'users/ada/post_1/0-a.mp4', options: { httpMetadata: { contentType: 'video/mp4' } } };
+  const target: StorageTarget = { key: 'users/ada/post_1/0-a.mp4', options: { httpMetadata: { contentType: 'video/mp4' } } };
   const rules = { bucket, maxBytes: 8 * MIB, tooLarge: new HttpError(413, 'TOO_LARGE', 'Too large.'), limitOf: () => 7 * MIB };
   const filesIn = (...names: string[]) => names.flatMap((name) => readdirSync(join(folder, name))).length;
   const objects = () => filesIn('objects', 'incoming');
@@ -66,21 +66,21 @@ describe('an upload form', () => {
     data.set('postId', 'post_1');
     const request = () => new Request('http://app.test/', { method: 'POST', body: data });
 
-    for (const placeOf of [undefined, () => place]) {
+    for (const targetOf of [undefined, () => target]) {
       const before = objects();
       {
-        await using refused = await readUploadForm(request(), { ...rules, placeOf });
+        await using refused = await readUploadForm(request(), { ...rules, targetOf });
         expect([refused.fields.get('postId'), refused.file?.size, objects()]).toEqual(['post_1', 100 * 65_536, before + 1]);
       }
       expect(objects()).toBe(before);
       {
-        await using form = await readUploadForm(request(), { ...rules, placeOf });
-        await form.file?.store(place);
+        await using form = await readUploadForm(request(), { ...rules, targetOf });
+        await form.file?.store(target);
       }
       expect(objects()).toBe(before + 1);
-      const stored = await bucket.get(place.key);
+      const stored = await bucket.get(target.key);
       expect(Buffer.from(await new Response(stored?.body).arrayBuffer()).equals(Buffer.concat(Array(100).fill(bytes)))).toBe(true);
-      await bucket.delete(place.key);
+      await bucket.delete(target.key);
     }
     vi.unstubAllGlobals();
   });

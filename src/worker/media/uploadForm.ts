@@ -10,7 +10,7 @@ const MAX_FIELD_BYTES = 16 * 1024;
 /** Allowance for everything besides the file: boundaries, headers and text fields. */
 const FRAMING_BYTES = 64 * 1024;
 
-export interface Place {
+export interface StorageTarget {
   key: string;
   options: PutOptions;
 }
@@ -26,7 +26,7 @@ export interface ReceivedFile extends FileInfo {
   size: number;
   /** The first 16 bytes, or fewer. */
   head: Uint8Array;
-  store(place: Place): Promise<void>;
+  store(target: StorageTarget): Promise<void>;
 }
 
 export interface UploadForm extends AsyncDisposable {
@@ -42,10 +42,10 @@ interface UploadRules {
   /** This file's size limit, or 0 if it will be rejected anyway. A file above it is read but not stored. */
   limitOf(file: FileInfo): number;
   /** The final location, if it does not depend on any field. A large file is then written there directly, without a copy. */
-  placeOf?(file: FileInfo): Place;
+  targetOf?(file: FileInfo): StorageTarget;
 }
 
-async function receiveFile(part: FormPart, { bucket, limitOf, placeOf }: UploadRules): Promise<ReceivedFile & AsyncDisposable> {
+async function receiveFile(part: FormPart, { bucket, limitOf, targetOf }: UploadRules): Promise<ReceivedFile & AsyncDisposable> {
   const info: FileInfo = { name: part.fileName ?? '', type: part.type };
   const limit = limitOf(info);
   let size = 0;
@@ -60,7 +60,7 @@ async function receiveFile(part: FormPart, { bucket, limitOf, placeOf }: UploadR
   };
 
   let buffered = new Blob();
-  let staged: Place | undefined;
+  let staged: StorageTarget | undefined;
   try {
     const bytes = counted();
     const firstChunks: Uint8Array<ArrayBuffer>[] = [];
@@ -74,9 +74,9 @@ async function receiveFile(part: FormPart, { bucket, limitOf, placeOf }: UploadR
         for (let chunk = firstChunks.shift(); chunk; chunk = firstChunks.shift()) yield chunk;
         yield* bytes;
       };
-      const place = placeOf?.(info) ?? { key: `incoming/${crypto.randomUUID()}`, options: {} };
-      await putStream(bucket, place.key, all(), place.options);
-      staged = place;
+      const target = targetOf?.(info) ?? { key: `incoming/${crypto.randomUUID()}`, options: {} };
+      await putStream(bucket, target.key, all(), target.options);
+      staged = target;
     }
   } catch (error) {
     if (size <= limit) throw error;

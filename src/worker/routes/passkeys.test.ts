@@ -1,3 +1,4 @@
+import { isoBase64URL, isoCBOR } from '@simplewebauthn/server/helpers';
 import { describe, expect, test } from 'vitest';
 import { createTestApp, type TestPerson } from '../testing/api.ts';
 import { createTestAuthenticator } from '../testing/authenticator.ts';
@@ -39,6 +40,22 @@ describe('passkeys', () => {
     expect((await api(`DELETE ${AT}/${passkey.id}`, obi)).error?.code).toBe('PASSKEY_NOT_FOUND');
     expect((await api(`DELETE ${AT}/${passkey.id}`, ada)).data).toEqual({ deleted: true });
     expect((await signIn(phone)).error?.code).toBe('PASSKEY_NOT_RECOGNIZED');
+  });
+
+  test('certificates in an attestation are ignored, so that none can make the server fetch a URL', async () => {
+    const sade = await person('sade');
+    const phone = device();
+    const challenge = await challengeFor('/register/options', sade);
+    const credential = phone.register(challenge);
+    const sent = credential.response as { attestationObject: string };
+    const attestation = isoCBOR.decodeFirst<Map<string, Parameters<typeof isoCBOR.encode>[0]>>(
+      isoBase64URL.toBuffer(sent.attestationObject),
+    );
+    attestation.set('fmt', 'android-key').set('attStmt', new Map([['x5c', [new Uint8Array(32)]]]));
+    sent.attestationObject = isoBase64URL.fromBuffer(isoCBOR.encode(attestation));
+    const { data } = await api(`POST ${AT}/register/verify`, { token: sade.token, body: { challenge, response: credential } });
+    expect(data).toEqual({ registered: true });
+    expect((await signIn(phone)).data.user.id).toBe(sade.id);
   });
 
   test('a challenge works once, before it expires, and only for its user', async () => {

@@ -68,7 +68,7 @@ describe('reels', () => {
     expect((await app.api('GET /api/reels/post_1/bookmarks')).error).toMatchObject({ code: 'NOT_FOUND', message: 'Reel not found.' });
   });
 
-  test('a ranked cursor continues below its window when its reels are deleted, and is served newest first to guests', async () => {
+  test('a ranked cursor continues with older reels when its reels are deleted, and is served newest first to guests', async () => {
     const mine: string[] = [];
     for (let index = 0; index < 4; index += 1) mine.push(await insertPost(app.db, obi.id, { post_type: 'reel', created_at: 6000 + index }));
     const { nextCursor } = (await app.api('GET /api/reels?limit=1', ada)).data;

@@ -35,7 +35,7 @@ export default function CountryPhoneCelebration({ celebration, onComplete, durat
       className="country-layer pointer-events-none fixed inset-0 z-200 grid place-items-center px-6"
     >
       <div className="country-column grid justify-items-center gap-7 text-center text-ink">
-        {/* An Arabic phrase runs from right to left, and its transcription the other way. */}
+        {/* `dir="auto"`, because an Arabic phrase is right-to-left and its transcription is not. */}
         <p className="max-w-100 text-3xl text-balance font-extrabold [word-spacing:0.1em]">
           <bdi>{greeting}</bdi>
           {transcription && ` — ${transcription}`}

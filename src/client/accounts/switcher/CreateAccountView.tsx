@@ -5,8 +5,8 @@ import { createAccount, MAX_ACCOUNTS, type SwitcherState } from './switcher.ts';
 import { ViewHeader } from './ViewHeader.tsx';
 import { useSwitcher, type ViewProps } from './view.ts';
 
-const WUMBLES = ['happy', 'saucy', 'corny', 'mischievous'].map((mood) => `/wumble_expressions/${mood}.png`).join();
-const PRESET_AVATARS: string[] = (import.meta.env.VITE_PRESET_AVATARS || WUMBLES).split(',');
+const MASCOT_AVATARS = ['happy', 'saucy', 'corny', 'mischievous'].map((mood) => `/wumble_expressions/${mood}.png`).join();
+const PRESET_AVATARS: string[] = (import.meta.env.VITE_PRESET_AVATARS || MASCOT_AVATARS).split(',');
 
 export function CreateAccountView({ switcher, host }: ViewProps) {
   const { account, category, isBusy } = useSwitcher(switcher);

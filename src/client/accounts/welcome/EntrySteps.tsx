@@ -63,7 +63,7 @@ export function RegisterEntry({ flow, host }: StepProps) {
         {busy === 'register' ? 'Setting things up...' : 'Next'}
       </Button>
       <ProviderChips flow={flow} host={host} />
-      {/* Sticky for returning users, until a username is typed and the form needs the space. */}
+      {/* The sign-in link sticks to the bottom until a username is typed and the form needs the space. */}
       <p className={cx('text-center text-sm text-muted', !username && 'wumble-foot')}>
         {'Already have an Kelumi account? '}
         <button

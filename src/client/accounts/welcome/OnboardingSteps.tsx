@@ -83,8 +83,8 @@ export function MoodResponse({ flow }: StepProps) {
 
 export function NameStep({ flow }: StepProps) {
   const state = useFlow(flow);
-  const { name, handle, asksHandle, birthDate, gender } = state;
-  const asksDetails = lacksDetails(state);
+  const { name, handle, showsHandleField, birthDate, gender } = state;
+  const showsDetailsFields = lacksDetails(state);
   return (
     <StepLayout
       eyebrow="By the way, I'm Wumble"
@@ -100,7 +100,7 @@ export function NameStep({ flow }: StepProps) {
         value={name}
         onChange={(text) => flow.set({ name: text })}
       />
-      {asksHandle && (
+      {showsHandleField && (
         <Field
           label="Username"
           autoComplete="username"
@@ -111,7 +111,7 @@ export function NameStep({ flow }: StepProps) {
           onChange={(text) => flow.set({ handle: filterHandle(text) && `@${filterHandle(text)}` })}
         />
       )}
-      {asksDetails && (
+      {showsDetailsFields && (
         <RegistrationDetailsFields
           birthDate={birthDate}
           onBirthDateChange={(text) => flow.set({ birthDate: text })}
@@ -124,7 +124,7 @@ export function NameStep({ flow }: StepProps) {
         variant="accent"
         size="large"
         fullWidth
-        disabled={!name.trim() || (asksDetails && !(isAdultBirthDate(birthDate) && gender))}
+        disabled={!name.trim() || (showsDetailsFields && !(isAdultBirthDate(birthDate) && gender))}
       >
         Continue
       </Button>

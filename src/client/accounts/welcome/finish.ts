@@ -73,7 +73,7 @@ export async function submit(flow: Flow): Promise<void> {
 
 /** Returns to the name step and adds a handle field, since the server may have rejected the handle derived from the name. */
 export const changeHandle = (flow: Flow): void =>
-  flow.set((state) => ({ step: 'name', error: null, asksHandle: true, handle: chosenHandle(state) }));
+  flow.set((state) => ({ step: 'name', error: null, showsHandleField: true, handle: chosenHandle(state) }));
 
 export function enterKelumi(flow: Flow, host: Host): void {
   flow.set({ user: null, isDone: true });

@@ -25,7 +25,7 @@ const EMPTY = {
   authError: null as string | null,
   /** The request in flight. While it is set, auth changes do not move the flow. */
   busy: null as 'register' | 'login' | 'passkey' | 'submit' | Provider | null,
-  /** Who the flow is for: a user id, a provider registration code, or "" for a guest. */
+  /** Who the flow is for: a user id, a provider registration code, "expected" while a sign-up's session loads, or "" for a guest. */
   owner: '',
   /** The account being onboarded. */
   user: null as AuthUser | null,
@@ -44,7 +44,7 @@ const EMPTY = {
   name: '',
   /** Begins with "@", or is empty. */
   handle: '',
-  asksHandle: false,
+  showsHandleField: false,
   interests: [] as string[],
   futureDirection: [] as string[],
   creatorInterests: [] as string[],
@@ -143,7 +143,7 @@ export function advance(flow: Flow): void {
   if (!next) return;
   flow.set({ step: next, error: null });
   const reached = next === 'mood_response' ? 'mood' : next;
-  // By the time this update is sent, another account may be active, and its finished onboarding would be reopened.
+  // Another account may be active by the time this update is sent, and the update would reopen its finished onboarding.
   const isSameAccount = () => authService.getAuthenticatedUser()?.id === user?.id && isOnboardingDue();
   if (user) saveQueue = saveQueue.then(() => (isSameAccount() ? authService.updateOnboardingStep(reached) : undefined));
 }

@@ -25,16 +25,16 @@ interface StepLayoutProps {
 
 /** The layout of a step: heading and text above its controls. */
 export function StepLayout({ eyebrow, heading, text, onSubmit, children }: StepLayoutProps) {
-  const frame = useRef<HTMLElement>(null);
+  const container = useRef<HTMLElement>(null);
   useEffect(() => {
-    const step = frame.current;
+    const step = container.current;
     // The previous step may have been scrolled, and focus was lost when it unmounted.
     step?.closest('[data-wumble]')?.scrollIntoView({ block: 'start' });
     if (!step?.contains(document.activeElement)) step?.focus({ preventScroll: true });
   }, []);
   return (
     <section
-      ref={frame}
+      ref={container}
       tabIndex={-1}
       className="wumble-step flex grow flex-col transition duration-250 ease-out outline-none starting:translate-y-2 starting:opacity-0"
     >

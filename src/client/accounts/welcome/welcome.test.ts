@@ -145,7 +145,7 @@ test('a provider sign-up asks for another handle when it is taken, and creates t
   await submit(flow);
   expect(flow.get()).toMatchObject({ step: 'submitting', error: 'Taken.' });
   changeHandle(flow);
-  expect(flow.get()).toMatchObject({ step: 'name', name: 'Obi Nwosu', asksHandle: true, handle: '@obi' });
+  expect(flow.get()).toMatchObject({ step: 'name', name: 'Obi Nwosu', showsHandleField: true, handle: '@obi' });
 
   isTaken = false;
   flow.set({ handle: '@obi_n' });

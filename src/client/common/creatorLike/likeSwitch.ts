@@ -1,3 +1,5 @@
+import { StaleResponse } from '#/services/accountScope.ts';
+
 export interface LikeState {
   liked: boolean;
   count: number;
@@ -38,7 +40,7 @@ export function createLikeSwitch(initial: LikeState, options: () => LikeSwitchOp
         saved = deferred ?? saved;
         wanted = saved.liked;
         options().show(saved);
-        if (isStillWanted) options().onFailed?.(error);
+        if (isStillWanted && !(error instanceof StaleResponse)) options().onFailed?.(error);
         break;
       }
       options().show(optimistic());

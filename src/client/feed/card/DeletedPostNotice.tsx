@@ -11,14 +11,14 @@ interface DeletedPostNoticeProps {
   postId: string;
   onRestored(): void;
   /** Called when the time to undo has passed. */
-  onGone(): void;
+  onExpired(): void;
 }
 
 /** The Undo banner after a deletion. Clicking Undo stops the timer, so the banner stays if the request fails. */
-export default function DeletedPostNotice({ postId, onRestored, onGone }: DeletedPostNoticeProps) {
+export default function DeletedPostNotice({ postId, onRestored, onExpired }: DeletedPostNoticeProps) {
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   const [isBusy, setIsBusy] = useState(false);
-  const expire = useEffectEvent(onGone);
+  const expire = useEffectEvent(onExpired);
   useEffect(() => {
     timer.current = setTimeout(() => expire(), UNDO_MS);
     return () => clearTimeout(timer.current);

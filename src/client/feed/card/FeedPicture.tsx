@@ -31,7 +31,7 @@ export function FeedPicture({ url, alt, filter, isRendered, onMeasured }: FeedPi
   };
   return (
     <>
-      {!isLoaded && isRendered && <LoadingMedia onSeen={setShouldFadeIn} />}
+      {!isLoaded && isRendered && <LoadingMedia onVisibilityChange={setShouldFadeIn} />}
       {(isRendered || isLoaded || !isDataSaverOn) && (
         <img
           // A cached picture can finish loading before `onLoad` is attached.

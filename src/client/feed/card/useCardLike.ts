@@ -2,7 +2,7 @@ import { useRef } from 'react';
 import { burstLike, startNotificationFly } from '#/client/common/creatorLike/animateLike.ts';
 import { useCreatorLike } from '#/client/common/creatorLike/useCreatorLike.ts';
 import { useLikeSwitch } from '#/client/common/creatorLike/useLikeSwitch.ts';
-import { currentUserId } from '#/services/accountScope.ts';
+import { currentUserId, whileCurrent } from '#/services/accountScope.ts';
 import { engage } from '#/services/engage.ts';
 import { failureText, notify } from '#/services/lib/index.ts';
 import { toggleLike } from '#/services/state/engagement/likes.ts';
@@ -23,7 +23,7 @@ export function useCardLike({ post, isLiked = false, onToggleLike }: FeedCardPro
     liked: isLiked || post.isLikedByMe,
     count: post.likes,
     async send(wanted) {
-      const { likes } = await engage(post.id, 'like', { liked: wanted });
+      const { likes } = await whileCurrent(engage(post.id, 'like', { liked: wanted }));
       record(wanted, likes);
       return likes;
     },

@@ -20,10 +20,10 @@ import type { ReplyTarget } from './useComposer.ts';
 
 const INITIAL_COUNT = 4;
 const COUNT_STEP = 5;
-/** Added to the index of a highlighted comment, so that the comments after it are visible too. */
+/** How many comments to render past a highlighted one, so that it is not the last in the list. */
 const HIGHLIGHT_MARGIN = 8;
 
-const oneMore = ({ commentsCount }: { commentsCount: number }) => ({ commentsCount: commentsCount + 1 });
+const incrementComments = ({ commentsCount }: { commentsCount: number }) => ({ commentsCount: commentsCount + 1 });
 
 /** The author of a comment, in the shape that the tip sheet needs. */
 function toCreator({ authorId, creatorName, username, creatorAvatar, isVerified }: PostComment): CreatorProfile {
@@ -132,7 +132,7 @@ export default function CommentsDrawer({ post, highlightedCommentId, inline = fa
       replyTarget={activeReplyTarget}
       onCancelReply={() => setReplyTarget(undefined)}
       onPosted={(commentId, repliedTo) => {
-        updatePost(post.id, oneMore);
+        updatePost(post.id, incrementComments);
         // In the current sort order, the new comment may be beyond the visible ones.
         const index = sortComments(comments.store.get().list, sortMode).findIndex(({ id }) => id === commentId);
         setVisibleCount((current) => Math.max(current, index + 1));
@@ -150,7 +150,7 @@ export default function CommentsDrawer({ post, highlightedCommentId, inline = fa
       {inline ? (
         <section aria-label="Comments" className="flex min-h-80 flex-col">
           <div className="px-4 pt-2 pb-3">{header}</div>
-          {/* A comment that is scrolled to is not hidden by the sticky composer. */}
+          {/* The scroll margin keeps a comment clear of the sticky composer when it is scrolled into view. */}
           <div className="flex-1 px-4 [&_article]:scroll-mb-32">{feed}</div>
           <div className="sticky bottom-0 border-t border-hairline bg-ground px-4 pt-3 pb-[calc(env(safe-area-inset-bottom)+12px)]">
             {composer}

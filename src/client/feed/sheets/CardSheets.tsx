@@ -7,7 +7,7 @@ import { QuoteComposer } from './QuoteComposer.tsx';
 import { RepostOptionsSheet } from './RepostOptionsSheet.tsx';
 import type { CardSheetProps } from './types.ts';
 
-// A quote is made without a request, so its card must be able to render even if the connection drops meanwhile.
+// Quoting needs no request, so it works offline. Preloaded so that the new card can render then too.
 preloadQuotedContent();
 
 type CardSheetsProps = Omit<CardSheetProps, 'open'> & { open: CardSheet | null };

@@ -52,7 +52,7 @@ export function useFeedPlayback(box: RefObject<HTMLElement | null>, video: RefOb
 
   const start = async (element: HTMLVideoElement) => {
     if (pauseOnGlobalEvent) lastPlayed = element;
-    // Two videos that became visible together have paused each other by now; this makes the later one win.
+    // Two videos that become visible together pause each other. Setting this again lets the later one play.
     setIsPlaying(true);
     pauseOtherFeedMedia.send(element);
     const outcome = await startPlayback(element);

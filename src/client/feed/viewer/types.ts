@@ -22,7 +22,7 @@ export interface ViewerState {
   areControlsShown: boolean;
 }
 
-/** Props of the image, portrait video and light video views. */
+/** Props of `ImageView`, `PortraitVideoView` and `LightVideoPage`. */
 export interface ViewProps {
   viewer: FeedPostViewerProps;
   state: ViewerState;

@@ -37,7 +37,7 @@ test('a preloaded component renders without a fallback', async () => {
   expect(render(<Screen />).text()).toBe('screen');
 });
 
-test('the fallback goes as soon as the chunk arrives', async () => {
+test('the fallback disappears as soon as the chunk arrives', async () => {
   const chunk = Promise.withResolvers<typeof CHUNK>();
   const Screen = onDemand(() => chunk.promise);
   const { text } = render(<Screen />);

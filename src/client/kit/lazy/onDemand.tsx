@@ -3,7 +3,7 @@ import { notify } from '#/services/lib/index.ts';
 
 export const LOAD_FAILURE = 'Could not open this. Check your connection and try again.';
 
-/** React needs a rejected promise to stay the same until it has rendered the failure. After that, the chunk is requested again. */
+/** How long a failed load stays cached: React needs the same rejected promise until it has rendered the error. */
 const KEEP_FAILURE_MS = 1000;
 
 /** Thrown during render when a component's chunk failed to load. */

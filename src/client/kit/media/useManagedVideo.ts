@@ -9,15 +9,15 @@ interface ManagedVideo {
   /** The browser blocked autoplay with sound, so the video plays muted. Update the mute button. */
   onMuted?(): void;
   /** The browser blocked even muted playback. */
-  onRefused?(): void;
+  onBlocked?(): void;
 }
 
 /** Controls a `<video>` through the returned ref. Do not set `src`, `muted` or `autoPlay` on the element. */
-export function useManagedVideo({ src, playing, muted, onMuted, onRefused }: ManagedVideo): RefObject<HTMLVideoElement | null> {
+export function useManagedVideo({ src, playing, muted, onMuted, onBlocked }: ManagedVideo): RefObject<HTMLVideoElement | null> {
   const ref = useRef<HTMLVideoElement>(null);
   const reportOutcome = useEffectEvent((outcome: string) => {
     if (outcome === 'muted') onMuted?.();
-    if (outcome === 'refused') onRefused?.();
+    if (outcome === 'refused') onBlocked?.();
   });
 
   useEffect(() => {

@@ -22,7 +22,6 @@ interface FullScreenProps extends OverlayProps {
   children: ReactNode;
 }
 
-/** A modal that covers the whole screen. */
 export function FullScreen(props: FullScreenProps) {
   const { open, onClose, title, back, bare, action, footer, glow, fullWidth, children } = props;
   const onOpenChange = useLayer(props);

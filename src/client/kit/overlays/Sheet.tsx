@@ -3,7 +3,7 @@ import { X } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { IconButton } from '../controls/IconButton.tsx';
 import { cx } from '../helpers/cx.ts';
-import { contained, type OverlayProps, overlayRoot, useLayer } from './layers.ts';
+import { contained, type OverlayProps, overlayRoot, SWIPE_BACKDROP, useLayer } from './layers.ts';
 
 const SIZES = {
   /** Fits its content. */
@@ -35,7 +35,6 @@ interface SheetProps extends OverlayProps {
   children: ReactNode;
 }
 
-/** A bottom sheet. */
 export function Sheet(props: SheetProps) {
   const { open, onClose, onClosed, title, titleHidden, closeLabel, header, footer, glow, background, children } = props;
   const { size = 'auto', dismissible = true } = props;
@@ -45,14 +44,7 @@ export function Sheet(props: SheetProps) {
       <Drawer.VirtualKeyboardProvider>
         <Drawer.Portal container={overlayRoot()} {...contained}>
           <div {...contained} className="contents">
-            <Drawer.Backdrop
-              forceRender
-              className={cx(
-                size === 'medium' ? 'bg-black/40' : 'bg-black/70',
-                'fixed inset-0 z-50 opacity-[calc(1-var(--drawer-swipe-progress,0))] transition-opacity duration-300',
-                'data-ending-style:opacity-0 starting:opacity-0 data-swiping:duration-0',
-              )}
-            />
+            <Drawer.Backdrop forceRender className={cx(SWIPE_BACKDROP, size === 'medium' ? 'bg-black/40' : 'bg-black/70')} />
             <Drawer.Viewport className="fixed inset-0 z-50 flex items-end justify-center">
               <Drawer.Popup
                 {...(!dismissible && { 'data-base-ui-swipe-ignore': '' })}

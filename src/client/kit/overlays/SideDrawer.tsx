@@ -3,7 +3,7 @@ import { ChevronLeft, X } from 'lucide-react';
 import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { IconButton } from '../controls/IconButton.tsx';
 import { cx } from '../helpers/cx.ts';
-import { contained, type OverlayProps, overlayRoot, useLayer } from './layers.ts';
+import { contained, type OverlayProps, overlayRoot, SWIPE_BACKDROP, useLayer } from './layers.ts';
 
 interface SideDrawerProps extends OverlayProps {
   /** Also the accessible name. Changing it scrolls the content back to the top. */
@@ -32,13 +32,7 @@ export function SideDrawer(props: SideDrawerProps) {
     <Drawer.Root open={open} onOpenChange={onOpenChange} swipeDirection="right">
       <Drawer.Portal container={overlayRoot()} {...contained}>
         <div {...contained} className="contents">
-          <Drawer.Backdrop
-            forceRender
-            className={cx(
-              'fixed inset-0 z-50 bg-black/70 opacity-[calc(1-var(--drawer-swipe-progress,0))] transition-opacity duration-300',
-              'data-ending-style:opacity-0 starting:opacity-0 data-swiping:duration-0',
-            )}
-          />
+          <Drawer.Backdrop forceRender className={cx(SWIPE_BACKDROP, 'bg-black/70')} />
           <Drawer.Viewport className="fixed inset-0 z-50 mx-auto flex max-w-column justify-end overflow-clip">
             <Drawer.Popup
               {...(!dismissible && { 'data-base-ui-swipe-ignore': '' })}

@@ -76,3 +76,7 @@ export const contained = {
 
 /** Overlays mount directly in the body, so they stack in opening order. */
 export const overlayRoot = () => document.body;
+
+/** Classes for a backdrop that fades as its sheet or drawer is swiped away. */
+export const SWIPE_BACKDROP =
+  'fixed inset-0 z-50 opacity-[calc(1-var(--drawer-swipe-progress,0))] transition-opacity duration-300 data-ending-style:opacity-0 starting:opacity-0 data-swiping:duration-0';

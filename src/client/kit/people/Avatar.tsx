@@ -5,7 +5,7 @@ const FALLBACK = '/kelumi-logo.png';
 
 interface AvatarProps {
   src?: string | null;
-  /** The alt text. Omit it when the name is imageUrl next to the avatar. */
+  /** The alt text. Omit it when the name is shown next to the avatar. */
   name?: string;
   size?: number;
   /** Adds the gradient ring that marks new content. */

@@ -3,9 +3,9 @@ import type { OpenedPost } from '#/services/state/overlays.ts';
 import { type ExportState, NO_EXPORT, publishing } from '#/services/state/publishing.ts';
 import { downloadWithExportName } from './downloads.ts';
 
-const DONE_FOR_MS = 1500;
+const HIDE_DELAY_MS = 1500;
 
-/** The export that the progress bar shows. */
+/** Aborts the export that the progress bar is showing. */
 let running: AbortController | null = null;
 
 function updateExport(change: Partial<ExportState>): void {
@@ -26,7 +26,7 @@ export async function startWatermarkedExport(post: OpenedPost | null | undefined
     await downloadWithExportName(url, post.creator?.username || post.creator?.id || 'kelumi_creator', controller.signal);
     if (!isShown()) return;
     updateExport({ progress: 100, stageMessage: `Your ${media} is ready!` });
-    setTimeout(() => isShown() && updateExport({ isExporting: false }), DONE_FOR_MS);
+    setTimeout(() => isShown() && updateExport({ isExporting: false }), HIDE_DELAY_MS);
   } catch (error) {
     if (!isShown()) return;
     console.error('Export error:', error);

@@ -9,7 +9,7 @@ import type { NotificationItem } from '#/services/state/notifications.ts';
 import { NotificationRow } from './NotificationRow.tsx';
 import { type NotificationRoute, routeNotification, routeOlderNotification } from './routeNotification.ts';
 
-const FIRST_OLDER = 4;
+const COLLAPSED_OLDER_COUNT = 4;
 const OFFICIAL_HANDLE = 'kelumi';
 
 type TabName = 'all' | 'activities' | 'mentions';
@@ -84,12 +84,12 @@ export function NotificationSections({ items, emptyState, onNavigate }: Sections
 
       {older.length > 0 && (
         <Section title="Last 30 days">
-          {older.slice(0, isExpanded ? undefined : FIRST_OLDER).map((item) => (
+          {older.slice(0, isExpanded ? undefined : COLLAPSED_OLDER_COUNT).map((item) => (
             <NotificationRow key={item.id} item={item} onOpen={() => onNavigate(routeOlderNotification(item))} />
           ))}
         </Section>
       )}
-      {older.length > FIRST_OLDER && !isExpanded && (
+      {older.length > COLLAPSED_OLDER_COUNT && !isExpanded && (
         <Button fullWidth onClick={() => setExpanded(true)} className="mt-3">
           Show more
         </Button>

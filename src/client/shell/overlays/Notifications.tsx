@@ -4,7 +4,6 @@ import { useStore } from '#/services/lib/index.ts';
 import { closeNotifications, navigation } from '#/services/state/navigation.ts';
 import { NotificationsOverlay } from '../lazyScreens.ts';
 
-/** The notifications overlay, opened by the header's bell. */
 export function Notifications() {
   const { isAuthenticated } = useAuthState();
   const isOpen = useStore(navigation, (state) => state.areNotificationsOpen) && isAuthenticated;

@@ -37,7 +37,7 @@ function open(network: 'good' | 'dead') {
 test.each([
   ['good', ['cache deleted', 'reloaded']],
   ['dead', []],
-] as const)('a failed chunk load on a %s network does %j, at most once in five seconds', async (network, once) => {
+] as const)('a failed chunk load on a %s network triggers %j, at most once in five seconds', async (network, once) => {
   const { done, failAfter } = open(network);
   await failAfter(0);
   await failAfter(2000);
@@ -49,7 +49,7 @@ test.each([
 test.each([
   ['good', ['worker removed', 'cache deleted']],
   ['dead', []],
-] as const)('a clean reload on a %s network does %j', async (network, cleaned) => {
+] as const)('a clean reload on a %s network triggers %j', async (network, cleaned) => {
   const { done } = open(network);
   await reloadClean();
   expect(done).toEqual([...cleaned, 'opened with post,kelumi_recovery']);

@@ -1,17 +1,15 @@
 import { type ReactNode, useDeferredValue, useLayoutEffect } from 'react';
-import { cx, LazyBoundary, loadFailure, onDemand } from '#/client/kit/index.ts';
+import { cx, LazyBoundary, loadFailure } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { isBottomBarShown, isHeaderShown, navigation, type ShellTab } from '#/services/state/navigation.ts';
 import { HomeScreen } from '../home/HomeScreen.tsx';
-
-const NotHereTab = onDemand(() => import('./NotHereTab.tsx'));
-const ProfileTab = onDemand(() => import('./ProfileTab.tsx'));
+import { NotHereTab, ProfileTab } from '../lazyScreens.ts';
 
 const LOADING_SECTION = 'Loading Kelumi section';
 
 interface TabSlot {
   screen: ReactNode;
-  /** Names the empty placeholder shown while the screen's chunk loads. Without it, the previous screen stays until then. */
+  /** Accessible name of the placeholder shown while the screen's chunk loads. Without it, the previous screen stays visible. */
   loadingLabel?: string;
 }
 
@@ -37,14 +35,13 @@ function Slot({ screen, loadingLabel }: TabSlot) {
   );
 }
 
-/** The main area, showing the open tab. */
 export function TabScreen() {
   const { selectedTab, isViewingStories, hasBottomBar } = useStore(navigation, (state) => ({
     selectedTab: state.tab,
     isViewingStories: state.isViewingStories,
     hasBottomBar: isBottomBarShown(state),
   }));
-  // In a deferred render the outer boundary keeps its old content, while a slot's newly mounted boundary shows its fallback.
+  // Deferred, so that a tab without a `loadingLabel` keeps the previous screen visible while its chunk loads.
   const tab = useDeferredValue(selectedTab);
   useLayoutEffect(() => {
     if (tab) window.scrollTo({ top: 0, behavior: 'instant' });

@@ -1,4 +1,4 @@
-import { currentUserId } from '../../accountScope.ts';
+import { currentUserId, identityKey } from '../../accountScope.ts';
 import { engage } from '../../engage.ts';
 import { optimistic } from '../../lib/index.ts';
 import { emitActionNotification } from '../actionNotices.ts';
@@ -12,15 +12,18 @@ const REMOVED = { type: 'unbookmark', title: 'Bookmark Removed', message: 'Remov
 export async function toggleBookmark(postId: string): Promise<void> {
   if (!currentUserId()) return;
   recordView(postId);
+  const account = identityKey();
   const bookmarked = !engagement.get().bookmarkedIds.has(postId);
   const isDone = await optimistic({
     apply: () => markBookmarked(postId, bookmarked),
-    undo: () => markBookmarked(postId, !bookmarked),
+    undo: () => {
+      if (identityKey() === account) markBookmarked(postId, !bookmarked);
+    },
     send: () => engage(postId, 'bookmark', { bookmarked }),
     failure: 'Could not update your bookmark.',
     kind: 'gold',
   });
-  if (!isDone) return;
+  if (!isDone || identityKey() !== account) return;
   emitActionNotification(bookmarked ? ADDED : REMOVED);
   bookmarksUpdated.send();
 }

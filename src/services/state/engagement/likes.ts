@@ -15,9 +15,9 @@ function isLiked(id: string): boolean {
 }
 
 /**
- * Records in every list a like that the caller has already saved; sends no like itself. For a guest it stores the like for
- * after sign-up and opens the sign-up sheet. Without `wanted` the state is inverted. Pass the server's `count` when you
- * have it; otherwise the count moves by one.
+ * Applies an already saved like to every list; it sends no request for the like. For a guest it stores the like for after sign-up and
+ * opens the sign-up sheet. Omit `wanted` to invert the state. Pass the server's `count` if you have it; otherwise the count changes by
+ * one.
  */
 export function toggleLike(id: string, wanted?: boolean, count?: number): void {
   recordView(id);
@@ -48,12 +48,12 @@ async function sendPendingLike(id: string): Promise<void> {
   }
 }
 
-const welcomed = storedText('kelumi_wumble_welcomed_v1');
+const wasWelcomed = storedText('kelumi_wumble_welcomed_v1');
 
 /** Sends the like that the user left as a guest. */
 export function applyPendingLikeAfterSignUp(): void {
   clearPendingProviderOnboarding();
-  welcomed.write('true');
+  wasWelcomed.write('true');
   const id = takePendingLike();
   if (id) sendPendingLike(id);
 }

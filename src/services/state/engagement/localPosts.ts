@@ -14,11 +14,11 @@ const DEFAULT_LOCATION = 'Lagos, NIGERIA';
 /** The post's id on the server; for a local post, that of its original. */
 const savedId = ({ id, parentPostId }: Pick<FeedPost, 'id' | 'parentPostId'>) => (isLocalPost(id) ? parentPostId : id);
 
-type Given = Omit<Parameters<typeof blankPost>[0], 'id' | 'location'> & { location?: string };
+type LocalPostFields = Omit<Parameters<typeof blankPost>[0], 'id' | 'location'> & { location?: string };
 
-function localPost(kind: string, given: Given): FeedPost {
+function localPost(kind: string, fields: LocalPostFields): FeedPost {
   const createdAt = Date.now();
-  return blankPost({ id: `${kind}_${createdAt}`, createdAt, location: DEFAULT_LOCATION, ...given });
+  return blankPost({ id: `${kind}_${createdAt}`, createdAt, location: DEFAULT_LOCATION, ...fields });
 }
 
 /** Puts a local post at the top of Home and shows a banner. */

@@ -7,7 +7,7 @@ export async function requireAccount(call: Call, message: string): Promise<{ use
   const { userId, sessionId } = await requireUser(call, message);
   const user = await call.db.findUserById(userId);
   if (!user) throw new HttpError(404, 'NOT_FOUND', 'User account not found.');
-  // Writes detect a password reset by comparing against this row, so the row must not be newer than the reset.
+  // Rechecks the session after the read. Later writes detect a password reset by comparing with this row, so it must predate any reset.
   if ((await call.db.findAuthSession(sessionId))?.revoked_at) throw new HttpError(401, 'UNAUTHORIZED', message);
   return { user, sessionId };
 }

@@ -1,6 +1,6 @@
 import type { ProviderName } from '../../../server/data/providers.ts';
 import type { RouteEnv } from '../../env.ts';
-import { withOwnName } from '../../origin.ts';
+import { withDefaultAppUrl } from '../../origin.ts';
 import { resolveAllowedGoogleRedirectUri, resolveAllowedOpenerOrigin } from '../../providerAuth/origins.ts';
 import { firstSetting, providerEndpoints } from '../../providerAuth/settings.ts';
 import { computePkceCodeChallenge, derivePkceCodeVerifier, type NewOAuthState, signOAuthState } from '../../providerAuth/state.ts';
@@ -38,8 +38,8 @@ async function googleFlow({ stateId, nonce }: NewOAuthState, secret: string, env
 }
 
 /** Returns the URL of the provider's sign-in page, including the signed state. */
-export async function authorizeUrl({ request, url, env: given }: Call, provider: ProviderName): Promise<Response> {
-  const env = withOwnName(given, url);
+export async function authorizeUrl({ request, url, env: original }: Call, provider: ProviderName): Promise<Response> {
+  const env = withDefaultAppUrl(original, url);
   const secret = resolveJwtSecret(env);
   const requestedOrigin = url.searchParams.get('client_origin')?.trim();
   const openerOrigin = resolveAllowedOpenerOrigin(requestedOrigin || request.headers.get('Origin'), env, { strict: !!requestedOrigin });

@@ -4,7 +4,7 @@ import { newId } from '../../../server/ids.ts';
 import { parseJson } from '../../../server/values.ts';
 import { encryptMailPayload } from '../../../services/mailCore.ts';
 import { boundedJson, boundedText, MAX_FIELD_LENGTH } from '../../fieldLimits.ts';
-import { withOwnName } from '../../origin.ts';
+import { withDefaultAppUrl } from '../../origin.ts';
 import { findExistingProviderUser, hasCompletedOnboarding, linkProof, resolveOrLinkProviderUser } from '../../providerAuth/accounts.ts';
 import { verifyProviderCredential } from '../../providerAuth/credentials.ts';
 import type { VerifiedProviderIdentity } from '../../providerAuth/identity.ts';
@@ -84,8 +84,8 @@ async function completeSignIn(call: Call, provider: ProviderName, params: Callba
 }
 
 /** The provider's redirect target. Success or failure, it returns an HTML page that passes the result to the app. */
-export async function providerCallback(given: Call, provider: ProviderName): Promise<Response> {
-  const call: Call = { ...given, env: withOwnName(given.env, given.url) };
+export async function providerCallback(original: Call, provider: ProviderName): Promise<Response> {
+  const call: Call = { ...original, env: withDefaultAppUrl(original.env, original.url) };
   const { request, url, env } = call;
   const secret = resolveJwtSecret(env);
   const page = (outcome: SignInOutcome, target?: string) => buildPopupHtml(provider, outcome, target, env);

@@ -1,6 +1,6 @@
 import { generateOAuthHandoffCode, hashOAuthHandoffCode, type ProviderName } from '../../../server/data/providers.ts';
 import { newId } from '../../../server/ids.ts';
-import { withOwnName } from '../../origin.ts';
+import { withDefaultAppUrl } from '../../origin.ts';
 import { findExistingProviderUser, linkProof, resolveOrLinkProviderUser } from '../../providerAuth/accounts.ts';
 import { verifyProviderCredential } from '../../providerAuth/credentials.ts';
 import type { VerifiedProviderIdentity } from '../../providerAuth/identity.ts';
@@ -54,8 +54,8 @@ async function startRegistration({ env, db }: Call, identity: VerifiedProviderId
 }
 
 /** Sign-in for the mobile apps, which get their token from the provider's SDK. */
-export async function credentialSignIn(given: Call, provider: ProviderName): Promise<Response> {
-  const call: Call = { ...given, env: withOwnName(given.env, given.url) };
+export async function credentialSignIn(original: Call, provider: ProviderName): Promise<Response> {
+  const call: Call = { ...original, env: withDefaultAppUrl(original.env, original.url) };
   const { request, env, db } = call;
   const body = (await readObject(request)) ?? {};
   const caller = await authenticateRequest(request, env, db);

@@ -61,11 +61,11 @@ async function registerNative({ request, env, db }: Call, body: Fields): Promise
   return successResponse({ token, user: formatAuthUser(user, env), onboarding: { status: 'in_progress', step: 'mood' } }, 201);
 }
 
-const registrationExpired = (how: string) =>
+const registrationExpired = (reason: string) =>
   new HttpError(
     401,
     'INVALID_OAUTH_REGISTRATION',
-    `Your registration through the sign-in provider ${how}. Please choose the provider again.`,
+    `Your registration through the sign-in provider ${reason}. Please choose the provider again.`,
   );
 
 const alreadyRegistered = ({ provider }: RegistrationIdentity) =>

@@ -141,7 +141,7 @@ describe('a password reset removes every other way in', () => {
 
   const links = ({ id }: TestPerson) => db.list('SELECT provider_subject AS sub FROM user_auth_providers WHERE user_id = ?', id);
 
-  test("it ends passkeys, hand-offs and foreign provider links, and keeps the owner's link and other users' credentials", async () => {
+  test("it removes passkeys, hand-offs and foreign provider links, and keeps the owner's link and other users' credentials", async () => {
     const [user, bystander] = [await victim(), await victim()];
     const [stolen, kept] = [passkey(), passkey()];
     await stolen.register(user);

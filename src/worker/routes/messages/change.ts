@@ -20,7 +20,7 @@ export async function editMessage({ request, env, db, userId }: MemberCall, mess
   const text = typeof body?.text === 'string' ? body.text.trim() : '';
   if (!text || text.length > MESSAGE_MAX_LENGTH) throw messagingError(400, 'Enter a message of 1–5,000 characters.');
 
-  // Only the first edit moves a conversation up in the inbox. It is recognised by equal times, so an edit must be later than its message.
+  // Only the first edit moves a conversation up in the inbox. Equal timestamps mean "never edited", so an edit must be later.
   const editedAt = Math.max(now, createdAt + 1);
   const [edited] = await db.db.batch([
     db.db

@@ -3,7 +3,7 @@ import { UnreadableForm } from '../../media/formParts.ts';
 import { randomName, requireBucket } from '../../media/mediaBucket.ts';
 import { matchesMediaSignature } from '../../media/mediaSignature.ts';
 import { serveObject } from '../../media/serveObject.ts';
-import { type FileInfo, type Place, readUploadForm } from '../../media/uploadForm.ts';
+import { type FileInfo, readUploadForm, type StorageTarget } from '../../media/uploadForm.ts';
 import type { MemberCall } from '../../memberRoutes.ts';
 import { requestOrigin } from '../../origin.ts';
 import { type Call, HttpError } from '../../router.ts';
@@ -54,7 +54,7 @@ export async function uploadAttachment({ request, env, db, userId, params }: Mem
 
   const name = randomName();
   // Only called for supported formats, because `limitOf` is 0 for all others.
-  const placeOf = (file: FileInfo): Place => {
+  const targetOf = (file: FileInfo): StorageTarget => {
     const format = formatOf(file);
     return {
       key: `users/${userId}/messages/${conversationId}/${name}.${format?.extension}`,
@@ -73,7 +73,7 @@ export async function uploadAttachment({ request, env, db, userId, params }: Mem
     maxBytes: MESSAGE_MEDIA_LIMITS.video,
     tooLarge: tooLarge('video'),
     limitOf,
-    placeOf,
+    targetOf,
   }).catch((error) => {
     throw error instanceof UnreadableForm ? messagingError(400, 'Choose a valid media file.') : error;
   });
@@ -88,9 +88,9 @@ export async function uploadAttachment({ request, env, db, userId, params }: Mem
     throw messagingError(415, 'The uploaded file contents do not match its media format.');
   if (file.size > limitOf(file)) throw tooLarge(format.kind);
 
-  const place = placeOf(file);
-  await file.store(place);
-  const mediaUrl = `${requestOrigin(request, env)}${MESSAGE_MEDIA_PATH}${place.key}`;
+  const target = targetOf(file);
+  await file.store(target);
+  const mediaUrl = `${requestOrigin(request, env)}${MESSAGE_MEDIA_PATH}${target.key}`;
   return successResponse({ mediaUrl, mediaType: format.kind } satisfies UploadedMessageMedia, 201);
 }
 

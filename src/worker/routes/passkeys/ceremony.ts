@@ -2,7 +2,7 @@ import type { PasskeyCeremony, PasskeyRow } from '../../../server/data/passkeys.
 import { newId } from '../../../server/ids.ts';
 import { asText, parseJson } from '../../../server/values.ts';
 import { boundedJson } from '../../fieldLimits.ts';
-import { appOrigin, withOwnName } from '../../origin.ts';
+import { appOrigin, withDefaultAppUrl } from '../../origin.ts';
 import { type Call, HttpError, readJson } from '../../router.ts';
 import { appHostname } from '../../utils.ts';
 
@@ -11,8 +11,8 @@ const CHALLENGE_TTL_MS = 300_000;
 const MAX_BODY_LENGTH = 65_536;
 
 /** The WebAuthn relying party id and allowed origins. Outside production the request's own origin is allowed too. */
-export function relyingParty({ env: given, url }: Call): { id: string; origins: string[] } {
-  const env = withOwnName(given, url);
+export function relyingParty({ env: original, url }: Call): { id: string; origins: string[] } {
+  const env = withDefaultAppUrl(original, url);
   const id = appHostname(env);
   const origins = new Set([`https://${id}`, appOrigin(env)]);
   if (env.ENVIRONMENT !== 'production') origins.add(url.origin);

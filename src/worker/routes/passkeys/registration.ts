@@ -1,4 +1,5 @@
 import { generateRegistrationOptions, type RegistrationResponseJSON, verifyRegistrationResponse } from '@simplewebauthn/server';
+import { decodeAttestationObject, isoBase64URL, isoCBOR } from '@simplewebauthn/server/helpers';
 import { newId } from '../../../server/ids.ts';
 import { type Call, HttpError } from '../../router.ts';
 import { requireUser } from '../../session.ts';
@@ -8,6 +9,21 @@ import { credentialReference, NOT_VERIFIED, readCeremonyResponse, relyingParty, 
 /** Transports are client input and are later returned by the public sign-in options, so they are bounded. */
 const readTransports = (sent: unknown): string[] | undefined =>
   Array.isArray(sent) ? sent.filter((name) => typeof name === 'string' && name.length <= 32).slice(0, 10) : undefined;
+
+/**
+ * Replaces the attestation statement with the empty one that the options ask for. The library would otherwise check the caller's
+ * certificates, and download a revocation list of any size from any URL in them.
+ */
+function withoutAttestation(sent: RegistrationResponseJSON): RegistrationResponseJSON {
+  if (!sent.response) return sent;
+  const authData = decodeAttestationObject(isoBase64URL.toBuffer(sent.response.attestationObject)).get('authData');
+  const fields = new Map<string, Parameters<typeof isoCBOR.encode>[0]>([
+    ['fmt', 'none'],
+    ['attStmt', new Map()],
+    ['authData', authData],
+  ]);
+  return { ...sent, response: { ...sent.response, attestationObject: isoBase64URL.fromBuffer(isoCBOR.encode(fields)) } };
+}
 
 export async function registrationOptions(call: Call): Promise<Response> {
   const { userId } = await requireUser(call);
@@ -38,7 +54,7 @@ export async function verifyRegistration(call: Call): Promise<Response> {
   return verifying(400, 'Could not register passkey.', async () => {
     const { id, origins } = relyingParty(call);
     const { verified, registrationInfo } = await verifyRegistrationResponse({
-      response,
+      response: withoutAttestation(response),
       expectedChallenge: challenge,
       expectedOrigin: origins,
       expectedRPID: id,

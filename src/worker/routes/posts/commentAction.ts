@@ -60,7 +60,8 @@ export async function addComment(action: MemberAction): Promise<ActionWrites> {
   if (audioUrl && !VOICE_LENGTH.test(audioDuration))
     throw new HttpError(400, 'VOICE_COMMENT_TOO_LONG', 'Voice comments are limited to 30 seconds.');
   const mediaUrl = asText(body.mediaUrl).trim();
-  const mediaType = COMMENT_MEDIA_TYPES.find((type) => type === asText(body.mediaType).trim().toLowerCase());
+  const requestedType = asText(body.mediaType).trim().slice(0, 12).toLowerCase();
+  const mediaType = COMMENT_MEDIA_TYPES.find((type) => type === requestedType);
   const placeholder = audioUrl ? 'Voice note' : mediaUrl && PLACEHOLDERS[mediaType ?? 'image'];
   const text = asText(body.text).trim() || placeholder;
   if (!text) throw new HttpError(400, 'EMPTY_COMMENT', 'Write a comment or attach media before sending.');

@@ -17,7 +17,7 @@ const KEY = /^users\/[\w-]+\/(?:post|reel|status)_[\w-]+\/\d+-[a-z0-9._-]+$/;
 /** A JSON number or numeric string; NaN for anything else. */
 const toNumber = (value: unknown): number => Number(asText(value) || Number.NaN);
 
-/** Unlike in a single upload, a file that could be an image or a video gets the image limit. */
+/** A file that could be an image or a video gets the image size limit here, unlike in a single-request upload. */
 const isImageFile = (file: NamedFile): boolean => kindsOf(file).isImage || /\.avif$/i.test(file.name);
 const imageTooLarge = () => new HttpError(413, 'MEDIA_TOO_LARGE', 'Images are limited to 50 MB.');
 const tooLarge = () => new HttpError(413, 'MEDIA_TOO_LARGE', 'Media must be between 1 byte and 300 MB.');
@@ -28,7 +28,17 @@ export const unknownUpload = () => new HttpError(404, 'UPLOAD_NOT_FOUND', 'This 
 // Storage reports a caller's mistakes as plain errors, so only the message tells them from its own failures.
 const failsWith = (pattern: RegExp) => (error: unknown) => error instanceof Error && pattern.test(error.message);
 export const isUnknownUpload = failsWith(/multipart upload does not exist/i);
+const isInternalError = failsWith(/internal error/i);
 const hasInvalidParts = failsWith(/could not be found|smaller than the minimum|must have the same length/i);
+
+/**
+ * Whether `complete` or `abort` failed because the upload does not exist. For an id that it never issued, the edge storage reports
+ * an internal error there, and names the cause only when a part is added. No completion can list the empty part that asks it.
+ */
+async function isGone(upload: MultipartUpload, error: unknown): Promise<boolean> {
+  if (!isInternalError(error)) return isUnknownUpload(error);
+  return upload.uploadPart(MAX_PARTS + 1, new Blob()).then(() => false, isUnknownUpload);
+}
 
 /** The upload that a request identifies, or null if its key is not one of this user's. */
 export function findUpload(request: Record<string, unknown>, userId: string) {
@@ -83,7 +93,7 @@ async function joinParts(upload: MultipartUpload, parts: UploadedPart[], find: (
   try {
     return await upload.complete(parts);
   } catch (error) {
-    if (!isUnknownUpload(error)) throw hasInvalidParts(error) ? invalidParts() : error;
+    if (!(await isGone(upload, error))) throw hasInvalidParts(error) ? invalidParts() : error;
     const object = await find();
     if (!object) throw unknownUpload();
     return object;
@@ -117,11 +127,9 @@ export async function abortUpload(call: Call): Promise<Response> {
   const body = (await readObject(call.request)) ?? {};
   const upload = findUpload(body, userId);
   if (!upload) throw invalidIdentity('Invalid multipart abort identity.');
-  await bucket
-    .resumeMultipartUpload(upload.key, upload.uploadId)
-    .abort()
-    .catch((error) => {
-      throw isUnknownUpload(error) ? unknownUpload() : error;
-    });
+  const resumed = bucket.resumeMultipartUpload(upload.key, upload.uploadId);
+  await resumed.abort().catch(async (error) => {
+    throw (await isGone(resumed, error)) ? unknownUpload() : error;
+  });
   return successResponse({ aborted: true });
 }

@@ -76,7 +76,7 @@ export async function reelsFeed({ request, url, env, db }: Call): Promise<Respon
 
   const ids = ordered.map((reel) => reel.id);
   const remaining = ids.slice(limit);
-  // The boundary does not move while pending reels are served.
+  // The window is empty while pending reels are served, so the cursor keeps its time and id.
   const { created_at: time, id } = window.at(-1) ?? { created_at: cursor.createdAt, id: cursor.id };
   const hasMore = remaining.length > 0 || window.length === size || hasPending;
   const nextCursor = hasMore ? buildRankedReelsCursor(time, id, remaining) : null;

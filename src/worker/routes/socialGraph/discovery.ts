@@ -3,7 +3,7 @@ import { badgeSql } from '../../../server/data/badge.ts';
 import { type DiscoveryCandidate, getPeopleYouMayLove } from '../../../server/discovery.ts';
 import { wholeNumber } from '../../../server/values.ts';
 import { normalizePhoneNumber } from '../../../shared/phone.ts';
-import { type ContactMatch, MOST_CONTACTS, type PeopleCard, type UserSearchResult } from '../../../shared/wire/social.ts';
+import { type ContactMatch, MAX_CONTACTS, type PeopleCard, type UserSearchResult } from '../../../shared/wire/social.ts';
 import { getFeedAvatarUrl } from '../../avatarUrl.ts';
 import type { MemberCall } from '../../memberRoutes.ts';
 import { requestOrigin } from '../../origin.ts';
@@ -97,7 +97,7 @@ export async function matchContacts({ request, env, db, userId }: MemberCall): P
   if (!body) throw invalidRequest('A valid JSON body is required.');
   const { phoneNumbers } = body;
   if (!Array.isArray(phoneNumbers)) throw invalidRequest('phoneNumbers must be an array.');
-  if (phoneNumbers.length > MOST_CONTACTS) throw invalidRequest(`Select no more than ${MOST_CONTACTS} contacts at a time.`);
+  if (phoneNumbers.length > MAX_CONTACTS) throw invalidRequest(`Select no more than ${MAX_CONTACTS} contacts at a time.`);
 
   const numbers = phoneNumbers
     .filter((number) => typeof number === 'string' && number.length <= MAX_PHONE_TEXT_LENGTH)

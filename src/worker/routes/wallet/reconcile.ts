@@ -8,8 +8,8 @@ import { type Call, HttpError } from '../../router.ts';
 import { successResponse } from '../../utils.ts';
 import { viewerOf } from './access.ts';
 
-const EXAMINED_MS = 604_800_000;
-const EXAMINED_DEPOSITS = 10;
+const MAX_DEPOSIT_AGE_MS = 604_800_000;
+const MAX_DEPOSITS_CHECKED = 10;
 
 /**
  * Verifies the user's newest pending deposits with Paystack and credits the paid ones. With `failFast`, all requests share
@@ -25,9 +25,9 @@ export async function reconcileDeposits(
     `SELECT ${DEPOSIT_COLUMNS} FROM financial_transactions
      WHERE recipient_user_id = ? AND created_at >= ? AND transaction_type = 'deposit' AND status = 'pending'
        AND json_valid(metadata) AND json_extract(metadata, '$.provider') = 'paystack'
-     ORDER BY created_at DESC, rowid DESC LIMIT ${EXAMINED_DEPOSITS}`,
+     ORDER BY created_at DESC, rowid DESC LIMIT ${MAX_DEPOSITS_CHECKED}`,
     userId,
-    Date.now() - EXAMINED_MS,
+    Date.now() - MAX_DEPOSIT_AGE_MS,
   );
 
   const deadline = failFast ? providerDeadline() : undefined;

@@ -179,7 +179,7 @@ test("a tip without a note names the sender's current handle in both wallets", a
   for (const user of [gina, creator]) expect((await summary(user)).recentTransactions[0]?.narration).toBe('Tip from @gina_new');
 });
 
-test.each(['sender', 'creator'])('no tip passes once the %s has blocked the other, but an earlier one still replays', async (blocker) => {
+test.each(['sender', 'creator'])('a block by the %s rejects new tips, but an earlier one still replays', async (blocker) => {
   const [sender, creator] = [await walletPerson(app, `from_${blocker}`, 1000), await person(`to_${blocker}`)];
   const commentId = `blogc_${blocker}`;
   await db.change('INSERT INTO blog_comments (id, author_id, created_at) VALUES (?, ?, 1)', commentId, creator.id);

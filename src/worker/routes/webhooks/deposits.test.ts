@@ -115,7 +115,7 @@ const incidents = (user: TestPerson) =>
     user.id,
   );
 
-test('Flutterwave money that the ledger cannot take is recorded and logged once, and changes no wallet', async () => {
+test('a Flutterwave payment that cannot be credited is recorded and logged once, and changes no wallet', async () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => {});
   const cleo = await person('cleo', { email: 'cleo@mail.test' });
   const [paid, failed] = [await deposit(cleo, 'flutterwave'), await deposit(cleo, 'flutterwave')];

@@ -85,7 +85,7 @@ test('a payment that does not match its record activates no plan', async () => {
   const { id } = await person('misfit');
   const payment = await planPayment(id, 'subc_misfit');
   const metadata = payment.metadata as Fields;
-  const misfits: Fields[] = [
+  const mismatches: Fields[] = [
     { amount: 1 },
     { currency: 'KES' },
     { status: 'failed' },
@@ -93,7 +93,7 @@ test('a payment that does not match its record activates no plan', async () => {
     { metadata: { ...metadata, planId: 'creator_elite' } },
     { metadata: { ...metadata, userId: 'usr_other' } },
   ];
-  for (const change of misfits)
+  for (const change of mismatches)
     expect((await charge({ ...payment, ...change })).data).toMatchObject({
       processed: false,
       reason: 'dedicated_account_deposits_not_enabled',

@@ -8,9 +8,9 @@ import { handleHttpRequest } from '../../src/worker/http.ts';
 import { FUNDING_PRODUCT } from '../../src/worker/payments/deposits.ts';
 import type { Fields } from '../../src/worker/payments/provider.ts';
 import { startTestProvider } from '../../src/worker/testing/paymentProvider.ts';
+import type { DemoMessage, DemoTip } from './messagesAndTips.ts';
 import { type Handle, personOf } from './people.ts';
 import type { DemoPost } from './posts.ts';
-import type { DemoMessage, DemoTip } from './talk.ts';
 
 export const PASSWORD = 'kelumi-demo';
 export const WALLET_PIN = '482915';
@@ -18,8 +18,8 @@ export const WALLET_PIN = '482915';
 const shape = (videoWidth: number, videoHeight: number) => ({ videoWidth, videoHeight, aspectRatio: videoWidth / videoHeight });
 const PICTURE = shape(600, 800);
 const CLIP = { ...shape(324, 576), durationSeconds: 4 };
-const WIDE_CLIP = { ...CLIP, ...shape(576, 324) };
-const WIDE = 'demo/danfo.mp4';
+const LANDSCAPE_CLIP = { ...CLIP, ...shape(576, 324) };
+const LANDSCAPE_PATH = 'demo/danfo.mp4';
 /** The upload index that the client uses for a video's poster. */
 const POSTER_INDEX = 10;
 
@@ -32,7 +32,7 @@ function fileOf(path: string, type = isClip(path) ? 'video/mp4' : 'image/jpeg'):
 }
 
 /** Performs the demo users' actions through the real API. */
-export class DemoWorld implements AsyncDisposable {
+export class DemoClient implements AsyncDisposable {
   readonly #env: DemoEnv;
   readonly #provider: Awaited<ReturnType<typeof startTestProvider>>;
   readonly #accounts = new Map<Handle, { id: string; token: string }>();
@@ -43,22 +43,22 @@ export class DemoWorld implements AsyncDisposable {
   }
 
   /** Payments go through a local fake provider, so that every balance is backed by ledger rows. */
-  static async open(env: DemoEnv): Promise<DemoWorld> {
-    return new DemoWorld(env, await startTestProvider());
+  static async open(env: DemoEnv): Promise<DemoClient> {
+    return new DemoClient(env, await startTestProvider());
   }
 
   async [Symbol.asyncDispose](): Promise<void> {
     await this.#provider.stop();
   }
 
-  async #api(line: string, who?: Handle, body?: Fields | FormData | string, headers: Record<string, string> = {}): Promise<Fields> {
+  async #api(line: string, actor?: Handle, body?: Fields | FormData | string, headers: Record<string, string> = {}): Promise<Fields> {
     const [method = 'GET', path = '/'] = line.split(' ');
     const sent = new Headers(headers);
-    if (who) sent.set('Authorization', `Bearer ${this.#accounts.get(who)?.token}`);
+    if (actor) sent.set('Authorization', `Bearer ${this.#accounts.get(actor)?.token}`);
     const payload = typeof body === 'object' && !(body instanceof FormData) ? JSON.stringify(body) : body;
     const response = await handleHttpRequest(new Request(`http://localhost${path}`, { method, headers: sent, body: payload }), this.#env);
     const { data, error } = (await response.json()) as { data: Fields; error?: { message: string } };
-    if (!response.ok) throw new Error(`${who ?? 'A guest'} could not ${line}: ${error?.message}`);
+    if (!response.ok) throw new Error(`${actor ?? 'A guest'} could not ${line}: ${error?.message}`);
     return data;
   }
 
@@ -117,8 +117,8 @@ export class DemoWorld implements AsyncDisposable {
     await this.#pay(reference, naira, { product: 'kelumi_platform_subscription', userId, productType, planId });
   }
 
-  async follow(who: Handle, whom: Handle): Promise<void> {
-    await this.#api(`POST /api/social/${whom}/follow`, who);
+  async follow(actor: Handle, target: Handle): Promise<void> {
+    await this.#api(`POST /api/social/${target}/follow`, actor);
   }
 
   async #upload(by: Handle, path: string, postId: string, index: number): Promise<string> {
@@ -143,7 +143,7 @@ export class DemoWorld implements AsyncDisposable {
       mediaUrls,
       mediaType: isClip(first) ? 'video' : 'image',
       posterUrl: isClip(first) ? await this.#upload(by, first.replace('.mp4', '.jpg'), id, POSTER_INDEX) : undefined,
-      ...(first === WIDE ? WIDE_CLIP : isClip(first) ? CLIP : PICTURE),
+      ...(first === LANDSCAPE_PATH ? LANDSCAPE_CLIP : isClip(first) ? CLIP : PICTURE),
       categories: reel ?? (category ? [category] : []),
       category,
       location,
@@ -155,17 +155,17 @@ export class DemoWorld implements AsyncDisposable {
     return id;
   }
 
-  async engage(postId: string, who: Handle | undefined, action: string, fields: Fields): Promise<EngagementSummary> {
-    return (await this.#api(`POST /api/posts/${postId}/engagement`, who, { action, ...fields })) as unknown as EngagementSummary;
+  async engage(postId: string, actor: Handle | undefined, action: string, fields: Fields): Promise<EngagementSummary> {
+    return (await this.#api(`POST /api/posts/${postId}/engagement`, actor, { action, ...fields })) as unknown as EngagementSummary;
   }
 
-  async comment(postId: string, who: Handle, text: string, parentId?: string): Promise<string> {
-    const { comments } = await this.engage(postId, who, 'comment', { text, parentId });
+  async comment(postId: string, actor: Handle, text: string, parentId?: string): Promise<string> {
+    const { comments } = await this.engage(postId, actor, 'comment', { text, parentId });
     return comments.at(-1)?.id ?? '';
   }
 
-  async vote(postId: string, who: Handle, optionIndex: number): Promise<void> {
-    await this.#api(`POST /api/posts/${postId}/poll`, who, { optionIndex });
+  async vote(postId: string, actor: Handle, optionIndex: number): Promise<void> {
+    await this.#api(`POST /api/posts/${postId}/poll`, actor, { optionIndex });
   }
 
   async tip({ from, to, naira, note }: DemoTip): Promise<void> {
@@ -189,7 +189,7 @@ export class DemoWorld implements AsyncDisposable {
     if (reaction) await this.#api(`POST /api/messages/messages/${message.id}/reactions`, partner, { reaction });
   }
 
-  async readNotifications(who: Handle): Promise<void> {
-    await this.#api('POST /api/notifications/read-all', who);
+  async readNotifications(actor: Handle): Promise<void> {
+    await this.#api('POST /api/notifications/read-all', actor);
   }
 }
