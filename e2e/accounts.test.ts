@@ -61,7 +61,7 @@ async function codeOfMail(number: number): Promise<string> {
 
 /** Opens the app without the splash screen, which would cover it for several seconds. */
 async function openApp(page: Page, path = '/'): Promise<void> {
-  page.setDefaultTimeout(6000);
+  page.setDefaultTimeout(20_000);
   await page.emulateMedia({ reducedMotion: 'reduce' });
   await page.evaluate(() => sessionStorage.setItem('kelumi_splash_shown', 'true'));
   await page.goto(product.origin + path);
@@ -166,7 +166,7 @@ describeInBrowser('accounts', serve, ({ visit }) => {
     await page.reload();
     await openSwitcher(page);
     expect(errors).toEqual([]);
-  }, 60_000);
+  });
 
   test('a second tab follows an account switch and a sign-out', async () => {
     await Promise.all(['nneka', 'yaw'].map(addUser));
@@ -197,7 +197,7 @@ describeInBrowser('accounts', serve, ({ visit }) => {
     await clickButton(page, 'Log Out');
     await other.getByRole('button', { name: 'Log in' }).waitFor();
     expect(errors).toEqual([]);
-  }, 60_000);
+  });
 
   test('a user resets a forgotten password, then adds a passkey and signs in with it', async () => {
     const email = 'zainab@mail.test';

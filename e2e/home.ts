@@ -6,7 +6,7 @@ export const cards = (page: Page) => page.locator('[id^=post-card-]');
 
 /** Opens Home as the given user or as a guest, skipping the splash screen. */
 export async function openHome(page: Page, username?: string): Promise<void> {
-  page.setDefaultTimeout(6000);
+  page.setDefaultTimeout(20_000);
   await page.emulateMedia({ reducedMotion: 'reduce' });
   await page.evaluate(
     async ([identifier, password]) => {

@@ -1,7 +1,6 @@
 import { COMMENTS_PER_PAGE, type CommentMediaType, commentCursor } from '#/shared/wire/comments.ts';
 import type { UploadedCommentMedia } from '#/shared/wire/publishing.ts';
 import { readData } from './api/readData.ts';
-// Not `apiClient.upload`, which loads its chunk on first use: if that fails, the page reloads and the comment is lost.
 import { upload as uploadFile } from './api/uploads.ts';
 import { optimizePhotoForUpload } from './device/photoOptimizer.ts';
 import { getEngagement } from './engage.ts';

@@ -15,6 +15,7 @@ import type {
 import { currentUserId } from './accountScope.ts';
 import { apiClient, apiOrigin } from './api/apiClient.ts';
 import { readData } from './api/readData.ts';
+import { upload } from './api/uploads.ts';
 import { firstLink } from './messageLinks.ts';
 import { connectInboxRealtime, connectRealtime } from './messagingRealtime.ts';
 import { getUnreadMessageCount } from './unreadService.ts';
@@ -61,7 +62,7 @@ export const messagingService = {
       photo = await optimizePhotoForUpload(media);
     }
     const path = pathOf(conversationId, 'media');
-    const response = await apiClient.upload<UploadedMessageMedia>(path, photo ?? media, photo?.name ?? name, { mediaType });
+    const response = await upload<UploadedMessageMedia>(path, photo ?? media, photo?.name ?? name, { mediaType });
     return readData(response, 'Media upload failed.');
   },
 

@@ -26,7 +26,10 @@ const withBody =
   <Data = unknown>(path: string, body?: unknown, headers?: HeaderRecord) =>
     request<Data>(path, { method, headers, body: body === undefined ? undefined : JSON.stringify(body) });
 
-/** The upload code is not needed on the first screen, so it loads with the first upload. */
+/**
+ * Keeps the upload code off the first screen. A service behind a lazy screen imports `uploads.ts` directly instead: a chunk that
+ * fails to load in the middle of an action reloads the page, and the user's draft is lost.
+ */
 const loadUploads = (): Promise<typeof Uploads> =>
   import('./uploads.ts').catch((cause) => {
     throw new Error(UPLOAD_NETWORK_ERROR, { cause });

@@ -98,6 +98,19 @@ test('a rejected bookmark is rolled back with a toast; guests cannot bookmark', 
   expect(shownToasts()).toEqual(['gold: No room for more.']);
 });
 
+test("a bookmark rejected after an account switch leaves the next account's bookmarks alone", async () => {
+  const late = Promise.withResolvers<unknown>();
+  server([], ['a'], () => late.promise);
+  const { engagement, setIdentity, toggleBookmark } = await load();
+  setIdentity('usr_ada', 'usr_ada');
+  const toggled = toggleBookmark('a');
+  setIdentity('usr_obi', 'usr_obi');
+  await vi.waitFor(() => expect([...engagement.get().bookmarkedIds]).toEqual(['a']));
+  late.resolve(errorResponse(403, 'FORBIDDEN'));
+  await toggled;
+  expect([...engagement.get().bookmarkedIds]).toEqual(['a']);
+});
+
 test('a view is sent once, the count never falls, and the fifth view prompts a guest once', async () => {
   const sent = server();
   const { homeFeed, onboarding, putPostFirst, recordView, refreshViews } = await load();
