@@ -31,7 +31,8 @@ export function FeedEnd() {
   }, [isNear, cursor, searchText]);
 
   return (
-    <div ref={ref} className="min-h-px">
+    // If the browser anchored the scroll position to this element, it would jump past every page inserted above it.
+    <div ref={ref} className="min-h-px [overflow-anchor:none]">
       {isLoadingMore && <FeedSkeleton count={2} />}
     </div>
   );
