@@ -2,7 +2,7 @@ import { defineConfig } from 'vitest/config';
 
 const timeouts = { testTimeout: 20_000, hookTimeout: 60_000 };
 /** Browsers render in software and share the cores with every other test, so a passing journey can take over 20 s. */
-const browserTimeouts = { ...timeouts, testTimeout: 90_000 };
+const browserTimeouts = { ...timeouts, testTimeout: 90_000, expect: { poll: { timeout: 20_000 } } };
 
 export default defineConfig({
   test: {

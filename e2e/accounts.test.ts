@@ -55,7 +55,7 @@ async function codeOfMail(number: number): Promise<string> {
     const name = readdirSync(folder).sort()[number - 1];
     return (name && /: (\d{6})\s/.exec(readFileSync(join(folder, name), 'utf8'))?.[1]) || '';
   };
-  await expect.poll(read, { timeout: 5000 }).toHaveLength(6);
+  await expect.poll(read).toHaveLength(6);
   return read();
 }
 
@@ -161,7 +161,7 @@ describeInBrowser('accounts', serve, ({ visit }) => {
       await clickButton(page, 'Log in');
       expect(await signedInAs(page)).toBeNull();
       await signIn(page, identifier);
-      await expect.poll(() => signedInAs(page), { timeout: 5000 }).toBe('kwame');
+      await expect.poll(() => signedInAs(page)).toBe('kwame');
     }
     await page.reload();
     await openSwitcher(page);

@@ -12,7 +12,6 @@ import { startSmtpServer } from './edgeSmtp.ts';
 const SECRETS = { JWT_SECRET: 'secret of the edge tests' };
 const PASSWORD = 'a long password';
 const PIN = '482915';
-const POLL_OPTIONS = { timeout: 10_000 };
 
 interface User {
   id: string;
@@ -110,7 +109,7 @@ describe('the edge deployment', () => {
     await once(socket, 'open');
     const { id: messageId } = await api(`POST /api/messages/conversations/${conversationId}/messages`, obi, { text: 'Lovely picture' });
     await expect
-      .poll(() => frames, POLL_OPTIONS)
+      .poll(() => frames)
       .toMatchObject([
         { type: 'connection:ready', conversationId },
         { type: 'message:new', messageId },
@@ -124,7 +123,7 @@ describe('the edge deployment', () => {
     const ngozi = await register('ngozi');
     const email = 'ngozi@people.example';
     await api('POST /api/auth/otp/send', ngozi, { channel: 'email', target: email });
-    await expect.poll(() => smtp.messages, POLL_OPTIONS).toEqual([expect.stringContaining(`To: ${email}`)]);
+    await expect.poll(() => smtp.messages).toEqual([expect.stringContaining(`To: ${email}`)]);
     const code = /code: (\d{6})/.exec(smtp.messages.join())?.[1];
     await api('POST /api/auth/otp/verify', ngozi, { channel: 'email', target: email, code });
   });
@@ -196,5 +195,5 @@ test('a client that disconnects mid-request loses no notification and blocks no 
   await api('GET /api/reels', ada);
 
   await disconnectAt(/INTO follows/, `POST /api/social/${ada.id}/follow`, obi);
-  await expect.poll(() => api('GET /api/notifications', ada), POLL_OPTIONS).toMatchObject([{ type: 'follow' }]);
+  await expect.poll(() => api('GET /api/notifications', ada)).toMatchObject([{ type: 'follow' }]);
 });

@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { describeInBrowser, serveDemo } from './browser.ts';
-import { cards, clickButton, createAccount, openHome } from './home.ts';
+import { apiAs, cards, clickButton, createAccount, openHome } from './home.ts';
 
 const button = (scope: Page | Locator, name: string | RegExp) => scope.getByRole('button', { name });
 const poll = (page: Page) => page.getByRole('region', { name: 'Poll' });
@@ -67,11 +67,17 @@ describeInBrowser('the feed', serveDemo, ({ visit }) => {
     await clickButton(page, 'Submit Report');
     await page.getByText('Report submitted for review').waitFor();
 
+    // Muting is optimistic, so the page shows it before the server has stored it.
+    const tobi = await apiAs(page, 'tobi');
+    const isMuted = async () => (await tobi('GET', '/api/social/relationship/zainab')).muted;
     await chooseMenuItem(page, card, 'Mute post');
+    await expect.poll(isMuted).toBe(true);
     await clickButton(page, 'Undo');
     await card.waitFor();
+    await expect.poll(isMuted).toBe(false);
     await chooseMenuItem(page, card, 'Mute post');
     await page.getByText('We will not show you posts from Zainab Bello again.').waitFor();
+    await expect.poll(isMuted).toBe(true);
     await page.reload();
     await cards(page).first().waitFor();
     expect(await card.count()).toBe(0);
@@ -141,11 +147,11 @@ describeInBrowser('the feed', serveDemo, ({ visit }) => {
     });
     // Uses the keyboard, because a tap right after a scroll is ignored.
     await button(card, 'Open video').press('Enter');
-    await expect.poll(() => page.getByRole('dialog').locator('video').getAttribute('data-started-at'), { timeout: 6000 }).toBe('2');
+    await expect.poll(() => page.getByRole('dialog').locator('video').getAttribute('data-started-at')).toBe('2');
     expect(await clip.evaluate((video: HTMLVideoElement) => video.paused)).toBe(true);
     await clip.evaluate((video: HTMLVideoElement) => delete video.dataset.startedAt);
     await clickButton(page, 'Back');
-    await expect.poll(() => clip.getAttribute('data-started-at'), { timeout: 6000 }).toBe('2');
+    await expect.poll(() => clip.getAttribute('data-started-at')).toBe('2');
     expect(errors).toEqual([]);
   });
 
@@ -158,7 +164,7 @@ describeInBrowser('the feed', serveDemo, ({ visit }) => {
     for (const text of ['One', 'Two', 'Three']) {
       await reply.fill(text);
       await reply.press('Enter');
-      await expect.poll(() => reply.inputValue(), { timeout: 6000 }).toBe('');
+      await expect.poll(() => reply.inputValue()).toBe('');
     }
     await clickButton(page, 'Comments, 5');
     await clickButton(page, 'Oldest');

@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core';
+import { expect } from 'vitest';
 import { PASSWORD } from '../scripts/demo/client.ts';
 
 export const clickButton = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
@@ -36,4 +37,17 @@ export async function createAccount(page: Page, username: string): Promise<void>
     },
     [username, PASSWORD] as const,
   );
+}
+
+/** An API client signed in as the given user, standing in for another device. */
+export async function apiAs(page: Page, identifier: string) {
+  let token = '';
+  const call = async (method: string, path: string, data?: object) => {
+    const headers = { Authorization: `Bearer ${token}` };
+    const response = await page.request.fetch(new URL(path, page.url()).href, { method, data, headers });
+    expect([path, response.ok()]).toEqual([path, true]);
+    return (await response.json()).data;
+  };
+  ({ token } = await call('POST', '/api/auth/login', { identifier, password: PASSWORD }));
+  return call;
 }

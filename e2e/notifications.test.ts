@@ -1,23 +1,9 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { PASSWORD } from '../scripts/demo/client.ts';
 import { describeInBrowser, serveDemo } from './browser.ts';
-import { clickButton, createAccount, openHome } from './home.ts';
+import { apiAs, clickButton, createAccount, openHome } from './home.ts';
 
 const list = (page: Page) => page.getByRole('dialog', { name: 'Notifications' });
-
-/** An API client signed in as the given user, standing in for another device. */
-async function apiAs(page: Page, identifier: string) {
-  let token = '';
-  const call = async (method: string, path: string, data?: object) => {
-    const headers = { Authorization: `Bearer ${token}` };
-    const response = await page.request.fetch(new URL(path, page.url()).href, { method, data, headers });
-    expect([path, response.ok()]).toEqual([path, true]);
-    return (await response.json()).data;
-  };
-  ({ token } = await call('POST', '/api/auth/login', { identifier, password: PASSWORD }));
-  return call;
-}
 
 describeInBrowser('notifications', serveDemo, ({ visit }) => {
   test('new activity updates the badges, and a liked comment opens under its post even if that is not on Home', async () => {
@@ -60,7 +46,7 @@ describeInBrowser('notifications', serveDemo, ({ visit }) => {
     await page.getByText('Following @tobi').waitFor();
     await expect.poll(follows).toBe(true);
     await (await apiAs(page, 'kwame'))('POST', '/api/social/femi/follow');
-    await list(page).getByText('kwame').first().waitFor({ timeout: 12_000 });
+    await list(page).getByText('kwame').first().waitFor();
     await clickButton(page, 'Following Tobi Ade');
     await expect.poll(follows).toBe(false);
 

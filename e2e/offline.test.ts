@@ -9,8 +9,6 @@ async function serveOnLoopbackIp() {
   return { ...product, origin: product.origin.replace('localhost', '127.0.0.1') };
 }
 
-const WITHIN = { timeout: 10_000 };
-
 const cachedPaths = (page: Page) =>
   page.evaluate(async () => {
     const caching = (await caches.keys()).map(async (name) => (await caches.open(name)).keys());
@@ -26,7 +24,7 @@ describeInBrowser('the service worker', serveOnLoopbackIp, ({ visit }) => {
     const { origin } = new URL(page.url());
     await cards(page).first().waitFor();
     const app = ['/', ...(await loadedAssets(page))];
-    await expect.poll(() => cachedPaths(page), WITHIN).toEqual(expect.arrayContaining(app));
+    await expect.poll(() => cachedPaths(page)).toEqual(expect.arrayContaining(app));
 
     await page.context().setOffline(true);
     await page.goto(`${origin}/?post=from-a-link`);
@@ -54,7 +52,7 @@ describeInBrowser('the service worker', serveOnLoopbackIp, ({ visit }) => {
     await openHome(page, 'amara');
     await page.waitForFunction(() => navigator.serviceWorker.controller);
     const chunks = ['SearchPanel', 'ProfileTab', 'NotHereTab'].map((name) => expect.stringContaining(name));
-    await expect.poll(() => cachedPaths(page), WITHIN).toEqual(expect.arrayContaining(chunks));
+    await expect.poll(() => cachedPaths(page)).toEqual(expect.arrayContaining(chunks));
 
     await page.context().setOffline(true);
     await page.getByPlaceholder('Search').click();
@@ -75,7 +73,7 @@ describeInBrowser('the service worker', serveOnLoopbackIp, ({ visit }) => {
     await page.waitForURL((url) => url.pathname === '/');
     await page.goto(`${origin}/register?oauth_handoff=one-time-code`);
     await cards(page).first().waitFor({ state: 'attached' });
-    await expect.poll(() => cachedPaths(page), WITHIN).toContain('/register');
+    await expect.poll(() => cachedPaths(page)).toContain('/register');
     expect((await cachedPaths(page)).filter((path) => /^\/api\/(?!posts\/media\/|avatars\/)|oauth/.test(path))).toEqual([]);
   });
 });

@@ -37,7 +37,7 @@ describeInBrowser('the shell', serveDemo, ({ visit }) => {
       await cards(page).last().scrollIntoViewIfNeeded();
       return cards(page).count();
     };
-    await expect.poll(reachEnd, { timeout: 6000 }).toBe(all);
+    await expect.poll(reachEnd).toBe(all);
 
     // The session was ended on another device.
     await page.evaluate(async () => {
@@ -51,13 +51,36 @@ describeInBrowser('the shell', serveDemo, ({ visit }) => {
     expect(errors).toEqual([]);
   });
 
+  test('a reader who waits at the end of the list is not scrolled past the next page when it arrives', async () => {
+    const { page } = await visit('/api/health');
+    await shrinkFeedPages(page);
+    const requests: Route[] = [];
+    await page.route('**/api/posts/feed?*cursor=*', (route) => void requests.push(route));
+    await openHome(page, 'tobi');
+    const scrollToEnd = () => page.evaluate(() => scrollTo(0, document.documentElement.scrollHeight));
+    const nextPage = await vi.waitUntil(() => scrollToEnd().then(() => requests.shift()), { timeout: 20_000 });
+    const loaded = await cards(page).count();
+    const lastCardBottom = () =>
+      cards(page)
+        .last()
+        .evaluate((card) => card.getBoundingClientRect().bottom);
+    // Only the skeletons are on screen.
+    await expect.poll(() => scrollToEnd().then(lastCardBottom)).toBeLessThan(0);
+
+    await nextPage.fallback();
+    const thirdNewCard = await cards(page)
+      .nth(loaded + 2)
+      .boundingBox();
+    expect(thirdNewCard?.y).toBeGreaterThan(0);
+  });
+
   test('a shared link opens its post on top, until a pull refreshes the feed', async () => {
     const { page, errors } = await visit('/api/health');
     await openHome(page);
     const ids = await cards(page).evaluateAll((all) => all.map(({ id }) => id));
     const topId = () => cards(page).first().getAttribute('id');
     await page.goto(new URL(`/?post=${ids.at(-1)?.replace('post-card-', '')}`, page.url()).href);
-    await expect.poll(topId, { timeout: 6000 }).toBe(ids.at(-1));
+    await expect.poll(topId).toBe(ids.at(-1));
 
     const screen = await page.context().newCDPSession(page);
     // Polled, because a pull right after a scroll is ignored.
@@ -68,7 +91,7 @@ describeInBrowser('the shell', serveDemo, ({ visit }) => {
       await screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
       return topId();
     };
-    await expect.poll(pull, { timeout: 6000 }).toBe(ids[0]);
+    await expect.poll(pull).toBe(ids[0]);
     expect(errors).toEqual([]);
   });
 
@@ -81,7 +104,8 @@ describeInBrowser('the shell', serveDemo, ({ visit }) => {
     await page.context().setOffline(true);
     await page.getByText('You are offline').waitFor();
     await clickButton(page, /^Notifications/);
-    await page.getByText('Could not open this. Check your connection and try again.').waitFor();
+    // A card whose video player was still loading shows the same sentence, so look among the toasts only.
+    await page.locator('[aria-live]').getByText('Could not open this. Check your connection and try again.').waitFor();
     expect(await cards(page).first().isVisible()).toBe(true);
 
     await page.context().setOffline(false);
@@ -95,7 +119,7 @@ describeInBrowser('the shell', serveDemo, ({ visit }) => {
     await openHome(page, 'tobi');
     const requests: Route[] = [];
     await page.route(/\/assets\/(NotHereTab|ProfileTab)-/, (route) => void requests.push(route));
-    const nextRequest = () => vi.waitUntil(() => requests.shift(), { timeout: 6000 });
+    const nextRequest = () => vi.waitUntil(() => requests.shift(), { timeout: 20_000 });
     // As if the page had just reloaded itself, so that a failed chunk does not reload it again.
     await page.evaluate(() => {
       sessionStorage.setItem('kelumi_chunk_reloaded', 'true');

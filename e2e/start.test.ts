@@ -7,10 +7,10 @@ describeInBrowser('the built product', serveProduct, ({ visit }) => {
     await page.clock.install();
     await page.goto(new URL('/', page.url()).href);
     const clickButton = (name: string) => page.getByRole('button', { name, exact: true }).click();
-    await page.getByText('No posts to show yet.').waitFor();
     // The splash screen covers the app for the first seconds.
     const splash = page.getByRole('img', { name: 'KELUMI', exact: true });
-    expect(await splash.isVisible()).toBe(true);
+    await splash.waitFor();
+    await page.getByText('No posts to show yet.').waitFor();
     await page.clock.fastForward(5400);
     await splash.waitFor({ state: 'detached' });
 
