@@ -35,7 +35,6 @@ async function startServer(): Promise<void> {
   const host = await createHost({ ...platform, port, clientFolder, precompressedFolder: resolve('dist-server/precompressed') });
   const url = `http://0.0.0.0:${await listen(host.server, port)}`;
   isListening = true;
-  console.log(`[Kelumi Server] Running on ${url}`);
   if (process.env.NODE_ENV === 'production' && !process.env.APP_URL) {
     console.warn(
       '[Kelumi Server] APP_URL is not set, so media URLs and redirects may follow the Host header of a request. Set it to the public URL of the app.',
@@ -52,6 +51,8 @@ async function startServer(): Promise<void> {
       process.exit(0);
     });
   }
+  // Logged last: a supervisor may send a signal as soon as it reads this line.
+  console.log(`[Kelumi Server] Running on ${url}`);
 }
 
 process.on('uncaughtException', (error) => {

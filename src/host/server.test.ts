@@ -14,19 +14,25 @@ describe('the server process', { timeout: 60_000 }, () => {
     rmSync(folder, { recursive: true });
   });
 
-  /** Starts the real server and waits until it logs its URL or exits. */
+  /** Starts the real server and waits until it logs its URL or exits. Once `ended` resolves, `lines` holds all of its output. */
   async function start(environment: Record<string, string>) {
     const env = { PATH: process.env.PATH, NODE_ENV: 'production', PORT: '0', ...environment };
     const server = spawn(process.execPath, [join(import.meta.dirname, '../../server.ts')], { cwd: folder, env });
     running.add(server);
-    const ended = once(server, 'exit').then(([status]) => {
+    const ended = once(server, 'close').then(([status]) => {
       running.delete(server);
       return status;
     });
     const lines: string[] = [];
-    for (const output of [server.stdout, server.stderr]) createInterface(output).on('line', (line) => lines.push(line));
-    await Promise.race([once(server.stdout, 'data'), ended]);
-    const port = /:(\d+)$/.exec(lines.find((line) => line.includes('Running on')) ?? '')?.[1];
+    const port = await new Promise<string | undefined>((resolve) => {
+      for (const output of [server.stdout, server.stderr]) {
+        createInterface(output).on('line', (line) => {
+          lines.push(line);
+          if (line.includes('Running on')) resolve(line.split(':').at(-1));
+        });
+      }
+      ended.then(() => resolve(undefined));
+    });
     return { server, ended, lines, port, url: `http://127.0.0.1:${port}` };
   }
 
@@ -78,9 +84,9 @@ describe('the server process', { timeout: 60_000 }, () => {
     ['', true],
     ['https://kelumi.test', false],
   ])('in production with APP_URL "%s", a warning is logged: %s', async (APP_URL, warns) => {
-    const { server, lines } = await start({ DATA_DIR: join(folder, 'warning'), APP_URL });
+    const { server, ended, lines } = await start({ DATA_DIR: join(folder, 'warning'), APP_URL });
     server.kill('SIGTERM');
-    await once(server, 'close');
+    expect(await ended).toBe(0);
     expect(lines.some((line) => line.includes('APP_URL is not set'))).toBe(warns);
   });
 
