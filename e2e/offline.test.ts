@@ -40,7 +40,11 @@ describeInBrowser('the service worker', serveOnLoopbackIp, ({ visit }) => {
     await openHome(page, 'amara');
 
     await page.context().setOffline(true);
-    await clickButton(page, 'Editorial');
+    // The spinner can show before the worker has tried the network.
+    const failedInWorker = page
+      .context()
+      .waitForEvent('requestfailed', (request) => Boolean(request.serviceWorker()) && request.url().includes('NotHereOverlay'));
+    await Promise.all([failedInWorker, clickButton(page, 'Editorial')]);
     await page.getByRole('status', { name: 'Opening' }).waitFor();
     await page.context().setOffline(false);
     await page.getByRole('dialog', { name: 'Kelumi Editorial' }).waitFor();

@@ -110,14 +110,19 @@ async function cachedOr(request, error) {
 }
 
 const RETRY_MS = 1000;
+/** `navigator.onLine` can turn true before the network carries requests. */
+const RETRIES_AFTER_RECONNECT = 5;
 
 /** Browsers never retry a failed module import, so while offline this keeps retrying for as long as the browser allows. */
 async function fetchWhenOnline(request) {
+  let retriesLeft = 0;
   for (;;) {
+    const wasOnline = self.navigator.onLine;
     try {
       return await fetch(request);
     } catch (error) {
-      if (self.navigator.onLine) throw error;
+      retriesLeft = wasOnline && self.navigator.onLine ? retriesLeft - 1 : RETRIES_AFTER_RECONNECT;
+      if (retriesLeft < 0) throw error;
       await new Promise((resolve) => setTimeout(resolve, RETRY_MS));
     }
   }

@@ -59,3 +59,37 @@ test('intercepts nothing on development hosts', () => {
   for (const hostname of ['localhost', 'kelumi-3000.app.github.dev']) expect(load(hostname)('/', page)).toBeNull();
   expect(load('127.0.0.1')('/', page)).toBe('page');
 });
+
+// Each step is `navigator.onLine` at the start of a failed request and at its end. The request after the last step succeeds.
+test.each([
+  ['fails at once while online', [[true, true]], 'failed'],
+  ['survives a reconnect during the request', [[false, true]], 'loaded'],
+  [
+    'survives a network that is not ready yet',
+    [
+      [false, false],
+      [true, true],
+    ],
+    'loaded',
+  ],
+  ['gives up when the server stays unreachable', [[false, false], ...Array(10).fill([true, true])], 'failed'],
+])('loading a chunk %s', async (_, steps, outcome) => {
+  const navigator = { onLine: steps[0][0] };
+  let attempt = 0;
+  const fetch = async () => {
+    if (attempt === steps.length) return 'loaded';
+    navigator.onLine = steps[attempt++][1];
+    throw 'failed';
+  };
+  const setTimeout = (retry: () => void) => {
+    navigator.onLine = steps[attempt]?.[0] ?? true;
+    retry();
+  };
+  const context = createContext({
+    self: { location: { hostname: 'kelumi.test' }, navigator, addEventListener: vi.fn() },
+    fetch,
+    setTimeout,
+  });
+  runInContext(SCRIPT, context);
+  expect(await context.fetchWhenOnline().catch(String)).toBe(outcome);
+});
