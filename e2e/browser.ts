@@ -5,7 +5,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { createInterface } from 'node:readline';
 import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
-import { afterAll, beforeAll, describe } from 'vitest';
+import { afterAll, beforeAll, describe, onTestFinished } from 'vitest';
 import { findBrowser } from '../scripts/findBrowser.ts';
 
 const executablePath = findBrowser();
@@ -42,6 +42,8 @@ export function describeInBrowser(
     tests({
       async visit(path = '/') {
         const page = await browser.newPage(PHONE);
+        // A page left open keeps animating and polling, which slows down the tests after it.
+        onTestFinished(() => page.close());
         const errors: string[] = [];
         page.on('pageerror', (error) => errors.push(error.message));
         await page.goto(served.origin + path);

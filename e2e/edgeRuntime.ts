@@ -1,7 +1,6 @@
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { Miniflare, type WorkerOptions } from 'miniflare';
-import type { DatabaseBinding } from '../src/server/bindings.ts';
 import config from '../wrangler.json' with { type: 'json' };
 
 /** Splits SQL like the platform's migration tool: at semicolons outside comments, quotes and BEGIN or CASE … END blocks. */
@@ -37,6 +36,21 @@ const GATED_ENTRY = `
     };
   }
   export default { ...worker, fetch: (request, env, context) => worker.fetch(request, { ...env, DB: (DB ??= gated(env.DB, env.GATE)) }, context) };`;
+
+/**
+ * Runs the posted statements as one batch. The runtime's own database proxy is not used: it prepares each statement in a blocking call
+ * between threads, which is slow and can wake up before its result on a busy machine.
+ */
+const MIGRATOR = `
+  export default {
+    async fetch(request, env) {
+      const { binding, statements } = await request.json();
+      return env[binding].batch(statements.map((sql) => env[binding].prepare(sql))).then(
+        () => new Response(),
+        (error) => new Response(error.message, { status: 500 }),
+      );
+    },
+  };`;
 
 /** Translates `wrangler.json` into the local runtime's options. */
 function deployedWorker(secrets: Record<string, string>) {
@@ -89,14 +103,19 @@ export async function startEdge(secrets: Record<string, string>, beforeQuery?: (
       },
     },
   };
+  const { compatibilityDate, d1Databases } = worker;
+  const migrator = { name: 'migrator', routes: ['migrator.test/*'], modules: true, script: MIGRATOR, compatibilityDate, d1Databases };
   // `cf: false` stops the runtime from downloading sample request metadata.
-  const runtime = new Miniflare({ ...worker, ...gate, cf: false, telemetry: { enabled: false } });
+  const runtime = new Miniflare({ workers: [{ ...worker, ...gate }, migrator], cf: false, telemetry: { enabled: false } });
   try {
     const { origin } = await runtime.ready;
     for (const { binding, migrations_dir: folder } of config.d1_databases) {
-      const db: DatabaseBinding = await runtime.getD1Database(binding);
-      for (const file of readdirSync(folder).sort())
-        await db.batch(splitStatements(readFileSync(join(folder, file), 'utf8')).map((sql) => db.prepare(sql)));
+      for (const file of readdirSync(folder).sort()) {
+        const body = JSON.stringify({ binding, statements: splitStatements(readFileSync(join(folder, file), 'utf8')) });
+        const response = await runtime.dispatchFetch('http://migrator.test/', { method: 'POST', body });
+        const reason = await response.text();
+        if (!response.ok) throw new Error(`The migration ${file} failed: ${reason}`);
+      }
     }
     return { origin, stop: () => runtime.dispose() };
   } catch (error) {

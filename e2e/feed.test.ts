@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { describeInBrowser, serveDemo } from './browser.ts';
-import { apiAs, cards, clickButton, createAccount, openHome } from './home.ts';
+import { apiAs, cards, clickButton, createAccount, openHome, reloadHome } from './home.ts';
 
 const button = (scope: Page | Locator, name: string | RegExp) => scope.getByRole('button', { name });
 const poll = (page: Page) => page.getByRole('region', { name: 'Poll' });
@@ -37,7 +37,7 @@ describeInBrowser('the feed', serveDemo, ({ visit }) => {
     await page.keyboard.press('Enter');
     await page.getByText('Even in the rain').waitFor();
 
-    await page.reload();
+    await reloadHome(page);
     await button(card, /^Like,/)
       .and(page.locator('[aria-pressed=true]'))
       .filter({ hasText: `${likes + 1}` })
@@ -78,7 +78,7 @@ describeInBrowser('the feed', serveDemo, ({ visit }) => {
     await chooseMenuItem(page, card, 'Mute post');
     await page.getByText('We will not show you posts from Zainab Bello again.').waitFor();
     await expect.poll(isMuted).toBe(true);
-    await page.reload();
+    await reloadHome(page);
     await cards(page).first().waitFor();
     expect(await card.count()).toBe(0);
     expect(errors).toEqual([]);
@@ -132,13 +132,17 @@ describeInBrowser('the feed', serveDemo, ({ visit }) => {
   test('a video keeps its position from the card to the viewer and back', async () => {
     const { page, errors } = await visit('/api/health');
     await openHome(page, 'amara');
-    const card = await cardOf(page, cards(page).filter({ has: page.locator('video') }));
+    const card = await cardOf(page, cards(page).filter({ hasText: 'The band is ready' }));
+    // The player mounts only near the viewport.
+    await card.scrollIntoViewIfNeeded();
     const clip = card.locator('video');
     await clip.evaluate(async (video: HTMLVideoElement) => {
       video.scrollIntoView({ block: 'center' });
       await new Promise((resolve) => video.addEventListener('timeupdate', resolve, { once: true }));
-      // Plays very slowly, so that it stays within this second on a slow machine.
-      Object.assign(video, { playbackRate: 0.0625, currentTime: 2 });
+      // Both the card and the viewer play very slowly, so that they stay within this second on a slow machine.
+      const playbackRate = 0.0625;
+      document.addEventListener('loadstart', ({ target }) => Object.assign(target ?? {}, { playbackRate }), true);
+      Object.assign(video, { playbackRate, currentTime: 2 });
       await new Promise((resolve) => video.addEventListener('seeked', resolve, { once: true }));
       const noteStart = ({ target }: Event) => {
         if (target instanceof HTMLVideoElement) target.dataset.startedAt ??= String(Math.floor(target.currentTime));
@@ -184,6 +188,11 @@ describeInBrowser('the feed', serveDemo, ({ visit }) => {
   test('a comment with a photo is posted even if a new release has removed the old chunks meanwhile', async () => {
     const { page } = await visit('/api/health');
     await openHome(page, 'nneka');
+    // The suggested reel's chunk is requested late, and a 404 for it would reload the page.
+    await page
+      .getByRole('article', { name: /^Reel by/ })
+      .first()
+      .waitFor({ state: 'attached' });
     await button(cards(page).first(), /^View \d+ comments/).click();
     const chooser = page.waitForEvent('filechooser');
     await clickButton(page, 'Attach photo or video from gallery');
@@ -204,7 +213,7 @@ describeInBrowser('the feed', serveDemo, ({ visit }) => {
     await clickButton(page, 'Delete post');
     await clickButton(page, 'Undo');
     await page.getByText('Post restored').waitFor();
-    await page.reload();
+    await reloadHome(page);
     await card.getByText('Twenty strings now').waitFor();
 
     await chooseMenuItem(page, card, 'Delete post');

@@ -5,6 +5,18 @@ import { PASSWORD } from '../scripts/demo/client.ts';
 export const clickButton = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
 export const cards = (page: Page) => page.locator('[id^=post-card-]');
 
+/** Loads a member's Home and waits for the ranked page, which arrives after the first one and reorders the cards. */
+async function loadRankedHome(page: Page, navigate: () => Promise<unknown>): Promise<void> {
+  const isRankedFirstPage = ({ searchParams }: URL) => searchParams.has('ranked') && !searchParams.has('cursor');
+  const ranked = page.waitForResponse((response) => isRankedFirstPage(new URL(response.url())), { timeout: 40_000 });
+  const [response] = await Promise.all([ranked, navigate()]);
+  const ids: string[] = (await response.json()).data.posts.map(({ id }: { id: string }) => `post-card-${id}`);
+  await expect.poll(() => cards(page).evaluateAll((all, count) => all.slice(0, count).map(({ id }) => id), ids.length)).toEqual(ids);
+}
+
+/** Reloads Home for a member. */
+export const reloadHome = (page: Page) => loadRankedHome(page, () => page.reload());
+
 /** Opens Home as the given user or as a guest, skipping the splash screen. */
 export async function openHome(page: Page, username?: string): Promise<void> {
   page.setDefaultTimeout(20_000);
@@ -19,7 +31,8 @@ export async function openHome(page: Page, username?: string): Promise<void> {
     },
     [username, PASSWORD],
   );
-  await page.goto(new URL('/', page.url()).href);
+  const navigate = () => page.goto(new URL('/', page.url()).href);
+  await (username ? loadRankedHome(page, navigate) : navigate());
   await cards(page).first().waitFor();
 }
 

@@ -73,51 +73,47 @@ describeInBrowser('overlays', serveKit, ({ visit }) => {
     ['Short sheet', [escapeKey, tapBackdrop, (page: Page) => swipe(page, 0, 190)]],
     ['Wide dialog', [escapeKey, tapBackdrop]],
     ['Side drawer', [escapeKey, tapBackdrop, (page: Page) => swipe(page, 280, 0)]],
-  ])(
-    '%s: dismissal closes it, is ignored or is routed apart from the close button',
-    async (name, dismissals) => {
-      const { page, errors } = await visit('/kit');
-      const overlay = page.getByRole('dialog');
-      const outcome = page.locator('[data-outcome]');
-      const open = async () => {
-        await clickButton(page, name);
-        await overlay.waitFor();
-        await animationsDone(page);
-      };
-      const expectClosedBy = async (handler: string) => {
-        await overlay.waitFor({ state: 'detached' });
-        expect(await outcome.textContent()).toBe(handler);
-      };
+  ])('%s: dismissal closes it, is ignored or is routed apart from the close button', async (name, dismissals) => {
+    const { page, errors } = await visit('/kit');
+    const overlay = page.getByRole('dialog');
+    const outcome = page.locator('[data-outcome]');
+    const open = async () => {
+      await clickButton(page, name);
+      await overlay.waitFor();
+      await animationsDone(page);
+    };
+    const expectClosedBy = async (handler: string) => {
+      await overlay.waitFor({ state: 'detached' });
+      expect(await outcome.textContent()).toBe(handler);
+    };
 
-      for (const [mode, handler] of [
-        ['Closes', 'onClose'],
-        ['Minimises', 'onDismiss'],
-      ] as const) {
-        await clickButton(page, mode);
-        for (const dismiss of dismissals) {
-          await open();
-          await dismiss(page);
-          await expectClosedBy(handler);
-        }
-      }
-      await open();
-      await clickButton(page, 'Close');
-      await expectClosedBy('onClose');
-
-      await clickButton(page, 'Is ignored');
-      await open();
-      const position = await overlay.boundingBox();
+    for (const [mode, handler] of [
+      ['Closes', 'onClose'],
+      ['Minimises', 'onDismiss'],
+    ] as const) {
+      await clickButton(page, mode);
       for (const dismiss of dismissals) {
+        await open();
         await dismiss(page);
-        await animationsDone(page);
-        expect([await outcome.textContent(), await overlay.boundingBox()]).toEqual(['', position]);
+        await expectClosedBy(handler);
       }
-      await clickButton(page, 'Close');
-      await expectClosedBy('onClose');
-      expect(errors).toEqual([]);
-    },
-    40_000,
-  );
+    }
+    await open();
+    await clickButton(page, 'Close');
+    await expectClosedBy('onClose');
+
+    await clickButton(page, 'Is ignored');
+    await open();
+    const position = await overlay.boundingBox();
+    for (const dismiss of dismissals) {
+      await dismiss(page);
+      await animationsDone(page);
+      expect([await outcome.textContent(), await overlay.boundingBox()]).toEqual(['', position]);
+    }
+    await clickButton(page, 'Close');
+    await expectClosedBy('onClose');
+    expect(errors).toEqual([]);
+  });
 
   test("the side drawer stays inside the app's column, navigates back from a sub-panel and restores focus", async () => {
     const { page, errors } = await visit('/kit');

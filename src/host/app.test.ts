@@ -35,6 +35,8 @@ describe('the host', () => {
     const precompressedFolder = join(folder, 'precompressed');
     await precompress(clientFolder, precompressedFolder);
     host = await createHost({ env: { ENVIRONMENT: 'test' }, port: 3000, clientFolder, precompressedFolder, rooms });
+    // Only the client closes idle connections. After a stall, the server could close one that the client has just reused.
+    host.server.keepAliveTimeout = 0;
     await new Promise<void>((resolve) => host.server.listen(0, '127.0.0.1', resolve));
     port = (host.server.address() as { port: number }).port;
   });
@@ -139,14 +141,14 @@ describe('the host', () => {
   test('a video stream is cancelled if the client disconnects before the response', async () => {
     const viewer = new AbortController();
     const left = new Promise((resolve) => host.server.once('request', (_, response) => response.once('close', resolve)));
-    const cancel = vi.fn();
+    const cancelled = Promise.withResolvers<void>();
     handler.mockImplementation(async () => {
       viewer.abort();
       await left;
-      return new Response(new ReadableStream({ cancel }), { headers: { 'Content-Type': 'video/mp4' } });
+      return new Response(new ReadableStream({ cancel: cancelled.resolve }), { headers: { 'Content-Type': 'video/mp4' } });
     });
     await expect(send('/api/posts/media/clip.mp4', { signal: viewer.signal })).rejects.toThrow();
-    await vi.waitFor(() => expect(cancel).toHaveBeenCalled());
+    await cancelled.promise;
   });
 
   describe('WebSockets', () => {
@@ -155,7 +157,11 @@ describe('the host', () => {
       const socket = new WebSocket(`ws://localhost:${port}/api/messages/realtime`);
       const frames: string[] = [];
       socket.on('message', (frame) => frames.push(JSON.parse(String(frame)).type));
-      return { socket, frames, ready: vi.waitFor(() => expect(frames).toEqual(['connection:ready'])) };
+      const received = async (...types: string[]) => {
+        while (frames.length < types.length) await once(socket, 'message');
+        expect(frames).toEqual(types);
+      };
+      return { socket, received, ready: received('connection:ready') };
     };
     const publish = (room: string, type: string) =>
       rooms.get(room).fetch(new Request('http://room/publish', { method: 'POST', body: JSON.stringify({ type }) }));
@@ -170,13 +176,14 @@ describe('the host', () => {
       ada.socket.send('{"type":"forged"}');
       await publish('c1', 'message:new');
       await publish('c2', 'typing:start');
-      await vi.waitFor(() => expect(eve.frames).toHaveLength(2));
-      expect([ada.frames[1], obi.frames[1], eve.frames[1]]).toEqual(['message:new', 'message:new', 'typing:start']);
+      await ada.received('connection:ready', 'message:new');
+      await obi.received('connection:ready', 'message:new');
+      await eve.received('connection:ready', 'typing:start');
 
       rooms.ping();
       obi.socket.terminate();
       await publish('c1', 'message:new');
-      await vi.waitFor(() => expect(ada.frames).toHaveLength(3));
+      await ada.received('connection:ready', 'message:new', 'message:new');
     });
 
     test('a rejected upgrade gets an ordinary response, and a fake upgrade never reaches the handler', async () => {

@@ -6,7 +6,7 @@ import { join } from 'node:path';
 import { createInterface } from 'node:readline';
 import { afterAll, describe, expect, test } from 'vitest';
 
-describe('the server process', { timeout: 60_000 }, () => {
+describe('the server process', () => {
   const folder = mkdtempSync(join(tmpdir(), 'kelumi-server-'));
   const running = new Set<ChildProcess>();
   afterAll(() => {

@@ -1,4 +1,4 @@
-import { describe, expect, test } from 'vitest';
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import { generateOAuthHandoffCode, hashOAuthHandoffCode } from '../../../server/data/providers.ts';
 import { newId } from '../../../server/ids.ts';
 import { createTestApp } from '../../testing/api.ts';
@@ -7,10 +7,9 @@ const person = { birthDate: '1998-04-02', gender: 'Female' };
 const native = { ...person, username: '@Ada.Obi', password: 'long enough', confirmPassword: 'long enough' };
 const full = { ...person, name: 'Ngozi Ada Obi', username: 'ngozi.o' };
 
-const yearsAgo = (years: number, days = 0) => {
-  const now = new Date();
-  return new Date(Date.UTC(now.getUTCFullYear() - years, now.getUTCMonth(), now.getUTCDate() + days)).toISOString().slice(0, 10);
-};
+// The birth dates at the age limit depend on today's date.
+beforeAll(() => void vi.useFakeTimers({ toFake: ['Date'], now: Date.UTC(2030, 5, 15, 12) }));
+afterAll(() => void vi.useRealTimers());
 
 describe('registration', () => {
   const { api, db, person: makePerson } = createTestApp({ PLACEHOLDER_EMAIL_DOMAIN: 'phone.kelumi.test' });
@@ -52,7 +51,7 @@ describe('registration', () => {
   });
 
   test.each([
-    ['AGE_REQUIREMENT_NOT_MET', { ...native, birthDate: yearsAgo(18, 1) }],
+    ['AGE_REQUIREMENT_NOT_MET', { ...native, birthDate: '2012-06-16' }],
     ['GENDER_REQUIRED', { ...native, gender: 'other' }],
     ['VALIDATION_FAILED', { ...native, username: '@a.b' }],
     ['WEAK_PASSWORD', { ...native, password: 'x'.repeat(129) }],
@@ -68,7 +67,7 @@ describe('registration', () => {
   });
 
   test('an eighteenth birthday today is old enough', async () => {
-    expect((await register({ ...native, username: 'just_of_age', birthDate: yearsAgo(18) })).status).toBe(201);
+    expect((await register({ ...native, username: 'just_of_age', birthDate: '2012-06-15' })).status).toBe(201);
   });
 
   test.each([

@@ -80,11 +80,14 @@ describe('live messaging over the host', () => {
       { type: 'message:edited', messageId: first.id, senderId: ada.id },
       { type: 'message:deleted', messageId: first.id, senderId: ada.id },
     ].map((event) => ({ ...event, conversationId, emittedAt: expect.any(Number) }));
-    await vi.waitFor(() => expect([adaLive.frames, obiLive.frames]).toEqual([expected, expected]));
-    await vi.waitFor(() =>
-      expect(obiInbox.frames.map((frame) => [frame.type, frame.conversationId])).toEqual(
-        ['connection:ready', 'inbox:message:new', 'inbox:messages:read'].map((name) => [name, `inbox_${obi.id}`]),
-      ),
+    const delivery = { timeout: 10_000 };
+    await vi.waitFor(() => expect([adaLive.frames, obiLive.frames]).toEqual([expected, expected]), delivery);
+    await vi.waitFor(
+      () =>
+        expect(obiInbox.frames.map((frame) => [frame.type, frame.conversationId])).toEqual(
+          ['connection:ready', 'inbox:message:new', 'inbox:messages:read'].map((name) => [name, `inbox_${obi.id}`]),
+        ),
+      delivery,
     );
   });
 

@@ -1,4 +1,4 @@
-import { describe, expect, test } from 'vitest';
+import { describe, expect, onTestFinished, test, vi } from 'vitest';
 import { createTestApp } from '../../testing/api.ts';
 import { PIN, walletPerson } from '../../testing/wallet.ts';
 
@@ -71,6 +71,9 @@ describe('the PIN', () => {
   });
 
   test('locks on the fifth failure, relocks on the next one, and is cleared by the right PIN', async () => {
+    // The time left on the lock is checked to the second.
+    const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now());
+    onTestFinished(() => clock.mockRestore());
     const ben = await walletPerson(app, 'ben');
     const authorize = (pin: unknown) => api('POST /api/wallet/pin/authorize', { ...ben, body: { pin } });
     for (const left of [4, 3, 2, 1]) expect((await authorize(WRONG)).error?.message).toBe(`Incorrect PIN. ${left} attempt(s) remaining.`);

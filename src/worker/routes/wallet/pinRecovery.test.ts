@@ -67,7 +67,8 @@ test('a one-time code goes to the verified address only', async () => {
   const sent = await request(cleo);
   expect(sent.data).toMatchObject({ challengeSent: true, channel: 'email', targetMasked: 'c***o@mail.test', expiresInSeconds: 600 });
   const code = await mailedCode(cleo.id);
-  expect(JSON.stringify([sent.data, await db.list('SELECT * FROM email_jobs')])).not.toContain(code);
+  // The same six digits can occur by chance inside a timestamp.
+  expect(JSON.stringify([sent.data, await db.list('SELECT * FROM email_jobs')])).not.toMatch(new RegExp(`(?<!\\d)${code}(?!\\d)`));
 
   env.ENVIRONMENT = 'production';
   expect(await request(cleo)).toMatchObject({ status: 503, error: { code: 'RECOVERY_CHANNEL_UNAVAILABLE' } });
