@@ -17,6 +17,8 @@ if (!executablePath) {
 
 const PHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true } satisfies BrowserContextOptions;
 
+const FAKE_CAMERA = ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'];
+
 export interface BrowserHelpers {
   /** Opens `path` in a fresh, phone-sized browser context. `errors` collects the page's uncaught exceptions. */
   visit(path?: string): Promise<{ page: Page; errors: string[] }>;
@@ -33,7 +35,7 @@ export function describeInBrowser(
     let served: Awaited<ReturnType<typeof serve>>;
     beforeAll(async () => {
       served = await serve();
-      browser = await chromium.launch({ executablePath });
+      browser = await chromium.launch({ executablePath, args: FAKE_CAMERA });
     });
     afterAll(async () => {
       await browser?.close();
@@ -85,8 +87,8 @@ export async function serveProduct(settings: Settings = {}, seed?: (settings: Se
 }
 
 /** Starts the built server with the demo data. */
-export const serveDemo = () =>
-  serveProduct({}, (env) => {
+export const serveDemo = (settings: Settings = {}) =>
+  serveProduct(settings, (env) => {
     const { status } = spawnSync(process.execPath, ['scripts/demo.ts'], { env, stdio: ['ignore', 'ignore', 'inherit'] });
     if (status !== 0) throw new Error('Seeding the demo data failed.');
   });

@@ -1,5 +1,6 @@
 // The shell's own code-split components. Render them inside `LazyOverlay` or `LazyBoundary`.
 import { onDemand } from '#/client/kit/index.ts';
+import { ProfilePage } from '#/client/profile/index.ts';
 
 export const ApkUpdateModal = onDemand(async () => ({ default: (await import('./updates/ApkUpdateModal.tsx')).ApkUpdateModal }));
 export const CelebrationOverlay = onDemand(() => import('./CelebrationOverlay.tsx'));
@@ -7,10 +8,9 @@ export const ExportProgressBar = onDemand(() => import('./export/ExportProgressB
 export const NotHereOverlay = onDemand(() => import('./overlays/NotHereOverlay.tsx'));
 export const NotHereTab = onDemand(() => import('./tabs/NotHereTab.tsx'));
 export const NotificationsOverlay = onDemand(() => import('./notifications/NotificationsOverlay.tsx'));
-export const ProfileTab = onDemand(() => import('./tabs/ProfileTab.tsx'));
 export const SearchPanel = onDemand(() => import('./chrome/SearchPanel.tsx'));
 
 /** The service worker caches only what has been requested. Without these small chunks, search and sign-out would not work offline. */
 export function preloadForOffline(): void {
-  for (const screen of [SearchPanel, ProfileTab, NotHereTab]) screen.preload();
+  for (const screen of [SearchPanel, ProfilePage, NotHereTab]) screen.preload();
 }

@@ -1,4 +1,4 @@
-import { currentUserId, onAccountChange } from '../accountScope.ts';
+import { currentUserId, identityKey, onAccountChange } from '../accountScope.ts';
 import { getAuthState } from '../auth/index.ts';
 import { createStore } from '../lib/index.ts';
 
@@ -23,6 +23,14 @@ export const onboarding = createStore<OnboardingState>({
 onAccountChange(() => onboarding.set({ contactPrompt: null }));
 
 export const openOnboarding = (): void => onboarding.set({ isSheetOpen: true });
+
+/** Guards an action that needs an account: returns false, and opens the sign-up sheet, for a guest. */
+export function requireAccount(): boolean {
+  if (currentUserId()) return true;
+  // On a slow network a member can click before the session is restored; that click is ignored.
+  if (identityKey()) openOnboarding();
+  return false;
+}
 
 /** Opens the sheet without the user having asked for it. */
 export const nudgeToOnboarding = (): void => onboarding.set({ isSheetOpen: true, wasNudged: true });

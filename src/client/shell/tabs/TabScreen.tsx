@@ -1,9 +1,13 @@
 import { type ReactNode, useDeferredValue, useLayoutEffect } from 'react';
 import { cx, LazyBoundary, loadFailure } from '#/client/kit/index.ts';
+import { MessagesSection } from '#/client/messages/index.ts';
+import { ProfilePage } from '#/client/profile/index.ts';
+import { ReelsPage } from '#/client/reels/index.ts';
+import { StoreSection, WalletDashboard } from '#/client/wallet/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { isBottomBarShown, isHeaderShown, navigation, type ShellTab } from '#/services/state/navigation.ts';
 import { HomeScreen } from '../home/HomeScreen.tsx';
-import { NotHereTab, ProfileTab } from '../lazyScreens.ts';
+import { NotHereTab } from '../lazyScreens.ts';
 
 const LOADING_SECTION = 'Loading Kelumi section';
 
@@ -16,12 +20,12 @@ interface TabSlot {
 /** Every screen but Home is an `onDemand` component, which an area exports from its `index.ts`. */
 const TABS: Record<ShellTab, TabSlot> = {
   home: { screen: <HomeScreen /> },
-  profile: { screen: <ProfileTab /> },
-  reels: { screen: <NotHereTab area="Reels" /> },
+  profile: { screen: <ProfilePage /> },
+  reels: { screen: <ReelsPage /> },
   games: { screen: <NotHereTab area="Kelumi Games" /> },
-  messages: { screen: <NotHereTab area="Messaging" />, loadingLabel: LOADING_SECTION },
-  store: { screen: <NotHereTab area="The store" />, loadingLabel: LOADING_SECTION },
-  wallet: { screen: <NotHereTab area="The wallet" />, loadingLabel: LOADING_SECTION },
+  messages: { screen: <MessagesSection />, loadingLabel: LOADING_SECTION },
+  store: { screen: <StoreSection />, loadingLabel: LOADING_SECTION },
+  wallet: { screen: <WalletDashboard />, loadingLabel: LOADING_SECTION },
   ads: { screen: <NotHereTab area="Promotion" />, loadingLabel: LOADING_SECTION },
   growth: { screen: <NotHereTab area="The growth programme" />, loadingLabel: 'Loading growth dashboard' },
 };

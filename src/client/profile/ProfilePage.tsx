@@ -11,7 +11,7 @@ async function logOut() {
 }
 
 /** A placeholder for the profile page, with the account switcher and sign-out. */
-export default function ProfileTab() {
+export default function ProfilePage() {
   const { isAuthenticated } = useAuth();
   const isOwn = useStore(navigation, ({ profileTarget }) => profileTarget === null);
   const [isSwitching, setSwitching] = useState(false);

@@ -1,0 +1,4 @@
+// The camera screen, the upload wizard and background publishing.
+import { onDemand } from '#/client/kit/index.ts';
+
+export const KelumiCameraModal = onDemand(() => import('./camera/KelumiCameraModal.tsx'));
