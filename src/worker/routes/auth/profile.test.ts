@@ -37,6 +37,15 @@ describe('profiles', () => {
     expect((await api('GET /api/auth/me', { token })).data.user.name).toBe('Ada  Ngozi Obi');
   });
 
+  test("an edit that sends back the photo's short URL keeps the photo", async () => {
+    const { id, token } = await person('pictured');
+    const avatarAfter = async (avatar: string) => (await api('PUT /api/auth/profile', { token, body: { avatar } })).data.user.avatar;
+    const photo = 'data:image/jpeg;base64,AAAA';
+    for (const avatar of [photo, `/api/avatars/${id}?v=1`, `https://kelumi.test/api/avatars/${id}`])
+      expect(await avatarAfter(avatar)).toBe(photo);
+    expect(await avatarAfter('/avatars/ada.jpg')).toBe('/avatars/ada.jpg');
+  });
+
   test.each([
     [422, 'INVALID_BIRTH_DATE', { birthDate: '2020-01-01' }],
     [403, 'BIRTH_DATE_CHANGE_REQUIRES_REVIEW', { birth_date: '1991-05-05' }],

@@ -69,6 +69,14 @@ function readBirthDate(body: Fields, stored: string | null): string | undefined 
   return birthDate;
 }
 
+/** Ignores the short URL that lists send for this user's inline photo: storing it would replace the photo that it points to. */
+function readAvatar(body: Fields, userId: string): string | undefined {
+  const value = present(body, 'avatar_url', 'avatar');
+  if (value === undefined) return undefined;
+  const avatar = asText(value).trim();
+  return /^(?:https?:\/\/[^/]+)?\/api\/avatars\/([\w-]+)/.exec(avatar)?.[1] === userId ? undefined : avatar;
+}
+
 function readAccountType(body: Fields, category: string | undefined): string | undefined {
   const given = presentText(body, 'account_type');
   if (given !== undefined) return given;
@@ -108,13 +116,12 @@ export async function updateProfile(call: Call): Promise<Response> {
 
   const category = presentText(body, 'category');
   const bio = present(body, 'bio');
-  const avatar = present(body, 'avatar_url', 'avatar');
   const updates: ProfileUpdates = {
     ...premium,
     username,
     display_name: displayName,
     first_name: presentText(body, 'callName'),
-    avatar_url: avatar === undefined ? undefined : asText(avatar).trim(),
+    avatar_url: readAvatar(body, user.id),
     category,
     location: presentText(body, 'location'),
     website: presentText(body, 'website'),

@@ -34,6 +34,7 @@ describe('lists of posts', () => {
     const [post] = (await app.api('GET /api/posts/bookmarks', me())).data.posts;
     expect(post).toMatchObject({ isLikedByMe: true, isBookmarkedByMe: true, postType: 'feed', createdAt: 1000 });
     expect(post).not.toHaveProperty('likedBy');
+    expect((await app.api('GET /api/posts/creator/obi', me())).data.posts[1]).toMatchObject({ id: 'post_0', isLikedByMe: true });
     expect(await ids('/mine', me())).toEqual(['post_3']);
     for (const path of ['/mine', '/liked', '/bookmarks', '/saved-sounds'])
       expect((await app.api(`GET /api/posts${path}`)).error).toMatchObject({ code: 'UNAUTHORIZED', message: 'Authentication required.' });

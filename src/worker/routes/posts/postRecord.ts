@@ -11,7 +11,7 @@ const OMITTED_FIELDS = {
   mine: ['isBookmarkedByMe'],
   liked: ['likedBy', 'isBookmarkedByMe'],
   bookmarks: ['likedBy'],
-  creator: ['likedBy', 'isLikedByMe', 'isBookmarkedByMe', 'categories', 'videoWidth', 'videoHeight', 'aspectRatio', 'postType'],
+  creator: ['likedBy', 'isBookmarkedByMe', 'categories', 'videoWidth', 'videoHeight', 'aspectRatio', 'postType'],
 } as const satisfies Record<string, readonly (keyof PostRecord)[]>;
 
 export type PostForm = keyof typeof OMITTED_FIELDS;
