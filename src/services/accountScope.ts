@@ -1,5 +1,6 @@
 // Tracks which account the client's data belongs to. Per-account state registers here, so that one account never sees another's data.
 import { useSyncExternalStore } from 'react';
+import { setShownUser } from './api/apiRequest.ts';
 
 let key = '';
 const resets = new Set<() => void>();
@@ -18,6 +19,7 @@ export function setIdentity(userId: string | null | undefined, accountId: string
   const next = `${userId || 'guest'}:${accountId || ''}`;
   if (next === key) return;
   key = next;
+  setShownUser(currentUserId());
   for (const reset of [...resets]) {
     try {
       reset();

@@ -11,8 +11,10 @@ function storedKeys(): string[] {
 
 function move(from: string, to: string): void {
   const source = storedText(from);
-  storedText(to).write(source.read());
+  const value = source.read();
+  // Removed first, because storage may not have room for two copies.
   source.remove();
+  storedText(to).write(value);
 }
 
 /**

@@ -20,3 +20,6 @@ export const blankPost = (fields: PostFields): FeedPost => ({
   isQuote: false,
   ...fields,
 });
+
+/** Reposts and quotes exist only on this device, so the API does not know their ids. */
+export const isLocalPost = (postId: string): boolean => /^(repost|quote)_/.test(postId);

@@ -1,5 +1,12 @@
-import { COMMENTS_PER_PAGE, type CommentMediaType, commentCursor } from '#/shared/wire/comments.ts';
+import {
+  COMMENTS_PER_PAGE,
+  type CommentMediaType,
+  type CreatorCommentEntry,
+  type CreatorCommentList,
+  commentCursor,
+} from '#/shared/wire/comments.ts';
 import type { UploadedCommentMedia } from '#/shared/wire/publishing.ts';
+import { apiClient } from './api/apiClient.ts';
 import { readData } from './api/readData.ts';
 import { upload as uploadFile } from './api/uploads.ts';
 import { optimizePhotoForUpload } from './device/photoOptimizer.ts';
@@ -10,6 +17,13 @@ export async function getCommentsPage(postId: string, after = '') {
   const comments = (await getEngagement(postId, after)).comments ?? [];
   const last = comments.at(-1);
   return { comments, cursor: last ? commentCursor(last) : after, hasMore: comments.length === COMMENTS_PER_PAGE };
+}
+
+/** The comments that a user wrote, newest first. */
+export async function getCreatorComments(creatorId: string): Promise<CreatorCommentEntry[]> {
+  const response = await apiClient.get<CreatorCommentList>(`/api/posts/creator/${encodeURIComponent(creatorId)}/comments?limit=200`);
+  const entries = readData(response, 'Could not load creator comments.')?.comments ?? [];
+  return entries.filter(({ comment, parentPost }) => comment?.id && parentPost?.id);
 }
 
 /** Lets the user retry a rejected comment without uploading its file again. */

@@ -2,6 +2,7 @@ import type { EngagementRequest, EngagementSummary } from '#/shared/wire/comment
 import { apiClient } from './api/apiClient.ts';
 import { postPath } from './api/postPath.ts';
 import { readData } from './api/readData.ts';
+import { isLocalPost } from './blankPost.ts';
 
 type Action = EngagementRequest['action'];
 type Fields<Name extends Action> = Omit<Extract<EngagementRequest, { action: Name }>, 'action'>;
@@ -21,6 +22,7 @@ export async function engage<Name extends Action>(
   fields: Fields<Name>,
   failure = FAILURES[action] ?? 'That did not work. Please try again.',
 ): Promise<EngagementSummary> {
+  if (isLocalPost(postId)) throw new Error('Only you see this post, so that does not work here. Try it on the original.');
   return readData(await apiClient.post<EngagementSummary>(`${postPath(postId)}/engagement`, { action, ...fields }), failure);
 }
 

@@ -35,7 +35,7 @@ export const getLikedPosts = (limit: number): Promise<FeedPost[]> =>
 export const getSavedPosts = (limit: number): Promise<FeedPost[]> =>
   getList(`bookmarks?limit=${limit}`, 'Could not load saved content.').then(normalizePosts);
 
-/** The user's posts as the API sends them. Building a reel needs fields that `normalizePost` drops. */
+/** The user's posts as the API sends them, with the fields that `normalizePost` drops. */
 export const getMyPostRecords = (limit = MAX_LIST_LENGTH): Promise<PostRecord[]> =>
   getList(`mine?limit=${clampLimit(limit)}`, 'Could not load your published posts.');
 

@@ -1,6 +1,6 @@
 // Requests about a single post or reel. Likes, comments, shares and views go through `engage`.
 import type { PollResult } from '#/shared/wire/comments.ts';
-import type { PostRecord, PostSummary } from '#/shared/wire/posts.ts';
+import type { PostRecord, PostSummary, SavedSound } from '#/shared/wire/posts.ts';
 import { apiClient } from './api/apiClient.ts';
 import { postPath } from './api/postPath.ts';
 import { ApiFailure, readData } from './api/readData.ts';
@@ -10,12 +10,18 @@ export async function getPost(postId: string): Promise<PostRecord | undefined> {
   return readData(await apiClient.get<PostSummary>(postPath(postId)), 'This post could not be opened.').post;
 }
 
-export async function editCaption(postId: string, caption: string): Promise<void> {
-  readData(await apiClient.patch(postPath(postId), { caption }), 'Could not update this post.');
+/** The user's saved sounds, newest first. */
+export async function getSavedSounds(): Promise<SavedSound[]> {
+  const { sounds } = readData(await apiClient.get<{ sounds: SavedSound[] }>('/api/posts/saved-sounds'), 'Could not load saved sounds.');
+  return Array.isArray(sounds) ? sounds : [];
 }
 
-export async function deletePost(postId: string): Promise<void> {
-  readData(await apiClient.delete(postPath(postId)), 'Could not delete this post.');
+export async function editCaption(postId: string, caption: string, failure = 'Could not update this post.'): Promise<void> {
+  readData(await apiClient.patch(postPath(postId), { caption }), failure);
+}
+
+export async function deletePost(postId: string, failure = 'Could not delete this post.'): Promise<void> {
+  readData(await apiClient.delete(postPath(postId)), failure);
 }
 
 export async function restorePost(postId: string): Promise<void> {

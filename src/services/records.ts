@@ -52,6 +52,8 @@ export interface FeedPost extends PostDetails {
   textOverlay?: string;
   taggedUsers?: unknown[];
   repostedBy?: CreatorProfile;
+  /** The id of the saved post that this one reposts. */
+  repostOf?: string;
   quotedBy?: CreatorProfile;
   originalPost?: FeedPost;
   parentPost?: FeedPost;

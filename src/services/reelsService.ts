@@ -1,4 +1,4 @@
-import type { FeedCursor, ReelRecord, ReelsPage } from '#/shared/wire/posts.ts';
+import type { FeedCursor, ReelBookmarks, ReelRecord, ReelsPage } from '#/shared/wire/posts.ts';
 import { apiClient } from './api/apiClient.ts';
 import { readData } from './api/readData.ts';
 import type { ReelItem } from './records.ts';
@@ -42,4 +42,10 @@ export async function getReelsPage(limit: number, cursor?: FeedCursor | null, fa
   if (cursor) query.set('cursor', cursor);
   const page = readData(await apiClient.get<ReelsPage>(`/api/reels?${query}`), failure);
   return { reels: readReels(page?.reels), nextCursor: page?.nextCursor || null };
+}
+
+/** Resolves to undefined on an error response. Only a network failure rejects. */
+export async function getReelBookmarks(reelId: string): Promise<ReelBookmarks | undefined> {
+  const { success, data } = await apiClient.get<ReelBookmarks>(`/api/reels/${encodeURIComponent(reelId)}/bookmarks`);
+  return success ? data : undefined;
 }

@@ -1,5 +1,5 @@
 // The requests of `socialService` that the first screen needs. Screens that load later use the service.
-import type { FollowListEntry, UserSearchResult } from '#/shared/wire/social.ts';
+import type { FollowListEntry, RelationshipStatus, UserSearchResult } from '#/shared/wire/social.ts';
 import { apiClient, type Envelope } from './api/apiClient.ts';
 import { readData } from './api/readData.ts';
 
@@ -34,3 +34,9 @@ export const relationshipRequests = {
   mute: relationshipRequest(apiClient.post, 'mute', 'Could not mute account.'),
   unmute: relationshipRequest(apiClient.delete, 'mute', 'Could not unmute account.'),
 };
+
+export const getRelationship = async (userId: string) =>
+  readData(
+    await apiClient.get<RelationshipStatus>(`/api/social/relationship/${encodeURIComponent(userId)}`),
+    'Could not load relationship.',
+  );

@@ -5,11 +5,10 @@ import type {
   FollowListEntry,
   PeopleCard,
   RelationshipCounts,
-  RelationshipStatus,
 } from '#/shared/wire/social.ts';
 import { apiClient } from './api/apiClient.ts';
 import { readData } from './api/readData.ts';
-import { getList, getMyFollowing, pathOf, relationshipRequests, searchUsers } from './socialRequests.ts';
+import { getList, getMyFollowing, getRelationship, pathOf, relationshipRequests, searchUsers } from './socialRequests.ts';
 
 const followList =
   (kind: 'followers' | 'following') =>
@@ -32,11 +31,7 @@ export const socialService = {
   reportContent: async (report: ContentReport) =>
     readData(await apiClient.post<ContentReportResult>('/api/social/reports', report), 'Could not submit report.'),
 
-  getRelationship: async (userId: string) =>
-    readData(
-      await apiClient.get<RelationshipStatus>(`/api/social/relationship/${encodeURIComponent(userId)}`),
-      'Could not load relationship.',
-    ),
+  getRelationship,
   getCounts: async (userId: string) =>
     readData(await apiClient.get<RelationshipCounts>(pathOf(userId, 'counts')), 'Could not load relationship counts.'),
   getFollowers: followList('followers'),

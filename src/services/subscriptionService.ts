@@ -28,7 +28,8 @@ export interface PremiumTestMode {
 }
 
 export interface SubscriptionOrder {
-  tier: 'comment_basic' | 'comment_pro';
+  /** Such as "comment_basic" or "comment_pro". */
+  tier: string;
   cycle: 'monthly' | 'quarterly';
   /** Idempotency key: the same for every retry of one payment. */
   clientReference?: string;

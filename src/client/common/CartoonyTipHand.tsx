@@ -1,6 +1,6 @@
 import './tipHand.css';
-import type { MouseEvent } from 'react';
-import { cx } from '#/client/kit/index.ts';
+import { type MouseEvent, useRef } from 'react';
+import { cx, useVisible } from '#/client/kit/index.ts';
 
 interface CartoonyTipHandProps {
   onClick(event: MouseEvent): void;
@@ -15,26 +15,37 @@ interface CartoonyTipHandProps {
   placement?: 'left' | 'right';
 }
 
+/** On each moving part: a filter on their parent would have to be recomputed whenever they move. */
+const SHADOW = 'drop-shadow-[0_10px_14px_rgb(0_0_0/0.55)]';
+
 /** A glove that points at the control beside it. */
 export function CartoonyTipHand(props: CartoonyTipHandProps) {
   const { onClick, showBadge = true, badgeText = 'Tip', badgeClassName, badgeTextClassName } = props;
   const { pointLeft = false, badgeBehindHand = false, placement = 'left' } = props;
+  const ref = useRef<HTMLButtonElement>(null);
+  const isVisible = useVisible(ref);
   return (
     <button
+      ref={ref}
       type="button"
       onClick={onClick}
       className={cx(
-        'pointer-events-auto absolute top-1/2 z-60 flex -translate-y-1/2 items-center drop-shadow-[0_10px_14px_rgb(0_0_0/0.55)]',
+        'pointer-events-auto absolute top-1/2 z-60 flex -translate-y-1/2 items-center',
         'transition-transform duration-200 hover:scale-110 active:scale-95 starting:scale-80 starting:opacity-0',
+        !isVisible && '**:[animation-play-state:paused]!',
         placement === 'right' ? 'left-full ml-3' : 'right-full mr-2',
       )}
     >
       <span className={cx('flex animate-[hand-nudge_850ms_ease-in-out_infinite] items-center', showBadge && !badgeBehindHand && 'gap-2')}>
-        <Glove pointLeft={pointLeft} />
+        {/* The compositor can animate a span, whereas an animated SVG is repainted by the main thread. */}
+        <span className="relative z-10 shrink-0 animate-[hand-rock_1250ms_ease-in-out_infinite]">
+          <Glove pointLeft={pointLeft} />
+        </span>
         {showBadge && (
           <span
             className={cx(
               'accent animate-[hand-pulse_1100ms_ease-in-out_infinite] rounded-full px-3 py-1.5 ring-2 ring-white',
+              SHADOW,
               badgeBehindHand && '-order-1 mr-2',
               badgeClassName,
             )}
@@ -49,13 +60,7 @@ export function CartoonyTipHand(props: CartoonyTipHandProps) {
 
 function Glove({ pointLeft }: { pointLeft: boolean }) {
   return (
-    <svg
-      viewBox="0 0 100 100"
-      width="80"
-      height="80"
-      aria-hidden
-      className={cx('relative z-10 shrink-0 animate-[hand-rock_1250ms_ease-in-out_infinite]', pointLeft && '-scale-x-100')}
-    >
+    <svg viewBox="0 0 100 100" width="80" height="80" aria-hidden className={cx('max-w-none', SHADOW, pointLeft && '-scale-x-100')}>
       <defs>
         <linearGradient id="tip-glove" x2="0" y2="1">
           <stop stopColor="#fff" />

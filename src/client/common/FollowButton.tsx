@@ -1,6 +1,7 @@
 import { Check, UserPlus } from 'lucide-react';
 import { Button } from '#/client/kit/index.ts';
 import { dismissActionNotification } from '#/services/state/actionNotices.ts';
+import { requireAccount } from '#/services/state/onboarding.ts';
 import { relationshipStore, useIsFollowing } from '#/services/state/relationshipStore.ts';
 
 interface FollowButtonProps {
@@ -19,6 +20,7 @@ interface FollowButtonProps {
 export function FollowButton({ accountId, name, onToggle, failure, onMedia = false, className }: FollowButtonProps) {
   const isFollowing = useIsFollowing(accountId);
   const toggle = () => {
+    if (!requireAccount()) return;
     const follows = relationshipStore.toggleFollow(accountId, name, failure);
     if (!onToggle) return;
     dismissActionNotification();

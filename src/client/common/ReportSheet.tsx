@@ -2,15 +2,18 @@ import { useState } from 'react';
 import { Button, RadioList, Sheet } from '#/client/kit/index.ts';
 import { failureText, notify } from '#/services/lib/index.ts';
 import { socialService } from '#/services/socialService.ts';
+import { requireAccount } from '#/services/state/onboarding.ts';
 import type { ContentReport } from '#/shared/wire/social.ts';
 
-const REASONS = [
+export type ReportReasons = readonly (readonly [reason: ContentReport['reason'], label: string])[];
+
+const REASONS: ReportReasons = [
   ['spam', 'Spam or promotional'],
   ['harassment', 'Harassment or hate speech'],
   ['sexual_content', 'Inappropriate media'],
   ['scam', 'Misinformation or scam'],
   ['other', 'Other violation'],
-] as const satisfies [ContentReport['reason'], string][];
+];
 
 interface ReportSheetProps {
   open: boolean;
@@ -20,6 +23,9 @@ interface ReportSheetProps {
   title?: string;
   /** The line above the reasons. */
   question?: string;
+  reasons?: ReportReasons;
+  /** Shown for every failure, instead of the server's message. */
+  failure?: string;
   /** Builds the success toast from the label of the chosen reason. */
   successMessage?(reason: string, alreadyReported: boolean): string;
 }
@@ -27,18 +33,19 @@ interface ReportSheetProps {
 /** Asks for a reason and submits the report to the moderators. */
 export function ReportSheet(props: ReportSheetProps) {
   const { open, onClose, contentId, title = 'Report post', successMessage = () => 'Report submitted for review' } = props;
-  const { question = 'Help us understand why you are reporting this post:' } = props;
+  const { question = 'Help us understand why you are reporting this post:', reasons = REASONS, failure } = props;
   const [chosen, setChosen] = useState<ContentReport['reason']>('spam');
   const [isSending, setIsSending] = useState(false);
 
   const send = async () => {
+    if (!requireAccount()) return;
     setIsSending(true);
     try {
       const { alreadyReported } = await socialService.reportContent({ contentId, reason: chosen });
-      notify(successMessage(REASONS.find(([reason]) => reason === chosen)?.[1] ?? '', alreadyReported));
+      notify(successMessage(reasons.find(([reason]) => reason === chosen)?.[1] ?? '', alreadyReported));
       onClose();
     } catch (error) {
-      notify(failureText(error, 'Could not submit report.'), 'error');
+      notify(failure ?? failureText(error, 'Could not submit report.'), 'error');
     }
     setIsSending(false);
   };
@@ -60,7 +67,7 @@ export function ReportSheet(props: ReportSheetProps) {
       <p className="text-muted">{question}</p>
       <RadioList
         label={title}
-        options={REASONS.map(([value, label]) => ({ value, label }))}
+        options={reasons.map(([value, label]) => ({ value, label }))}
         value={chosen}
         onChange={setChosen}
         className="mt-3"

@@ -16,8 +16,16 @@ const DECISIONS: Record<string, string | undefined> = {
 };
 const DEFAULT_DECISION = 'Their work has been a strong match for you.';
 
+interface SupportOpportunityCardProps {
+  opportunity: SupportOpportunity;
+  /** Both default to the actions for the app-wide suggestion. */
+  onSupport?(): void;
+  onDismiss?(): void;
+}
+
 /** Suggests supporting a creator whose posts the user engages with. */
-export function SupportOpportunityCard({ opportunity }: { opportunity: SupportOpportunity }) {
+export function SupportOpportunityCard(props: SupportOpportunityCardProps) {
+  const { opportunity, onSupport = actOnSupportOpportunity, onDismiss = dismissSupportOpportunity } = props;
   const { creator, reason, decisionReason, suggestedSupport } = opportunity;
   const explanation = [REASONS[reason], DECISIONS[decisionReason] ?? DEFAULT_DECISION].filter(Boolean).join(' ');
   return (
@@ -30,19 +38,12 @@ export function SupportOpportunityCard({ opportunity }: { opportunity: SupportOp
         avatarSize={48}
         ring
       >
-        <IconButton
-          label="Dismiss support suggestion"
-          icon={X}
-          iconSize={18}
-          variant="faint"
-          onClick={dismissSupportOpportunity}
-          className="-mt-3 -mr-2"
-        />
+        <IconButton label="Dismiss support suggestion" icon={X} iconSize={18} variant="faint" onClick={onDismiss} className="-mt-3 -mr-2" />
       </PersonLine>
       <h3 className="mt-3 text-lg font-bold text-white">A creator you value</h3>
       <p className="mt-1 text-base text-soft">{explanation}</p>
       <div className="mt-4 flex items-center gap-3">
-        <Button variant="accent" onClick={actOnSupportOpportunity} className="flex-1">
+        <Button variant="accent" onClick={onSupport} className="flex-1">
           {suggestedSupport === 'tip' ? 'Support creator' : 'View creator'}
         </Button>
         <span className="rounded-full bg-raised px-3 py-1 text-xs font-bold text-muted">Optional</span>

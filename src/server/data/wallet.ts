@@ -1,3 +1,4 @@
+import { KEY_ALREADY_USED, TRANSFER_OUTCOME_UNKNOWN } from '../../shared/transferErrors.ts';
 import type { LedgerStatus } from '../../shared/wire/wallet.ts';
 import type { PreparedStatement } from '../bindings.ts';
 import { timedId } from '../ids.ts';
@@ -97,7 +98,7 @@ function replay(row: KeyedRow, request: TransferRequest): TransferResult {
     row.amount_kobo === request.amountKobo &&
     (row.fee_kobo ?? 0) === request.platformFeeKobo &&
     row.transaction_type === request.type;
-  if (!same) return failure('Idempotency key was already used for a different transfer.');
+  if (!same) return failure(KEY_ALREADY_USED);
   const done = row.status === 'successful' || row.status === 'completed';
   return done ? { success: true, reference: row.reference } : failure('Transaction previously failed.', row.reference);
 }
@@ -154,7 +155,7 @@ export class WalletData extends Connection {
     }
     const winner = await this.findByKey(request.idempotencyKey).catch(() => null);
     if (winner) return replay(winner, request);
-    return failure(failed ? 'Atomic wallet transfer failed. Check wallet history before retrying.' : await this.failureReason(request));
+    return failure(failed ? TRANSFER_OUTCOME_UNKNOWN : await this.failureReason(request));
   }
 
   private findByKey(idempotencyKey: string): Promise<KeyedRow | null> {

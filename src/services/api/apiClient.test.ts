@@ -27,6 +27,20 @@ test('a request sends the token that is currently stored', async () => {
   expect(Object.fromEntries(upload?.body as FormData)).toEqual({ file: expect.any(File), index: '2' });
 });
 
+test('nothing is written with the token of an account that another tab has just switched to', async () => {
+  const { stored } = fakePage();
+  const sent = fakeApi(() => ({}));
+  const apiClient = await load();
+  const { setShownUser } = await import('./apiRequest.ts');
+  setShownUser('ada');
+  stored.set('kelumi_token', `header.${btoa('{"sub":"obi"}')}.signature`);
+  await expect(apiClient.post('/api/social/zik/follow')).rejects.toThrow('Your sign-in changed');
+  await apiClient.get('/api/auth/me');
+  setShownUser('obi');
+  await apiClient.post('/api/social/zik/follow');
+  expect(sent.map(({ method }) => method)).toEqual(['GET', 'POST']);
+});
+
 test('the user stays signed in when storage is unavailable', async () => {
   const { window } = fakePage();
   window.localStorage.setItem = () => {

@@ -34,13 +34,47 @@ export function reloadToken(): void {
   if (isTokenStored) token = storedToken.read();
 }
 
+/** The id of the user that the token was issued to, if it can be read. */
+function tokenSubject(): string | undefined {
+  const [, claims = ''] = token.split('.');
+  try {
+    return JSON.parse(atob(claims.replaceAll('-', '+').replaceAll('_', '/'))).sub;
+  } catch {
+    return undefined;
+  }
+}
+
+/**
+ * Identifies the user whose token the next request will carry. Unlike the token, it stays the same across a profile save,
+ * which issues a new one. Empty when signed out.
+ */
+export function tokenOwner(): string {
+  reloadToken();
+  return tokenSubject() ?? token;
+}
+
+let shownUser = '';
+
+/** Sets the id of the user whose data is on screen, empty for a guest. */
+export function setShownUser(userId: string): void {
+  shownUser = userId;
+}
+
+/** After a switch in another tab, this tab has the new token but shows the previous account until its session check ends. */
+function wouldWriteAsAnotherUser(path: string, method = 'GET'): boolean {
+  return method !== 'GET' && !path.startsWith('/api/auth/') && shownUser !== '' && (tokenSubject() ?? shownUser) !== shownUser;
+}
+
 export const authorization = (): Record<string, string> => (token ? { Authorization: `Bearer ${token}` } : {});
 
 export async function request<Data = unknown>(path: string, options: RequestInit = {}): Promise<Envelope<Data>> {
   reloadToken();
   const headers = new Headers(options.headers);
   if (!headers.has('Content-Type') && !(options.body instanceof FormData)) headers.set('Content-Type', 'application/json');
-  if (token && !headers.has('Authorization')) headers.set('Authorization', `Bearer ${token}`);
+  if (token && !headers.has('Authorization')) {
+    if (wouldWriteAsAnotherUser(path, options.method)) throw new Error('Your sign-in changed. Please try again.');
+    headers.set('Authorization', `Bearer ${token}`);
+  }
   const send = (url: string) => fetch(url, { ...options, headers });
 
   // A preview host may serve newer routes than the configured API, so a 404 or a network error falls back to it.

@@ -37,6 +37,7 @@ export function readEnvelope<Data>(
     // Handled below.
   }
   if (typeof envelope !== 'object' || envelope === null) return { success: false, error: toError(invalidText) };
-  if (!ok) envelope.error ??= toError(`HTTP Error ${status}: ${statusText}`);
-  return envelope;
+  if (ok) return envelope;
+  // A gateway's own JSON error has no `success`, and callers would read it as data.
+  return { ...envelope, success: false, error: envelope.error ?? toError(`HTTP Error ${status}: ${statusText}`) };
 }

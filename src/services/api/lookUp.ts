@@ -26,7 +26,7 @@ export async function lookUp<Data>(path: string, get = apiClient.get): Promise<E
 }
 
 /** The server's error for an unknown route, as opposed to a missing record. */
-const isNoEndpoint = (error: unknown): boolean => isNotFound(error) && /^Endpoint .* not found/.test(Object(error).message);
+export const isNoEndpoint = (error: unknown): boolean => isNotFound(error) && /^Endpoint .* not found/.test(Object(error).message);
 
 /** Accepts a response's `error` or the `ApiFailure` thrown for it. */
 export const isNotFound = (error: unknown): boolean => Object(error).code === 'NOT_FOUND';

@@ -38,18 +38,30 @@ export async function upload<Data = unknown>(
   return response.ok ? envelope : { ...envelope, status: response.status };
 }
 
-/** Uploads post media over an unreliable connection: small files are retried whole, large ones are sent in resumable parts. */
+/**
+ * Uploads post media over an unreliable connection: small files are retried whole, large ones are sent in resumable parts.
+ * `beforeRequest` can stop the upload between requests by throwing `UploadCancelled`.
+ */
 export async function uploadSmart(
   path: string,
   file: Blob,
   fileName: string,
   fields: UploadFields,
   onProgress?: UploadProgress,
+  beforeRequest?: () => void,
 ): Promise<Envelope<UploadedMedia>> {
   if (file.size > WHOLE_FILE_LIMIT) {
     const { postId, index = 0 } = fields;
     const partsPath = `${path.replace(/\/upload\/?$/, '')}/upload/multipart`;
-    return uploadInParts({ path: partsPath, file, fileName, postId: String(postId ?? ''), index: Number(index), onProgress });
+    return uploadInParts({
+      path: partsPath,
+      file,
+      fileName,
+      postId: String(postId ?? ''),
+      index: Number(index),
+      onProgress,
+      beforeRequest,
+    });
   }
 
   let furthest = 0;
@@ -58,6 +70,7 @@ export async function uploadSmart(
     onProgress?.(furthest, total);
   };
   return withRetries(RETRY_POLICY, async () => {
+    beforeRequest?.();
     const response = await upload<UploadedMedia>(path, file, fileName, fields, report);
     const { success, status = 0 } = response;
     // A 4xx response would be the same on a retry.

@@ -214,14 +214,17 @@ export function updateProfile(changes: ProfileChanges): Promise<AccountResult> {
   return settle(save(), 'Network error while saving profile.');
 }
 
-export function updateContact(contact: Phone & { email?: string; password?: string; currentPassword?: string }): Promise<AccountResult> {
+export function updateContact(
+  contact: Phone & { email?: string; password?: string; currentPassword?: string },
+  { celebrate = true } = {},
+): Promise<AccountResult> {
   const { email, phone, phoneNumber, password, currentPassword } = contact;
   const save = async () => {
     const body = { email, phone: phone || phoneNumber, phone_number: phoneNumber || phone, password, currentPassword };
     const response = await apiClient.post<{ user: AuthUser }>('/api/auth/contact', body);
     const { user: record } = requireData(response, 'Could not update contact details.', 'user');
     const user = adoptUpdate(record, (person) => ({
-      extraState: { pendingPhoneCelebration: celebrationFor(person, phoneNumber || phone) },
+      extraState: { pendingPhoneCelebration: celebrate ? celebrationFor(person, phoneNumber || phone) : null },
     }));
     if (email && user.email) ProgressiveContactManager.markEmailBannerClosed(user.id, true);
     return { user };

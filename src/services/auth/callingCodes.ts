@@ -137,6 +137,13 @@ export function composeAfricanPhoneNumber(number: string, callingCode: string): 
   return !bare || bare.startsWith('+') ? bare : callingCode + bare.replace(/^0+/, '');
 }
 
+/** The reverse of `composeAfricanPhoneNumber`, to prefill a form. A number with an unlisted calling code stays whole. */
+export function splitPhoneNumber(phone: string | null | undefined): { callingCode: string; number: string } {
+  const bare = barePhone(phone ?? '');
+  const callingCode = COUNTRY_CALLING_CODES.find(({ code }) => bare.startsWith(code))?.code;
+  return { callingCode: callingCode ?? '+234', number: bare.slice(callingCode?.length ?? 0) };
+}
+
 export function detectPhoneCountry(phone: string | null | undefined, location?: string | null): PhoneCelebration {
   const number = barePhone(phone ?? '').replace(/^00/, '+');
   const country = COUNTRY_CALLING_CODES.find(({ code }) => number.startsWith(code));

@@ -48,7 +48,15 @@ export function fitBanner(width: number, height: number): { width: number; heigh
   return { width: Math.max(1, Math.round((size.width * BANNER.height) / size.height)), height: BANNER.height };
 }
 
-function readAsDataUrl(file: Blob): Promise<string> {
+export const AVATAR_SIDE = 400;
+
+/** Scales a size down to fit the avatar, keeping its aspect ratio. */
+export function fitAvatar(width: number, height: number): { width: number; height: number } {
+  const scale = Math.min(1, AVATAR_SIDE / Math.max(width, height));
+  return { width: Math.max(1, Math.round(width * scale)), height: Math.max(1, Math.round(height * scale)) };
+}
+
+export function readAsDataUrl(file: Blob): Promise<string> {
   return new Promise((resolve, reject) => {
     const reader = new FileReader();
     reader.onload = () => (reader.result ? resolve(String(reader.result)) : reject(new Error('Could not read file')));
@@ -57,25 +65,20 @@ function readAsDataUrl(file: Blob): Promise<string> {
   });
 }
 
-/** Encodes an image as a banner-sized JPEG data URL. A file that the browser cannot decode is returned uncompressed. */
-export async function compressImageToDataUrl(file: Blob): Promise<string> {
-  const original = await readAsDataUrl(file);
+/** Encodes an image as a JPEG of the size that `resize` returns. Null if the browser cannot decode it. */
+export async function toJpeg(file: Blob, resize: typeof fitBanner, quality: number): Promise<Blob | null> {
   const image = new Image();
-  image.src = original;
+  image.src = URL.createObjectURL(file);
   try {
     await image.decode();
-  } catch {
-    return original;
-  }
-  try {
-    const canvas = document.createElement('canvas');
-    Object.assign(canvas, fitBanner(image.naturalWidth, image.naturalHeight));
+    const canvas = Object.assign(document.createElement('canvas'), resize(image.naturalWidth, image.naturalHeight));
     const context = canvas.getContext('2d');
-    if (!context) return original;
+    if (!context) return null;
     context.drawImage(image, 0, 0, canvas.width, canvas.height);
-    return canvas.toDataURL('image/jpeg', 0.82);
-  } catch (error) {
-    console.warn('Canvas compression failed, falling back to raw DataURL:', error);
-    return original;
+    return await new Promise((resolve) => canvas.toBlob(resolve, 'image/jpeg', quality));
+  } catch {
+    return null;
+  } finally {
+    URL.revokeObjectURL(image.src);
   }
 }

@@ -1,9 +1,5 @@
 import { createEmitter, downloadFile, parseUrl } from '../lib/index.ts';
-
-export const KELUMI_VERSION = '1.0.0';
-/** Increment for every Android release. */
-export const KELUMI_VERSION_CODE = 1;
-export const KELUMI_BUILD_DATE = '2026-08-21';
+import { KELUMI_VERSION, KELUMI_VERSION_CODE, newerPackage } from './appVersion.ts';
 
 const CACHE_TTL_MS = 600_000;
 
@@ -35,7 +31,7 @@ export interface UpdateCheckResult {
 }
 
 /** The native app injects the Capacitor global. */
-const platformName = (): string => (globalThis as { Capacitor?: { getPlatform?(): string } }).Capacitor?.getPlatform?.() ?? 'web';
+export const platformName = (): string => (globalThis as { Capacitor?: { getPlatform?(): string } }).Capacitor?.getPlatform?.() ?? 'web';
 
 /** The URL comes from another server and is opened on a click, so only https is allowed. */
 const isHttpsUrl = (url: string): boolean => parseUrl(url)?.protocol === 'https:';
@@ -116,7 +112,10 @@ export class UpdateService {
       const result = await this.#provider.checkForUpdate(KELUMI_VERSION_CODE, KELUMI_VERSION);
       this.#lastResult = result;
       this.#lastCheckAt = startedAt;
-      if (result.hasUpdate) this.#emitter.emit(result);
+      if (result.hasUpdate) {
+        newerPackage.set({ isFound: true });
+        this.#emitter.emit(result);
+      }
       return result;
     } finally {
       this.#isChecking = false;

@@ -25,3 +25,10 @@ test('shows the newest three toasts without duplicates, for four seconds or six 
   vi.advanceTimersByTime(2000);
   expect(shown()).toEqual([]);
 });
+
+test('a toast replaces an older one about the same subject', () => {
+  notify('Liked post', 'success', { subject: 'like' });
+  notify('Link copied');
+  notify('Removed like', 'success', { subject: 'like' });
+  expect(shown()).toEqual(['Link copied', 'Removed like']);
+});

@@ -6,6 +6,7 @@ export interface Toast {
   id: number;
   text: string;
   kind: ToastKind;
+  subject?: string;
   leaving: boolean;
 }
 
@@ -19,13 +20,19 @@ export const toasts = createStore<{ list: Toast[] }>({ list: [] });
 
 let lastId = 0;
 
+interface ToastOptions {
+  /** What the toast is about, such as "like". It replaces an older toast with the same subject. */
+  subject?: string;
+}
+
 /** Shows a toast for a few seconds. At most three are visible, and a repeated toast replaces its earlier copy. */
-export function notify(text: string, kind: ToastKind = 'success'): void {
+export function notify(text: string, kind: ToastKind = 'success', { subject }: ToastOptions = {}): void {
   lastId += 1;
   const id = lastId;
+  const isReplaced = (toast: Toast) => toast.text === text || (subject !== undefined && toast.subject === subject);
   toasts.set(({ list }) => {
-    const others = list.filter((toast) => toast.text !== text || toast.kind !== kind);
-    return { list: [...others, { id, text, kind, leaving: false }].slice(-MAX_VISIBLE) };
+    const others = list.filter((toast) => !isReplaced(toast));
+    return { list: [...others, { id, text, kind, subject, leaving: false }].slice(-MAX_VISIBLE) };
   });
   const duration = kind === 'error' ? ERROR_DURATION_MS : DURATION_MS;
   setTimeout(

@@ -12,17 +12,20 @@ interface Optimistic<Result> {
   /** The toast text when the error has no usable message. */
   failure?: string;
   kind?: ToastKind;
+  /** The subject of a toast that announced the change early, so that the failure replaces it. */
+  subject?: string;
 }
 
 /** Resolves to true if the server accepted the change. Otherwise rolls it back and shows a toast. */
-export async function optimistic<Result>({ apply, undo, send, adopt, failure, kind = 'error' }: Optimistic<Result>): Promise<boolean> {
+export async function optimistic<Result>(change: Optimistic<Result>): Promise<boolean> {
+  const { apply, undo, send, adopt, failure, kind = 'error', subject } = change;
   apply();
   let result: Result;
   try {
     result = await send();
   } catch (error) {
     undo();
-    notify(failureText(error, failure ?? 'That did not work. Please try again.'), kind);
+    notify(failureText(error, failure ?? 'That did not work. Please try again.'), kind, { subject });
     return false;
   }
   adopt?.(result);

@@ -24,6 +24,12 @@ export async function startPlayback(media: HTMLMediaElement): Promise<PlayOutcom
   );
 }
 
+/** The length in seconds. A recorded WebM reports Infinity until it has played to its end. */
+export function mediaDuration({ duration, seekable }: HTMLMediaElement, fallback = 0): number {
+  const seekableEnd = seekable.length > 0 ? seekable.end(seekable.length - 1) : 0;
+  return [duration, seekableEnd].find((seconds) => Number.isFinite(seconds) && seconds > 0) ?? fallback;
+}
+
 /** Unloads the media to free its memory. Ignore the error event that may follow. */
 export function releaseSource(media: HTMLMediaElement): void {
   media.pause();

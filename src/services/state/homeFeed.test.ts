@@ -2,7 +2,8 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { errorResponse, fakeApi, fakePage } from '../testing/fakePage.ts';
 import { ids, post } from '../testing/posts.ts';
 
-vi.mock('./feedScroll.ts', () => ({ scrollToCard: () => {}, preserveScrollPosition: () => {} }));
+const postsInUse = vi.hoisted(() => vi.fn((): string[] => []));
+vi.mock('./feedScroll.ts', () => ({ scrollToCard: () => {}, watchReader: () => {}, postsInUse }));
 
 const page = (names: string, nextCursor: string | null = null) => ({ posts: names.split(' ').map((id) => post(id)), nextCursor });
 
@@ -49,6 +50,20 @@ test('for a member the ranked page replaces the first page, and paging waits for
   expect([shown(), homeFeed.get().cursor]).toEqual(['a b c', null]);
   await vi.advanceTimersByTimeAsync(350);
   expect([shown(), homeFeed.get().cursor]).toEqual(['c a', 'ranked']);
+});
+
+test('a late ranked page reorders only what is below the reader, keeps a repost on top and does not bring a deleted post back', async () => {
+  const ranked = Promise.withResolvers<unknown>();
+  feed({ first: page('a b c d'), ranked: ranked.promise });
+  const { loadHomeFeed, putPostFirst, removePost, shown } = await open('usr_ada');
+  await loadHomeFeed();
+  await vi.advanceTimersByTimeAsync(350);
+  putPostFirst(post('repost_1'));
+  removePost('b');
+  postsInUse.mockReturnValueOnce(['repost_1', 'a']);
+  ranked.resolve(page('d b x a c'));
+  await vi.advanceTimersByTimeAsync(0);
+  expect(shown()).toBe('repost_1 a d x c');
 });
 
 test.each([

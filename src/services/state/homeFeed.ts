@@ -4,10 +4,10 @@ import { apiClient } from '../api/apiClient.ts';
 import { type FeedPage, getFeed } from '../feedService.ts';
 import { createStore, failureText, notify } from '../lib/index.ts';
 import type { FeedPost } from '../records.ts';
-import { preserveScrollPosition, scrollToCard } from './feedScroll.ts';
-import { mergeFirstPage, mergeRanked, withKnownViews } from './homeFeedMerge.ts';
+import { postsInUse, scrollToCard, watchReader } from './feedScroll.ts';
+import { keepInPlace, mergeFirstPage, mergeRanked, withKnownViews } from './homeFeedMerge.ts';
 import { navigation, openTab } from './navigation.ts';
-import { type PagingState, pagedList, putFirst } from './pagedList.ts';
+import { appendPage, type PagingState, pagedList, putFirst } from './pagedList.ts';
 import { registerPostList, withRecentUpdates } from './posts.ts';
 import { clearSearchText, search } from './search.ts';
 
@@ -52,8 +52,13 @@ export function findPost(posts: FeedPost[], id: string): FeedPost | undefined {
 
 const list = pagedList(homeFeed, 'posts');
 
-const getPage = (cursor: FeedCursor | null = null, ranked = false): Promise<FeedPage> =>
-  withRecentUpdates('posts', getFeed('foryou', cursor, PAGE_SIZE, ranked));
+/** Posts removed since Home was loaded. A response that was in flight at the time may still contain them. */
+const removedIds = new Set<string>();
+
+async function getPage(cursor: FeedCursor | null = null, ranked = false): Promise<FeedPage> {
+  const page = await withRecentUpdates('posts', getFeed('foryou', cursor, PAGE_SIZE, ranked));
+  return { ...page, posts: page.posts.filter(({ id }) => !removedIds.has(id)) };
+}
 
 let personalizeTimer: ReturnType<typeof setTimeout> | undefined;
 /** The first page's cursor, withheld from the store so that paging waits for the ranked page. */
@@ -95,6 +100,8 @@ export function requestFirstPage(): Promise<FeedPage> {
 export function loadHomeFeed(): Promise<void> {
   cancelRequests();
   heldCursor = null;
+  removedIds.clear();
+  watchReader();
   homeFeed.set({ isLoading: true, error: null, cursor: null, isRefreshing: false });
   return list.loadFirstPage({
     request: requestFirstPage(),
@@ -132,16 +139,17 @@ function releaseCursor(): void {
   heldCursor = null;
 }
 
-/** Replaces the first page with the user's ranked page, without moving the card on screen. */
+/** Replaces the first page with the user's ranked page, without moving the cards that the user is reading or touching. */
 function personalizeHomeFeed(first: FeedPage): Promise<void> {
   return list.loadFirstPage({
     request: getPage(null, true),
-    merge: (ranked, current) =>
-      ranked.length === 0 ? current : mergeRanked(withKnownViews(ranked, current), first.posts, current, homeFeed.get().pinned),
+    merge(ranked, current) {
+      if (ranked.length === 0) return current;
+      return keepInPlace(postsInUse(), current, mergeRanked(withKnownViews(ranked, current), first.posts, current, homeFeed.get().pinned));
+    },
     onLoaded(ranked) {
       heldCursor = null;
       if (ranked.posts.length === 0) homeFeed.set({ cursor: first.nextCursor });
-      else preserveScrollPosition();
     },
     onError(error) {
       console.warn('[KELUMI] Background Home personalization was skipped.', error);
@@ -245,6 +253,15 @@ export function putPostFirst(post: FeedPost): void {
   homeFeed.set(({ posts }) => ({ posts: putFirst(post, posts) }));
 }
 
+/** Puts a post that the user just published first, and reloads the first page behind it. */
+export function showPublishedPost(post: FeedPost, warning: string): Promise<void> {
+  putPostFirst(post);
+  return reload({
+    merge: (page, current) => appendPage([], [...current.filter(({ id }) => id === post.id), ...page, ...current]),
+    warning,
+  });
+}
+
 /** Switches to Home, pins the post at the top and scrolls to it. */
 export function selectPost(post: FeedPost): void {
   putPostFirst(post);
@@ -256,6 +273,7 @@ export function selectPost(post: FeedPost): void {
 }
 
 export function removePost(postId: string): void {
+  removedIds.add(postId);
   homeFeed.set(({ posts, pinned }) => ({
     posts: posts.filter(({ id }) => id !== postId),
     pinned: pinned?.id === postId ? null : pinned,

@@ -20,6 +20,12 @@ export function mergeRanked(ranked: FeedPost[], firstPage: FeedPost[], current: 
   return mergeFirstPage([...ranked, ...added], current, pinned);
 }
 
+/** Leaves `current` as it is up to the last of the given posts, and continues with the rest of `next`. */
+export function keepInPlace(ids: string[], current: FeedPost[], next: FeedPost[]): FeedPost[] {
+  const kept = current.slice(0, current.findLastIndex(({ id }) => ids.includes(id)) + 1);
+  return appendPage(kept, next);
+}
+
 /** Feed responses have no view counts (each card fetches its own), so the known counts are copied to the new records. */
 export function withKnownViews(page: FeedPost[], current: FeedPost[]): FeedPost[] {
   const known = new Map(current.map(({ id, viewsCount }) => [id, viewsCount]));

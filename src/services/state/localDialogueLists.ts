@@ -35,6 +35,12 @@ export interface ChatDialogue {
   rating?: string;
   responseTime?: string;
   note?: string;
+  mutuals?: string;
+  /** Supporter figures, formatted for display. */
+  lifetimeSupport?: string;
+  orders?: number;
+  followerSince?: string;
+  engagement?: number;
 }
 
 export const LIST_KEYS: Record<DialogueSide, string> = {

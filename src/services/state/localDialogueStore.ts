@@ -1,5 +1,6 @@
 // Conversations stored only on this device: the user's reactions and replies to stories. Server conversations are not stored here.
 
+import type { ChatMessage, StatusReference } from '../chatMessageRecord.ts';
 import { storedText } from '../lib/index.ts';
 import {
   type ChatDialogue,
@@ -11,27 +12,6 @@ import {
   THREAD_KEY,
   unreadOf,
 } from './localDialogueLists.ts';
-
-export interface StatusReference {
-  id: string;
-  mediaUrl: string;
-  caption?: string;
-  creatorName?: string;
-  creatorAvatar?: string;
-  mediaType?: string;
-}
-
-/** A message in a local thread. */
-export interface ChatMessage {
-  id: number;
-  sender: 'me';
-  type: 'status_reaction' | 'status_reply';
-  emoji?: string;
-  text?: string;
-  statusStory: StatusReference;
-  time: string;
-  status: 'sent';
-}
 
 function save(key: string, list: unknown[]): void {
   if (storedText(key).write(JSON.stringify(list))) messagesChanged.send();

@@ -36,6 +36,17 @@ test('a reel opens on the Reels tab, even if it is not on the first page', async
   expect(reels.get().reels.map(({ id }) => id)).toEqual(['reel_1', 'reel_new']);
 });
 
+test('a reel loads without showing Home, and does not pull back a user who has moved on', async () => {
+  fakeApi(() => ({ post: { id: 'reel_1', postType: 'reel', creator: { id: 'usr_ada' }, mediaUrls: ['/clip.mp4'] } }));
+  const { openPostById, navigation } = await load();
+  navigation.set({ tab: 'profile' });
+  const opening = openPostById('reel_1');
+  expect(navigation.get().tab).toBe('profile');
+  navigation.set({ tab: 'growth' });
+  await opening;
+  expect(navigation.get().tab).toBe('growth');
+});
+
 test.each([errorResponse(404, 'NOT_FOUND'), { id: 'post_gone' }])(
   'a deleted or hidden post leads to Home with an error toast',
   async (response) => {

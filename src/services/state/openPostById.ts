@@ -3,17 +3,27 @@ import { StaleResponse, whileCurrent } from '../accountScope.ts';
 import { notify } from '../lib/index.ts';
 import { normalizePost } from '../normalizePost.ts';
 import { getPost } from '../postService.ts';
-import { toReel } from './engagement/openPortfolioItem.ts';
+import { readReels } from '../reelsService.ts';
 import { findPost, homeFeed, selectPost } from './homeFeed.ts';
-import { openReels, openTab } from './navigation.ts';
+import { navigation, openReels, openTab } from './navigation.ts';
 import { openCommentContext } from './overlays.ts';
 import { putReelFirst } from './reels.ts';
 
 const OPEN_FAILURE = 'This post could not be opened.';
+const ORIGINAL_SOUND = 'Original Sound';
 
 /** Puts the reel first, because the first page of the Reels tab may not include it. */
 function showReel(post: PostRecord): void {
-  const reel = toReel({ id: post.id, type: 'video' }, post);
+  const { mediaType, mediaUrls, likes, shares, audioTrack } = post;
+  const [reel] = readReels([
+    {
+      ...post,
+      videoUrl: mediaType === 'video' ? mediaUrls[0] : '',
+      likesCount: likes,
+      sharesCount: shares,
+      musicTitle: audioTrack?.title ? `${audioTrack.title} - ${audioTrack.artist || ORIGINAL_SOUND}` : ORIGINAL_SOUND,
+    },
+  ]);
   if (!reel) throw new Error(OPEN_FAILURE);
   putReelFirst(reel);
   openReels(reel.id);
@@ -25,9 +35,11 @@ interface OpenPostOptions {
   commentId?: string | null;
 }
 
-/** Opens a post on Home, or a reel on the Reels tab, fetching it if necessary. */
+/** Opens a post on Home, or a reel on the Reels tab, fetching it if necessary. Gives up if the user changes tab meanwhile. */
 export async function openPostById(postId: string, { comments = false, commentId }: OpenPostOptions = {}): Promise<void> {
-  openTab('home');
+  // A reel loads behind the current screen, so that Home does not flash before it.
+  if (!postId.startsWith('reel_')) openTab('home');
+  const { tab } = navigation.get();
   const known = findPost(homeFeed.get().posts, postId);
   const wantsComments = comments || Boolean(commentId);
   try {
@@ -35,6 +47,7 @@ export async function openPostById(postId: string, { comments = false, commentId
     if (!post) {
       const record = await whileCurrent(getPost(postId));
       if (!record) throw new Error(OPEN_FAILURE);
+      if (navigation.get().tab !== tab) return;
       if (record.postType === 'reel') return showReel(record);
       post = normalizePost(record);
     }

@@ -1,6 +1,7 @@
 import { onAccountChange } from '../accountScope.ts';
-import { createStore } from '../lib/index.ts';
+import { createStore, notify } from '../lib/index.ts';
 import type { FeedPost, ReelItem } from '../records.ts';
+import { publishing } from './publishing.ts';
 
 /** Anything that can be commented on, tipped or shared. */
 export type OpenedPost = FeedPost | ReelItem;
@@ -54,7 +55,12 @@ export const closeComments = (): void => overlays.set({ commentsPost: null, high
 export const openPostShare = (post: OpenedPost): void => overlays.set({ sharedPost: post });
 export const closePostShare = (): void => overlays.set({ sharedPost: null });
 
-export const openUploadWizard = (wizardPostType: WizardPostType = 'post'): void => overlays.set({ isWizardOpen: true, wizardPostType });
+export function openUploadWizard(wizardPostType: WizardPostType = 'post'): void {
+  // The wizard stays open but hidden while its post uploads.
+  if (overlays.get().isWizardOpen && publishing.get().upload) notify('Your last post is still uploading.', 'info');
+  else overlays.set({ isWizardOpen: true, wizardPostType });
+}
+
 export const closeUploadWizard = (): void => overlays.set({ isWizardOpen: false, wizardPostType: 'post' });
 
 export const openEditorial = (): void => overlays.set({ isEditorialOpen: true });

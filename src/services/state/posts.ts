@@ -11,8 +11,12 @@ type PostValues = Pick<FeedPost, 'caption' | 'likes' | 'shares' | 'commentsCount
 /** New values, or an updater that is called once for each copy. Uses the post's field names, also for reels. */
 export type PostChange = Partial<FeedPost> | ((current: PostValues) => Partial<FeedPost>);
 
-/** Reposts and quotes exist only on this device, so the API does not know their ids. */
-export const isLocalPost = (postId: string): boolean => /^(repost|quote)_/.test(postId);
+type Repostable = Pick<FeedPost, 'id' | 'repostOf'>;
+
+/** The id that likes, comments and other engagement go to: a repost passes them on to its original. */
+export const originalId = ({ id, repostOf }: Repostable): string => repostOf ?? id;
+
+export const asOriginal = <Post extends Repostable>(post: Post): Post => (post.repostOf ? { ...post, id: post.repostOf } : post);
 
 /** Post field to reel field. Reels ignore every other change. */
 const REEL_FIELDS: Partial<Record<string, keyof ReelItem>> = {
@@ -47,7 +51,7 @@ type PostFieldName<State> = { [Name in keyof State]: State[Name] extends PostFie
 
 /** Returns the same value if it does not contain the post or nothing changes. */
 function updateField(value: PostField, postId: string, change: PostChange): PostField {
-  const update = (item: PostOrReel) => (item.id === postId ? applyChange(item, change) : item);
+  const update = (item: PostOrReel) => (item.id === postId || originalId(item) === postId ? applyChange(item, change) : item);
   if (!Array.isArray(value)) return value && update(value);
   const updated = value.map(update);
   return updated.some((item, index) => item !== value[index]) ? updated : value;
@@ -76,7 +80,7 @@ registerPostList(overlays, 'commentsPost', 'sharedPost');
 /** For each list request in flight, the values set since it was sent, by post id. */
 const updatesInFlight = new Set<Map<string, Partial<FeedPost>>>();
 
-/** Changes a post or reel in every registered list. Other records, and lists without it, keep their identity. */
+/** Changes a post or reel in every registered list, and its reposts with it. Other records, and lists without it, keep their identity. */
 export function updatePost(postId: string, change: PostChange): void {
   for (const update of lists) update(postId, change);
   if (typeof change === 'function') return;

@@ -85,4 +85,8 @@ export function closeUploadStatus(): void {
 
 export const beginUpload = (upload: UploadCard): void => publishing.set({ upload, uploadProgress: 0 });
 export const setUploadProgress = (uploadProgress: number): void => publishing.set({ uploadProgress });
-export const endUpload = (): void => publishing.set({ upload: null, uploadProgress: 0 });
+
+/** Removes the card, unless a later upload has replaced it. */
+export function endUpload(id: string): void {
+  if (publishing.get().upload?.id === id) publishing.set({ upload: null, uploadProgress: 0 });
+}

@@ -1,4 +1,4 @@
-import type { FeedCursor } from '#/shared/wire/posts.ts';
+import type { FeedCursor, ReelBookmarks } from '#/shared/wire/posts.ts';
 import { onAccountChange, StaleResponse, whileCurrent } from '../accountScope.ts';
 import { createStore } from '../lib/index.ts';
 import type { ReelItem } from '../records.ts';
@@ -88,6 +88,14 @@ export const loadMoreReels = (): Promise<void> =>
 
 export function putReelFirst(reel: ReelItem): void {
   reels.set((state) => ({ reels: putFirst(reel, state.reels) }));
+}
+
+/** Stores the server's bookmark state. The list keeps its identity if nothing changed. */
+export function setReelBookmarks(reelId: string, { bookmarkCount, isBookmarkedByMe }: ReelBookmarks): void {
+  const current = reels.get().reels;
+  const reel = current.find(({ id }) => id === reelId);
+  if (!reel || (reel.bookmarkCount === bookmarkCount && reel.isBookmarkedByMe === isBookmarkedByMe)) return;
+  reels.set({ reels: current.map((other) => (other === reel ? { ...reel, bookmarkCount, isBookmarkedByMe } : other)) });
 }
 
 const showUploadNotice = (message: string): void =>

@@ -66,9 +66,9 @@ test('a rejected block restores the follow', async () => {
   signIn('ada');
   await vi.waitFor(() => expect(store.isFollowing('usr_1')).toBe(true));
   responses.set('POST /api/social/usr_1/block', () => errorResponse(500, 'SERVER_ERROR', 'Try later.'));
-  store.block('usr_1');
+  const blocked = store.block('usr_1');
   expect([store.isFollowing('usr_1'), store.canAccessProfileContent('usr_1')]).toEqual([false, false]);
-  await vi.waitFor(() => expect([store.isFollowing('usr_1'), store.isBlocked('usr_1')]).toEqual([true, false]));
+  expect([await blocked, store.isFollowing('usr_1'), store.isBlocked('usr_1')]).toEqual([false, true, false]);
   expect(toastTexts()).toEqual(['Try later.']);
 });
 
@@ -114,11 +114,23 @@ test('mutes are stored per account', async () => {
   expect(store.getState().muted).toEqual(['usr_5']);
 });
 
-test("a guest's follows stay local", async () => {
-  const { store, sent, toastTexts } = await load();
-  store.follow('usr_1');
-  store.follow('USR_1');
-  expect([store.getState().following, toastTexts(), sent]).toEqual([['usr_1'], ['You are now following usr_1.'], []]);
+test('a guest who follows or blocks gets the sign-up sheet instead', async () => {
+  const { store, sent, signIn, toastTexts } = await load();
+  const { onboarding } = await import('./onboarding.ts');
+  signIn('');
+  expect([store.toggleFollow('usr_1'), await store.block('usr_1')]).toEqual([false, false]);
+  expect([store.isBlocked('usr_1'), toastTexts(), sent, onboarding.get().isSheetOpen]).toEqual([false, [], [], true]);
+});
+
+test('a block is announced and resolves only once the server has it', async () => {
+  const { store, responses, signIn, toastTexts } = await load();
+  signIn('ada');
+  const response = Promise.withResolvers();
+  responses.set('POST /api/social/usr_1/block', () => response.promise);
+  const blocked = store.block('usr_1', 'Obi');
+  expect([store.isBlocked('usr_1'), toastTexts()]).toEqual([true, []]);
+  response.resolve({ success: true });
+  expect([await blocked, toastTexts()]).toEqual([true, ['You have blocked Obi.']]);
 });
 
 test("after an expired session, a guest does not see the previous account's lists", async () => {

@@ -4,8 +4,9 @@ import { keepPerAccount } from '../accountStorage.ts';
 import { apiClient } from '../api/apiClient.ts';
 import { createStore, optimistic, storedText, useStore } from '../lib/index.ts';
 import { retentionTracker } from '../retentionTracker.ts';
-import { getMyFollowing, relationshipRequests } from '../socialRequests.ts';
+import { getMyFollowing, getRelationship, relationshipRequests } from '../socialRequests.ts';
 import { type ActionType, actionNotices, dismissActionNotification, emitActionNotification } from './actionNotices.ts';
+import { requireAccount } from './onboarding.ts';
 
 /** Lists of normalised account ids. */
 export interface RelationshipState {
@@ -144,27 +145,33 @@ async function syncToServer(kind: Kind, id: string, server: { isIn: boolean }): 
 }
 
 /** Changes in flight. A later toggle of the same relationship joins the running sync, so requests stay in order. */
-const syncing = new Set<string>();
+const syncing = new Map<string, Promise<boolean>>();
 
-function change(kind: Kind, isIn: boolean, account: string, name = account, failure?: string): void {
+async function change(kind: Kind, isIn: boolean, account: string, name = account, failure?: string): Promise<boolean> {
   const id = normalizeAccountId(account);
-  if (!id || has(kind, id) === isIn) return;
+  if (!id || !requireAccount()) return false;
+  const requestedBy = identityKey();
+  const key = `${requestedBy} ${kind} ${id}`;
+  const isConfirmed = async () => {
+    await syncing.get(key);
+    return requestedBy === identityKey() && has(kind, id) === isIn;
+  };
+  if (has(kind, id) === isIn) return isConfirmed();
+
   const { type, title, messagePrefix } = ACTIONS[kind][isIn ? 'on' : 'off'];
   const wasFollowed = has('following', id);
   const apply = () => {
     setMembership(kind, id, isIn);
     if (kind === 'blocked' && isIn && wasFollowed) setMembership('following', id, false);
   };
-
-  const key = `${identityKey()} ${kind} ${id}`;
-  if (!apiClient.getToken() || syncing.has(key)) apply();
+  if (syncing.has(key)) apply();
   else {
     const server = { isIn: !isIn };
-    syncing.add(key);
-    optimistic({
+    const sync = optimistic({
       apply,
       send: () => syncToServer(kind, id, server),
       failure: failure ?? `Could not ${type} this account.`,
+      subject: kind === 'following' ? 'follow' : undefined,
       undo() {
         setMembership(kind, id, server.isIn);
         if (kind === 'blocked' && !server.isIn && wasFollowed) setMembership('following', id, true);
@@ -172,9 +179,29 @@ function change(kind: Kind, isIn: boolean, account: string, name = account, fail
         if (actionNotices.get().current?.accountHandle === id) dismissActionNotification();
       },
     }).finally(() => syncing.delete(key));
+    syncing.set(key, sync);
   }
 
-  emitActionNotification({ type, title, message: `${messagePrefix}${name}.`, accountName: name, accountHandle: id });
+  const announce = () => emitActionNotification({ type, title, message: `${messagePrefix}${name}.`, accountName: name, accountHandle: id });
+  // Users rely on mutes and blocks for their safety, so those are announced only once the server has them.
+  if (kind === 'following') announce();
+  const confirmed = await isConfirmed();
+  if (confirmed && kind !== 'following') announce();
+  return confirmed;
+}
+
+/** Adopts the server's view of one account, which may have changed on another device. A change made here meanwhile wins. */
+export async function refreshRelationship(account: string): Promise<void> {
+  const id = normalizeAccountId(account);
+  const session = currentSession();
+  if (!id || !session) return;
+  const settled = (kind: Kind) => (syncing.has(`${identityKey()} ${kind} ${id}`) ? undefined : has(kind, id));
+  const before = (Object.keys(ACTIONS) as Kind[]).map((kind) => [kind, settled(kind)] as const);
+  const status = await getRelationship(id).catch(() => null);
+  if (!status || session !== currentSession()) return;
+  for (const [kind, wasIn] of before) {
+    if (wasIn === !status[kind] && settled(kind) === wasIn) setMembership(kind, id, status[kind]);
+  }
 }
 
 type Id = string | null | undefined;
@@ -192,13 +219,16 @@ const predicatesFor = ({ following, muted, blocked, blockedByOthers }: Relations
   };
 };
 
-type Operation = (id: string, displayName?: string) => void;
+type Operation = (id: string, displayName?: string) => Promise<boolean>;
 const operation =
   (kind: Kind, isIn: boolean): Operation =>
   (id, displayName) =>
     change(kind, isIn, id, displayName);
 
-/** Applied optimistically. A failed request rolls the change back and shows a toast. */
+/**
+ * Applied optimistically. Each resolves to true once the server has the change; a failed request rolls it back and shows a
+ * toast. Guests get the sign-up sheet.
+ */
 const operations = {
   follow: operation('following', true),
   unfollow: operation('following', false),
@@ -208,9 +238,9 @@ const operations = {
   unblock: operation('blocked', false),
   /** Returns whether the account is now followed. `failure` is the error text if the server sends none. */
   toggleFollow(id: string, displayName?: string, failure?: string): boolean {
-    const isIn = !has('following', normalizeAccountId(id));
-    change('following', isIn, id, displayName, failure);
-    return isIn;
+    const isFollowed = () => has('following', normalizeAccountId(id));
+    change('following', !isFollowed(), id, displayName, failure);
+    return isFollowed();
   },
 };
 

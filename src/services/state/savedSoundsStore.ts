@@ -1,5 +1,6 @@
 import type { SavedSound as SoundRecord } from '#/shared/wire/posts.ts';
-import { createStore, storedJson, useStore } from '../lib/index.ts';
+import { keepPerAccount } from '../accountStorage.ts';
+import { createStore, storedJson, useStore, windowSignal } from '../lib/index.ts';
 
 /** A sound that the user saved from a reel. */
 export type SavedSound = Pick<SoundRecord, 'id' | 'title' | 'artist' | 'coverUrl'> & Partial<SoundRecord>;
@@ -29,6 +30,11 @@ const isSound = (entry: unknown): entry is SavedSound => {
 const readStored = (): SavedSound[] => stored.read().filter(isSound);
 
 const saved = createStore({ sounds: readStored() });
+
+keepPerAccount([KEY], () => saved.set({ sounds: readStored() }));
+
+/** Sent after a sound was saved or removed on the server. */
+export const savedSoundsUpdated = windowSignal('kelumi:saved-sounds-updated');
 
 function persist(sounds: SavedSound[]): void {
   stored.write(sounds);

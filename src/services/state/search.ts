@@ -9,7 +9,7 @@ const MAX_ACCOUNTS = 20;
 const DEBOUNCE_MS = 220;
 
 /** Shown until the user has searched. */
-const SAMPLE_TERMS = ['Afrobeats', 'Lagos food', 'Ankara style', 'Amapiano dance', 'Street football'];
+const SAMPLE_TERMS = ['Lagos', 'Accra', 'Durban', 'Market', 'Drum'];
 
 /** Whether the text is long enough for an account search. */
 export const isAccountName = (text: string): boolean => text.trim().length >= 2;

@@ -1,6 +1,7 @@
-import { onAccountChange } from '../accountScope.ts';
-import { createStore } from '../lib/index.ts';
+import { currentUserId, onAccountChange } from '../accountScope.ts';
+import { createStore, notify } from '../lib/index.ts';
 import type { CreatorProfile } from '../records.ts';
+import { requireAccount } from './onboarding.ts';
 import type { OpenedPost } from './overlays.ts';
 
 export interface TipTarget {
@@ -27,8 +28,12 @@ export const tip = createStore<TipState>({ tipTarget: null, pendingCelebration: 
 
 onAccountChange(tip.reset);
 
-export const openTip = (creator: CreatorProfile, post: OpenedPost | null = null, commentId?: string): void =>
-  tip.set({ tipTarget: { creator, post, commentId } });
+/** Opens the tip sheet. A guest gets the sign-up sheet instead. */
+export function openTip(creator: CreatorProfile, post: OpenedPost | null = null, commentId?: string): void {
+  if (!requireAccount()) return;
+  if (creator.id === currentUserId()) notify('You cannot tip yourself.', 'error');
+  else tip.set({ tipTarget: { creator, post, commentId } });
+}
 
 export const closeTip = (): void =>
   tip.set(({ pendingCelebration, celebration }) => ({

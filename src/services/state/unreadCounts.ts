@@ -56,6 +56,7 @@ function onInboxEvent({ type }: RealtimeEvent): void {
 
 /** The session token that the inbox socket belongs to. */
 let token = apiClient.getToken();
+let identity = identityKey();
 let closeInbox: (() => void) | null = null;
 
 /** Refreshes the message count and keeps the inbox socket connected for the current session. */
@@ -65,8 +66,10 @@ function syncInbox(): void {
     token = apiClient.getToken();
     closeInbox?.();
     closeInbox = null;
-    unreadCounts.set({ messages: 0, notifications: 0 });
   }
+  // Not on every new token, because a profile save issues one.
+  if (identity && identity !== identityKey()) unreadCounts.set({ messages: 0, notifications: 0 });
+  identity = identityKey();
   countMessages();
   if (token && !closeInbox) openInbox();
 }

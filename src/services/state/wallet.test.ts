@@ -63,7 +63,7 @@ test("a tip raises the post's total, and the celebration starts when the tip she
   expect(tip.get().celebration).toBeNull();
 
   openTip(creator, song);
-  tipSucceeded(1000, creator.id, song.id);
+  tipSucceeded(1000, { creator, post: song });
   expect(homeFeed.get().posts[0]?.tippedAmount).toBe(1200);
   expect(tip.get().celebration).toBeNull();
   closeTip();

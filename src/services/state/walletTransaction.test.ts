@@ -4,6 +4,7 @@ import { toWalletTransaction } from './walletTransaction.ts';
 test.each([
   ['a tip sent', { type: 'tip', direction: 'out', amount: 500, netAmount: 450 }, { type: 'tip_send', amount: -500 }],
   ['a tip received, without the fee', { type: 'tip', direction: 'in', amount: 500, netAmount: 450 }, { type: 'tip_receive', amount: 450 }],
+  ['a tip sent without a note', { type: 'tip', direction: 'out', narration: 'Tip from @me' }, { toFrom: 'Tip sent' }],
   ['a deposit', { type: 'deposit', direction: 'in', amount: 2000, netAmount: 2000 }, { type: 'deposit', amount: 2000 }],
   ['an advert', { type: 'ad_payment', direction: 'out', amount: 100 }, { type: 'ad_payment', amount: -100 }],
   ['a row with only an amount', { amount: 70 }, { type: 'store_purchase', amount: -70, toFrom: 'Transaction', status: 'completed' }],

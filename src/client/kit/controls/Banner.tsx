@@ -1,19 +1,24 @@
 import { X } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { cx } from '../helpers/cx.ts';
+import { BottomStack } from '../overlays/BottomStack.tsx';
 import { IconButton } from './IconButton.tsx';
 import type { Icon } from './icon.ts';
 
+const FLOATING = 'floating transition duration-300 ease-spring starting:opacity-0';
+
 const POSITIONS = {
-  inline: '',
-  top: 'fixed inset-x-4 top-[calc(env(safe-area-inset-top)+12px)] z-40 mx-auto max-w-[448px]',
-  /** Above the bottom bar. */
-  bottom: 'fixed inset-x-4 bottom-[calc(env(safe-area-inset-bottom)+76px)] z-40 mx-auto max-w-[448px]',
+  inline: 'bg-card ring-1 ring-hairline',
+  /** Among the toasts: pass it to `ToastHost`. */
+  top: `${FLOATING} starting:-translate-y-5`,
+  /** Above the bottom bar, stacked with the other banners there. */
+  bottom: `${FLOATING} starting:translate-y-3`,
 };
 
 const VARIANTS = { accent: 'bg-amber/15 text-amber', success: 'bg-green/15 text-green', danger: 'bg-red/18 text-red-soft' };
 
 interface BannerProps {
+  id?: string;
   title?: ReactNode;
   children?: ReactNode;
   icon?: Icon;
@@ -28,6 +33,7 @@ interface BannerProps {
 
 /** A status card for something ongoing: an upload, a lost connection, an update. */
 export function Banner({
+  id,
   title,
   children,
   icon: IconComponent,
@@ -37,16 +43,11 @@ export function Banner({
   onClose,
   className,
 }: BannerProps) {
-  return (
+  const banner = (
     <div
+      id={id}
       role="status"
-      className={cx(
-        'flex items-center gap-3 rounded-media bg-card py-2.5 pr-2 pl-3 text-sm ring-1 ring-hairline',
-        POSITIONS[position],
-        position !== 'inline' &&
-          'shadow-[0_12px_40px_rgb(0_0_0/0.5)] transition duration-300 ease-spring starting:translate-y-3 starting:opacity-0',
-        className,
-      )}
+      className={cx('flex items-center gap-3 rounded-media py-2.5 pr-2 pl-3 text-sm', POSITIONS[position], className)}
     >
       {IconComponent && (
         <span className={cx('grid size-9 shrink-0 place-items-center rounded-full', VARIANTS[variant])}>
@@ -61,4 +62,5 @@ export function Banner({
       {onClose && <IconButton label="Close" icon={X} iconSize={18} variant="faint" onClick={onClose} />}
     </div>
   );
+  return position === 'bottom' ? <BottomStack>{banner}</BottomStack> : banner;
 }

@@ -11,6 +11,8 @@ export interface FieldProps extends Omit<ComponentProps<'input'>, OwnProps> {
   onChange(value: string): void;
   hint?: ReactNode;
   error?: string | null;
+  /** Marks the field when its error is shown elsewhere. */
+  invalid?: boolean;
   /** Adornments before and after the input, inside its border. */
   start?: ReactNode;
   end?: ReactNode;
@@ -28,7 +30,7 @@ function focusInput({ target, currentTarget }: MouseEvent<HTMLElement>): void {
 
 /** A text field with its label, hint and error. Other attributes go to the input. */
 export function Field(props: FieldProps) {
-  const { label, labelHidden, value, onChange, hint, error, start, end, rows, variant = 'box', className, ref, ...rest } = props;
+  const { label, labelHidden, value, onChange, hint, error, invalid, start, end, rows, variant = 'box', className, ref, ...rest } = props;
   const ownId = useId();
   const noteId = useId();
   const note = error || hint;
@@ -36,8 +38,8 @@ export function Field(props: FieldProps) {
   const shared = {
     id,
     value,
-    'aria-invalid': error ? true : undefined,
-    'aria-describedby': note ? noteId : undefined,
+    'aria-invalid': error || invalid ? true : undefined,
+    'aria-describedby': note ? noteId : rest['aria-describedby'],
     // Phones zoom in on focus when the font is smaller than 16 px.
     className: 'min-w-0 flex-1 bg-transparent text-[16px] text-white outline-none placeholder:text-muted',
   };
@@ -52,7 +54,7 @@ export function Field(props: FieldProps) {
         className={cx(
           'flex items-center gap-2.5 px-4 ring-1 transition-shadow ring-inset focus-within:ring-2',
           variant === 'pill' ? 'min-h-11 rounded-full bg-card' : 'min-h-13 rounded-card bg-panel',
-          error ? 'ring-red-soft' : 'ring-white/10 focus-within:ring-amber',
+          error || invalid ? 'ring-red-soft' : 'ring-white/10 focus-within:ring-amber',
           rest.disabled && 'opacity-50',
         )}
       >

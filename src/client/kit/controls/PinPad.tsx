@@ -13,14 +13,17 @@ interface PinPadProps {
   disabled?: boolean;
   /** Fills the empty slot left of the zero, such as a "Forgot?" button. */
   extraKey?: ReactNode;
+  /** Puts a "CLR" key in that slot, and labels the delete key "DEL" to match. */
+  onClear?(): void;
   className?: string;
 }
 
 const KEY = 'grid h-15 place-items-center rounded-full transition duration-100 active:scale-95 disabled:opacity-40';
+const SIDE_KEY = 'text-sm font-extrabold tracking-wider text-amber hover:bg-white/7';
 
 /** A numeric keypad for a PIN, which is never written to the DOM. Also accepts keyboard input. */
 export function PinPad(props: PinPadProps) {
-  const { label, value, onChange, onComplete, length = 6, error, disabled = false, extraKey, className } = props;
+  const { label, value, onChange, onComplete, length = 6, error, disabled = false, extraKey, onClear, className } = props;
   const add = (digit: string) => {
     if (disabled || value.length >= length) return;
     const next = value + digit;
@@ -43,7 +46,7 @@ export function PinPad(props: PinPadProps) {
 
   return (
     <fieldset className={cx('mx-auto w-full max-w-80', className)}>
-      <legend className="mb-3 w-full text-center text-sm font-semibold text-muted">{label}</legend>
+      <legend className="mb-3 w-full text-center text-sm font-semibold text-balance text-muted">{label}</legend>
       <div
         key={error}
         role="img"
@@ -62,14 +65,20 @@ export function PinPad(props: PinPadProps) {
           />
         ))}
       </div>
-      <p role="alert" className="min-h-8 pt-2 text-center text-sm text-red-soft">
+      <p role="alert" className="min-h-8 py-1.5 text-center text-balance text-sm text-red-soft">
         {error}
       </p>
       <div className="grid grid-cols-3 gap-3">
         {['1', '2', '3', '4', '5', '6', '7', '8', '9', 'extra', '0'].map((key) =>
           key === 'extra' ? (
             <div key={key} className="grid place-items-center">
-              {extraKey}
+              {onClear ? (
+                <button type="button" disabled={disabled} onClick={onClear} className={cx(KEY, SIDE_KEY, 'w-full')}>
+                  CLR
+                </button>
+              ) : (
+                extraKey
+              )}
             </div>
           ) : (
             <button
@@ -77,7 +86,7 @@ export function PinPad(props: PinPadProps) {
               type="button"
               disabled={disabled}
               onClick={() => add(key)}
-              className={cx(KEY, 'bg-card text-2xl font-semibold text-white hover:bg-raised')}
+              className={cx(KEY, 'bg-white/6 text-2xl font-semibold text-white hover:bg-white/12')}
             >
               {key}
             </button>
@@ -85,12 +94,12 @@ export function PinPad(props: PinPadProps) {
         )}
         <button
           type="button"
-          aria-label="Delete digit"
+          aria-label={onClear ? undefined : 'Delete digit'}
           disabled={disabled}
           onClick={remove}
-          className={cx(KEY, 'text-amber hover:bg-white/7')}
+          className={cx(KEY, SIDE_KEY)}
         >
-          <Delete aria-hidden size={24} />
+          {onClear ? 'DEL' : <Delete aria-hidden size={24} />}
         </button>
       </div>
     </fieldset>

@@ -7,7 +7,7 @@ interface LazyBoundaryProps {
   /** Shown when a chunk failed to load. Without it, the failure goes to the next error boundary, as every other error does. */
   errorFallback?(retry: () => void): ReactNode;
   onError?(): void;
-  /** Retries a failed chunk when this changes to a truthy value. Mounting again also retries. */
+  /** Retries a failed chunk when this changes to a truthy value. Mounting again and the network's return also retry. */
   resetKey?: unknown;
   children: ReactNode;
 }
@@ -23,6 +23,16 @@ export class LazyBoundary extends Component<LazyBoundaryProps, LazyBoundaryState
   static getDerivedStateFromError = (error: unknown) => ({ failure: { error } });
 
   retry = () => this.setState({ failure: undefined });
+
+  retryWhenOnline = () => this.state.failure && this.retry();
+
+  override componentDidMount() {
+    window.addEventListener('online', this.retryWhenOnline);
+  }
+
+  override componentWillUnmount() {
+    window.removeEventListener('online', this.retryWhenOnline);
+  }
 
   override componentDidCatch(error: unknown) {
     if (!(error instanceof ChunkLoadError)) return;

@@ -1,13 +1,26 @@
 import { type KeyboardEvent, type PointerEvent, type RefObject, useEffect, useEffectEvent, useRef } from 'react';
 import { formatDuration } from '#/services/lib/format.ts';
-import { startPlayback } from '#/services/lib/playback.ts';
+import { mediaDuration, startPlayback } from '#/services/lib/playback.ts';
 import { cx } from '../helpers/cx.ts';
 
 const STEP_SECONDS = 5;
 
+const VARIANTS = {
+  plain: { area: 'h-11 items-center', track: 'h-1', knob: 'size-3.5 group-active:scale-140' },
+  /** A hairline along the bottom edge of a video, which thickens under the pointer. */
+  edge: {
+    area: 'h-5 items-end -outline-offset-2',
+    track: 'h-0.5 origin-bottom transition-transform group-hover:scale-y-175 group-active:scale-y-175',
+    knob: '-bottom-0.5 size-1.5 origin-bottom group-hover:scale-200 group-active:scale-200',
+  },
+};
+
 interface ScrubberProps {
   media: RefObject<HTMLMediaElement | null>;
   label?: string;
+  variant?: keyof typeof VARIANTS;
+  /** The length to assume while the media reports none. */
+  fallbackSeconds?: number;
   /** Set when the player is rotated 90° clockwise, so that the track runs downwards. */
   turned?: boolean;
   /** Called with the time under the pointer during a drag, and with undefined when it ends. */
@@ -16,17 +29,16 @@ interface ScrubberProps {
 }
 
 /** A seek bar. It updates the DOM directly during playback, to avoid re-rendering. */
-export function Scrubber({ media, label = 'Playback position', turned = false, onPreview, className }: ScrubberProps) {
+export function Scrubber(props: ScrubberProps) {
+  const { media, label = 'Playback position', variant = 'plain', fallbackSeconds, turned = false, onPreview, className } = props;
+  const { area, track, knob } = VARIANTS[variant];
   const slider = useRef<HTMLDivElement>(null);
   const drag = useRef<{ resume: boolean } | undefined>(undefined);
 
-  const mediaDuration = () => {
-    const duration = media.current?.duration ?? 0;
-    return Number.isFinite(duration) ? duration : 0;
-  };
+  const getDuration = () => (media.current ? mediaDuration(media.current, fallbackSeconds) : 0);
   const show = (seconds: number) => {
-    const duration = mediaDuration();
-    slider.current?.style.setProperty('--at', `${duration ? (seconds / duration) * 100 : 0}%`);
+    const duration = getDuration();
+    slider.current?.style.setProperty('--at', `${duration ? Math.min(1, seconds / duration) * 100 : 0}%`);
     slider.current?.setAttribute('aria-valuenow', String(Math.floor(seconds)));
     slider.current?.setAttribute('aria-valuemax', String(Math.floor(duration)));
     slider.current?.setAttribute('aria-valuetext', `${formatDuration(seconds)} of ${formatDuration(duration)}`);
@@ -49,13 +61,13 @@ export function Scrubber({ media, label = 'Playback position', turned = false, o
   const secondAt = (event: PointerEvent) => {
     const box = slider.current?.getBoundingClientRect() ?? new DOMRect();
     const ratio = turned ? (event.clientY - box.top) / Math.max(1, box.height) : (event.clientX - box.left) / Math.max(1, box.width);
-    return Math.min(1, Math.max(0, ratio)) * mediaDuration();
+    return Math.min(1, Math.max(0, ratio)) * getDuration();
   };
   const begin = (event: PointerEvent<HTMLDivElement>) => {
     const element = media.current;
     event.stopPropagation();
     if (!element) return;
-    if (!mediaDuration()) return element.load();
+    if (!getDuration()) return element.load();
     event.currentTarget.setPointerCapture(event.pointerId);
     drag.current = { resume: !element.paused };
     show(secondAt(event));
@@ -84,9 +96,9 @@ export function Scrubber({ media, label = 'Playback position', turned = false, o
   const onKeyDown = (event: KeyboardEvent) => {
     const element = media.current;
     const step = { ArrowLeft: -STEP_SECONDS, ArrowDown: -STEP_SECONDS, ArrowRight: STEP_SECONDS, ArrowUp: STEP_SECONDS }[event.key];
-    if (!step || !element || !mediaDuration()) return;
+    if (!step || !element || !getDuration()) return;
     event.preventDefault();
-    element.currentTime = Math.min(mediaDuration(), Math.max(0, element.currentTime + step));
+    element.currentTime = Math.min(getDuration(), Math.max(0, element.currentTime + step));
   };
 
   return (
@@ -104,12 +116,12 @@ export function Scrubber({ media, label = 'Playback position', turned = false, o
       onPointerCancel={cancel}
       onClick={(event) => event.stopPropagation()}
       onKeyDown={onKeyDown}
-      className={cx('group relative flex h-11 cursor-pointer touch-none items-center rounded-full', className)}
+      className={cx('group relative flex cursor-pointer touch-none rounded-full', area, className)}
     >
-      <div className="h-1 w-full overflow-hidden rounded-full bg-white/30">
+      <div className={cx('w-full overflow-hidden rounded-full bg-white/30', track)}>
         <div className="h-full w-(--at) bg-white" />
       </div>
-      <div className="absolute left-(--at) size-3.5 -translate-x-1/2 rounded-full bg-white shadow-md transition-transform group-active:scale-140" />
+      <div className={cx('absolute left-(--at) -translate-x-1/2 rounded-full bg-white shadow-md transition-transform', knob)} />
     </div>
   );
 }

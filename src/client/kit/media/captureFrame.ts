@@ -3,11 +3,15 @@ import { prepareInline, releaseSource } from '#/services/lib/playback.ts';
 interface FrameOptions {
   /** The time of the frame, in seconds. */
   at?: number;
+  /** Allows a time beyond the middle of the video. */
+  exact?: boolean;
   /** The maximum length of the longer side, in pixels. */
   maxSide?: number;
   quality?: number;
   /** How long to wait for the video to load and seek. */
   timeoutMs?: number;
+  /** Called before the seek, when the video's size and duration are known. */
+  onLoaded?(video: HTMLVideoElement): void;
 }
 
 function once(target: EventTarget, name: string, signal: AbortSignal): Promise<void> {
@@ -42,8 +46,9 @@ export async function captureFrame(clip: Blob | string, options: FrameOptions = 
     const loaded = once(video, 'loadeddata', controller.signal);
     video.src = url;
     await loaded;
+    options.onLoaded?.(video);
     const seeked = once(video, 'seeked', controller.signal);
-    video.currentTime = Number.isFinite(video.duration) ? Math.min(at, video.duration / 2) : at;
+    video.currentTime = !options.exact && Number.isFinite(video.duration) ? Math.min(at, video.duration / 2) : at;
     await seeked;
     return (await drawFrame(video, maxSide, quality)) ?? undefined;
   } catch {

@@ -15,7 +15,7 @@ export interface AudioPlayer {
 }
 
 /** Plays a voice note or a sound. Nothing is loaded until it is first played. */
-export function useAudioPlayer(src: string | undefined, knownDuration = 0): AudioPlayer {
+export function useAudioPlayer(src: string | undefined, knownDuration = 0, rate = 1): AudioPlayer {
   const [audio, setAudio] = useState<HTMLAudioElement>();
   const [state, setState] = useState({ playing: false, time: 0, duration: 0 });
 
@@ -38,6 +38,11 @@ export function useAudioPlayer(src: string | undefined, knownDuration = 0): Audi
       setState({ playing: false, time: 0, duration: 0 });
     };
   }, [src]);
+
+  useEffect(() => {
+    // Loading the file resets the rate to the default one.
+    if (audio) Object.assign(audio, { defaultPlaybackRate: rate, playbackRate: rate });
+  }, [audio, rate]);
 
   return {
     ...state,

@@ -20,6 +20,8 @@ interface DialogProps extends OverlayProps {
   eyebrow?: ReactNode;
   /** Accessible name of the close button. Omit it for no button. */
   closeLabel?: string;
+  /** Disables the close button, for example while a payment is in flight. */
+  closeDisabled?: boolean;
   /** Uses the "alertdialog" role, for confirming a destructive action. */
   alert?: boolean;
   /** The width. Defaults to "medium". */
@@ -59,7 +61,14 @@ export function Dialog(props: DialogProps) {
               {actions && <div className="mt-6 flex gap-3 *:flex-1">{actions}</div>}
               {/* Last in the DOM, so that initial focus goes to the content. */}
               {closeLabel && (
-                <IconButton label={closeLabel} icon={X} variant="faint" onClick={onClose} className="absolute top-3 right-3" />
+                <IconButton
+                  label={closeLabel}
+                  icon={X}
+                  variant="faint"
+                  disabled={props.closeDisabled}
+                  onClick={onClose}
+                  className="absolute top-3 right-3"
+                />
               )}
             </Base.Popup>
           </Base.Viewport>

@@ -19,11 +19,13 @@ interface FullScreenProps extends OverlayProps {
   glow?: boolean;
   /** Fills the window instead of the app's column. */
   fullWidth?: boolean;
+  /** Added to the panel, for example to override theme tokens inside it. */
+  className?: string;
   children: ReactNode;
 }
 
 export function FullScreen(props: FullScreenProps) {
-  const { open, onClose, title, back, bare, action, footer, glow, fullWidth, children } = props;
+  const { open, onClose, title, back, bare, action, footer, glow, fullWidth, className, children } = props;
   const onOpenChange = useLayer(props);
   return (
     <Base.Root open={open} onOpenChange={onOpenChange} disablePointerDismissal>
@@ -41,7 +43,8 @@ export function FullScreen(props: FullScreenProps) {
               className={cx(
                 'flex h-full w-full flex-col text-soft outline-none transition duration-300 ease-out',
                 'data-ending-style:translate-y-6 data-ending-style:opacity-0 data-ending-style:duration-200 starting:translate-y-10 starting:opacity-0',
-                !fullWidth && 'max-w-column',
+                !fullWidth && 'column-edge max-w-column',
+                className,
               )}
             >
               {bare ? (

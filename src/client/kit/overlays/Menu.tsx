@@ -1,4 +1,5 @@
 import { Menu as Base } from '@base-ui/react/menu';
+import { Check } from 'lucide-react';
 import { type ReactElement, useState } from 'react';
 import type { Icon } from '../controls/icon.ts';
 import { cx } from '../helpers/cx.ts';
@@ -11,6 +12,8 @@ export interface MenuItem {
   /** Shown in red, for destructive actions. */
   danger?: boolean;
   disabled?: boolean;
+  /** Marks the current choice with a check. */
+  checked?: boolean;
 }
 
 interface MenuProps {
@@ -39,7 +42,7 @@ export function Menu({ trigger, items, align = 'end', defaultOpen = false }: Men
       <Base.Portal container={overlayRoot()} {...contained}>
         <div {...contained} className="contents">
           <Base.Positioner align={align} sideOffset={6} collisionPadding={12} className="z-50 outline-none">
-            <Base.Popup className="min-w-52 origin-(--transform-origin) rounded-media bg-raised p-1.5 shadow-[0_16px_48px_rgb(0_0_0/0.6)] ring-1 ring-hairline outline-none transition duration-150 ease-out data-ending-style:scale-95 data-ending-style:opacity-0 starting:scale-90 starting:opacity-0">
+            <Base.Popup className="max-w-(--available-width) min-w-52 origin-(--transform-origin) rounded-media bg-raised p-1.5 shadow-[0_16px_48px_rgb(0_0_0/0.6)] ring-1 ring-hairline outline-none transition duration-150 ease-out data-ending-style:scale-95 data-ending-style:opacity-0 starting:scale-90 starting:opacity-0">
               {items.map(
                 (item) =>
                   item && (
@@ -54,6 +57,7 @@ export function Menu({ trigger, items, align = 'end', defaultOpen = false }: Men
                     >
                       {item.icon && <item.icon aria-hidden size={19} className="shrink-0" />}
                       {item.label}
+                      {item.checked && <Check role="img" aria-label="Selected" size={18} className="ml-auto shrink-0 text-amber" />}
                     </Base.Item>
                   ),
               )}

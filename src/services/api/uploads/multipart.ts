@@ -1,5 +1,5 @@
 import type { StartedUpload, StoredPart, UploadedMedia } from '#/shared/wire/publishing.ts';
-import { apiOrigin, getToken, reloadToken, request } from '../apiRequest.ts';
+import { apiOrigin, request, tokenOwner } from '../apiRequest.ts';
 import { type Envelope, readEnvelope } from '../envelope.ts';
 import { responseErrorText } from '../readData.ts';
 import { sendForm, type UploadProgress } from './sendForm.ts';
@@ -32,6 +32,7 @@ interface MultipartUpload {
   postId: string;
   index: number;
   onProgress?: UploadProgress;
+  beforeRequest?(): void;
 }
 
 const post = <Data>(path: string, body: unknown) => request<Data>(path, { method: 'POST', body: JSON.stringify(body) });
@@ -67,7 +68,7 @@ async function sendPart(path: string, part: Blob, number: number, onProgress: Up
   throw [404, INSUFFICIENT_STORAGE].includes(response.status) ? new UploadRejected(message, response.status) : new Error(message);
 }
 
-async function sendMissingParts(record: UploadRecord, { path, file, postId, onProgress }: MultipartUpload): Promise<void> {
+async function sendMissingParts(record: UploadRecord, { path, file, postId, onProgress, beforeRequest }: MultipartUpload): Promise<void> {
   const endOf = (number: number) => Math.min(file.size, number * PART_SIZE);
   const sizeOf = (number: number) => endOf(number) - (number - 1) * PART_SIZE;
   const doneBefore = [...record.parts.keys()].reduce((sum, number) => sum + sizeOf(number), 0);
@@ -86,7 +87,10 @@ async function sendMissingParts(record: UploadRecord, { path, file, postId, onPr
       sent = Math.max(sent, Math.min(bytes, part.size));
       onProgress?.(start + sent, file.size);
     };
-    const etag = await withRetries(PART_RETRY_POLICY, () => sendPart(`${path}/part?${query}`, part, number, report));
+    const etag = await withRetries(PART_RETRY_POLICY, () => {
+      beforeRequest?.();
+      return sendPart(`${path}/part?${query}`, part, number, report);
+    });
     record.parts.set(number, etag);
     record.updatedAt = Date.now();
     onProgress?.(endOf(number), file.size);
@@ -95,18 +99,19 @@ async function sendMissingParts(record: UploadRecord, { path, file, postId, onPr
 
 /** Uploads a large file in parts. After a failure, the same call resumes where it stopped. */
 export async function uploadInParts(upload: MultipartUpload): Promise<Envelope<UploadedMedia>> {
-  const { path, file, fileName, postId, index } = upload;
+  const { path, file, fileName, postId, index, beforeRequest } = upload;
   if (!postId || !Number.isInteger(index) || index < 0 || index > LAST_INDEX)
     throw new Error('Invalid upload identity. Please reopen the Upload Wizard.');
 
-  reloadToken();
-  const recordKey = [getToken() || 'anonymous', postId, index, fileName, file.size, file.type].join(':');
+  beforeRequest?.();
+  const recordKey = [tokenOwner() || 'anonymous', postId, index, fileName, file.size, file.type].join(':');
   const record = await openRecord(recordKey, upload);
   const { key, uploadId } = record;
   let response: Envelope<UploadedMedia>;
   try {
     await sendMissingParts(record, upload);
     const parts = [...record.parts].map(([partNumber, etag]) => ({ partNumber, etag })).sort((a, b) => a.partNumber - b.partNumber);
+    beforeRequest?.();
     response = await post(`${path}/complete`, { key, uploadId, postId, index, parts });
   } catch (error) {
     // The server no longer has this upload, so the next attempt must start over.

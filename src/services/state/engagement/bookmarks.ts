@@ -1,16 +1,17 @@
-import { currentUserId, identityKey } from '../../accountScope.ts';
+import { identityKey } from '../../accountScope.ts';
 import { engage } from '../../engage.ts';
 import { optimistic } from '../../lib/index.ts';
 import { emitActionNotification } from '../actionNotices.ts';
 import { bookmarksUpdated, engagement, markBookmarked } from '../engagement.ts';
+import { requireAccount } from '../onboarding.ts';
 import { recordView } from './viewRecorder.ts';
 
 const ADDED = { type: 'bookmark', title: 'Post Bookmarked', message: 'Post saved to bookmarks' } as const;
 const REMOVED = { type: 'unbookmark', title: 'Bookmark Removed', message: 'Removed from bookmarks' } as const;
 
-/** Does nothing for a guest. */
+/** A guest gets the sign-up sheet. */
 export async function toggleBookmark(postId: string): Promise<void> {
-  if (!currentUserId()) return;
+  if (!requireAccount()) return;
   recordView(postId);
   const account = identityKey();
   const bookmarked = !engagement.get().bookmarkedIds.has(postId);
@@ -21,7 +22,6 @@ export async function toggleBookmark(postId: string): Promise<void> {
     },
     send: () => engage(postId, 'bookmark', { bookmarked }),
     failure: 'Could not update your bookmark.',
-    kind: 'gold',
   });
   if (!isDone || identityKey() !== account) return;
   emitActionNotification(bookmarked ? ADDED : REMOVED);

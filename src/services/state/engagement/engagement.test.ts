@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { errorResponse, fakeApi, fakePage } from '../../testing/fakePage.ts';
 import { post } from '../../testing/posts.ts';
 
-vi.mock('../feedScroll.ts', () => ({ scrollToCard: () => {}, preserveScrollPosition: () => {} }));
+vi.mock('../feedScroll.ts', () => ({ scrollToCard: () => {} }));
 
 let page: ReturnType<typeof fakePage>;
 
@@ -95,7 +95,15 @@ test('a rejected bookmark is rolled back with a toast; guests cannot bookmark', 
   expect([...engagement.get().bookmarkedIds]).toEqual(['s', 'a']);
   await saving;
   expect([...engagement.get().bookmarkedIds]).toEqual(['s']);
-  expect(shownToasts()).toEqual(['gold: No room for more.']);
+  expect(shownToasts()).toEqual(['error: No room for more.']);
+});
+
+test('a quote, which the server does not know, says why it cannot be bookmarked', async () => {
+  server([], [], () => errorResponse(404, 'NOT_FOUND', 'Post not found.'));
+  const { shownToasts, setIdentity, toggleBookmark } = await load();
+  setIdentity('usr_ada', 'usr_ada');
+  await toggleBookmark('quote_1');
+  expect(shownToasts()).toEqual([expect.stringMatching(/^error: Only you see this post/)]);
 });
 
 test("a bookmark rejected after an account switch leaves the next account's bookmarks alone", async () => {

@@ -44,7 +44,7 @@ async function sendPendingLike(id: string): Promise<void> {
     // The liked list may have loaded before this like was saved.
     likesUpdated.send();
   } catch (error) {
-    notify(failureText(error, 'Your Like could not be saved. Please try again.'), 'gold');
+    notify(failureText(error, 'Your Like could not be saved. Please try again.'), 'error');
   }
 }
 

@@ -38,14 +38,22 @@ test.each([
 });
 
 test('a reposted comment is authored by the commenter, a quoted one by the quoting user', () => {
-  const comment = { id: 'c', creatorName: 'Zainab B. Bello', commentText: 'Yes!', replies: [{}], likesCount: 4 } as PostComment;
+  const comment = {
+    id: 'c',
+    creatorName: 'Zainab B. Bello',
+    authorId: 'usr_z',
+    username: 'zainab',
+    commentText: 'Yes!',
+    replies: [{}],
+    likesCount: 4,
+  } as PostComment;
   repostComment(comment, post('a'));
   expect(newest()).toMatchObject({
-    creator: { id: 'user_zainab_b__bello', username: '@zainab_b__bello' },
+    creator: { id: 'usr_z', username: '@zainab' },
     caption: 'Yes!',
     commentsCount: 1,
     parentPostId: 'a',
   });
   quoteComment(comment, post('a'), 'She is right');
-  expect(newest()).toMatchObject({ creator: DEMO_ACCOUNT, quotedComment: comment, isCommentQuote: true });
+  expect(newest()).toMatchObject({ creator: DEMO_ACCOUNT, location: DEMO_ACCOUNT.location, quotedComment: comment, isCommentQuote: true });
 });

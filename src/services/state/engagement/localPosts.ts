@@ -1,15 +1,14 @@
 // Reposts and quotes. They are never sent to the server and exist only in this device's Home list.
 
-import { blankPost } from '../../blankPost.ts';
+import { blankPost, isLocalPost } from '../../blankPost.ts';
 import { isVideoUrl } from '../../lib/index.ts';
 import type { CreatorProfile, FeedPost, PostComment, ReelItem } from '../../records.ts';
 import { actingCreator } from '../actingCreator.ts';
+import { engagement } from '../engagement.ts';
 import { putPostFirst } from '../homeFeed.ts';
 import type { OpenedPost } from '../overlays.ts';
-import { isLocalPost, updatePost } from '../posts.ts';
+import { asOriginal, originalId, updatePost } from '../posts.ts';
 import { showFeedNotice } from '../publishing.ts';
-
-const DEFAULT_LOCATION = 'Lagos, NIGERIA';
 
 /** The post's id on the server; for a local post, that of its original. */
 const savedId = ({ id, parentPostId }: Pick<FeedPost, 'id' | 'parentPostId'>) => (isLocalPost(id) ? parentPostId : id);
@@ -18,7 +17,7 @@ type LocalPostFields = Omit<Parameters<typeof blankPost>[0], 'id' | 'location'> 
 
 function localPost(kind: string, fields: LocalPostFields): FeedPost {
   const createdAt = Date.now();
-  return blankPost({ id: `${kind}_${createdAt}`, createdAt, location: DEFAULT_LOCATION, ...fields });
+  return blankPost({ id: `${kind}_${createdAt}`, createdAt, location: fields.creator.location, ...fields });
 }
 
 /** Puts a local post at the top of Home and shows a banner. */
@@ -36,7 +35,8 @@ export function repostPost(post: OpenedPost): void {
   const original: AnyPost = post;
   const { videoUrl, posterUrl, poll, audioTrack, filter, textOverlay, taggedUsers } = original;
   const creator = original.creator ?? actingCreator();
-  countShare(post.id);
+  const repostOf = originalId(post);
+  countShare(repostOf);
   const repost = localPost('repost', {
     creator,
     caption: original.caption || '',
@@ -44,14 +44,16 @@ export function repostPost(post: OpenedPost): void {
     mediaType: videoUrl || original.mediaType === 'video' ? 'video' : 'image',
     isVideo: Boolean(videoUrl || original.isVideo),
     likes: original.likes ?? original.likesCount ?? 0,
+    isLikedByMe: original.isLikedByMe ?? engagement.get().likedIds.has(post.id),
     commentsCount: original.commentsCount ?? 0,
     shares: (original.shares ?? original.sharesCount ?? 0) + 1,
     tippedAmount: original.tippedAmount ?? 0,
-    location: original.location || creator.location || DEFAULT_LOCATION,
+    location: original.location || creator.location,
     category: original.category || 'Entertainment',
-    ...{ poll, audioTrack, filter, textOverlay, taggedUsers },
+    ...{ posterUrl, poll, audioTrack, filter, textOverlay, taggedUsers },
     isRepost: true,
     repostedBy: actingCreator(),
+    repostOf: isLocalPost(repostOf) ? undefined : repostOf,
     parentPostId: savedId(post),
   });
   publish(repost, 'Reposted successfully', 'repost', creator.avatar);
@@ -69,7 +71,7 @@ function mediaTypeOf(url: string | null | undefined, declared: string | undefine
 const listOf = (url: string | null | undefined): string[] => (url ? [url] : []);
 
 export function quotePost(post: FeedPost, text: string, mediaUrl?: string | null, mediaType?: string): void {
-  countShare(post.id);
+  countShare(originalId(post));
   const quote = localPost('quote', {
     creator: actingCreator(),
     caption: text,
@@ -79,23 +81,24 @@ export function quotePost(post: FeedPost, text: string, mediaUrl?: string | null
     isQuote: true,
     quotedBy: actingCreator(),
     parentPostId: savedId(post),
-    originalPost: { ...post, shares: (post.shares || 0) + 1 },
+    originalPost: { ...asOriginal(post), shares: (post.shares || 0) + 1 },
   });
   publish(quote, 'Quoted successfully', 'quote', post.creator?.avatar);
 }
 
 /** Builds a card's author from a comment. */
-function commentAuthor(comment: PostComment, location: string): CreatorProfile {
-  const handle = comment.creatorName.toLowerCase().replace(/[^a-z0-9]/g, '_');
+function commentAuthor(comment: PostComment): CreatorProfile {
+  const slug = comment.creatorName.toLowerCase().replace(/[^a-z0-9]/g, '_');
   return {
-    id: comment.authorId || `user_${handle}`,
+    id: comment.authorId || `user_${slug}`,
     name: comment.creatorName,
-    username: `@${handle}`,
+    // Only demo comments come without a handle.
+    username: `@${comment.username ?? slug}`,
     avatar: comment.creatorAvatar,
     isVerified: comment.isVerified,
-    location,
-    bio: 'Kelumi community creator',
-    followers: '1.2K',
+    location: '',
+    bio: '',
+    followers: '0',
     totalTipped: 0,
   };
 }
@@ -108,16 +111,16 @@ const threadOf = (comment: PostComment, post: OpenedPost) => ({
 });
 
 export function repostComment(comment: PostComment, post: OpenedPost): void {
-  const location = ('location' in post && post.location) || DEFAULT_LOCATION;
   const repost = localPost('repost_comment', {
-    creator: commentAuthor(comment, location),
+    creator: commentAuthor(comment),
     caption: comment.commentText,
     mediaUrls: listOf(comment.mediaUrl),
     mediaType: mediaTypeOf(comment.mediaUrl, comment.mediaType),
     likes: comment.likesCount || 0,
     commentsCount: comment.replies?.length ?? 0,
+    isLikedByMe: comment.isLikedByMe,
     shares: 1,
-    location,
+    location: ('location' in post && post.location) || '',
     category: post.category || 'Commentary',
     isRepost: true,
     isCommentRepost: true,

@@ -1,10 +1,11 @@
 import type { EngagementSummary } from '#/shared/wire/comments.ts';
 import { currentUserId } from '../../accountScope.ts';
 import { ApiFailure } from '../../api/readData.ts';
+import { isLocalPost } from '../../blankPost.ts';
 import { engage, getEngagement } from '../../engage.ts';
 import { type RetentionEvent, retentionTracker } from '../../retentionTracker.ts';
 import { nudgeToOnboarding, onboarding } from '../onboarding.ts';
-import { isLocalPost, updatePost } from '../posts.ts';
+import { updatePost } from '../posts.ts';
 
 const VIEWS_BEFORE_NUDGE = 5;
 

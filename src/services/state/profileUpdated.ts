@@ -1,0 +1,40 @@
+import { windowSignal } from '../lib/index.ts';
+import type { CreatorProfile } from '../records.ts';
+
+/** The fields that a profile update can change. */
+const FIELDS = [
+  'username',
+  'avatar',
+  'name',
+  'bio',
+  'location',
+  'isVerified',
+  'category',
+  'website',
+  'bannerUrl',
+  'videoAvatarUrl',
+  'headerVideoUrl',
+  'themePreset',
+  'buttonStyle',
+] as const;
+
+export type ProfileUpdate = { id?: string } & { [Field in (typeof FIELDS)[number]]?: unknown };
+
+const idOf = (id: unknown): string => String(id ?? '').trim();
+const bareHandle = (username: unknown): string => String(username ?? '').replace(/^@/, '');
+
+function isSamePerson(creator: CreatorProfile, update: ProfileUpdate): boolean {
+  const id = idOf(update.id);
+  const handle = bareHandle(update.username).toLowerCase();
+  return (id !== '' && id === idOf(creator.id)) || (handle !== '' && handle === bareHandle(creator.username).toLowerCase());
+}
+
+/** Applies the update to the creator. Returns the same object if the update is about another user. */
+export function mergeCreator<Creator extends CreatorProfile>(creator: Creator, update: ProfileUpdate): Creator {
+  if (!isSamePerson(creator, update)) return creator;
+  const newValue = (field: (typeof FIELDS)[number]) => (field === 'username' ? bareHandle(update.username) : update[field]);
+  return { ...creator, ...Object.fromEntries(FIELDS.filter((field) => field in update).map((field) => [field, newValue(field)])) };
+}
+
+/** Sent after a profile was saved or freshly loaded, so that every card of that user shows the same. */
+export const profileUpdated = windowSignal<ProfileUpdate>('kelumi:profile-updated');
