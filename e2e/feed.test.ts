@@ -62,6 +62,9 @@ describeInBrowser('the feed', serveDemo, ({ visit }) => {
     await page.getByLabel('Add your perspective').fill('My kind of landlord');
     await clickButton(page, 'Publish Quote');
     await cards(page).first().getByText('My kind of landlord').waitFor();
+    const quote = page.locator('[id^=post-card-quote_]');
+    await chooseMenuItem(page, quote, 'Remove from feed');
+    await quote.waitFor({ state: 'detached' });
 
     await chooseMenuItem(page, card, 'Report');
     await clickButton(page, 'Submit Report');
@@ -81,6 +84,75 @@ describeInBrowser('the feed', serveDemo, ({ visit }) => {
     await reloadHome(page);
     await cards(page).first().waitFor();
     expect(await card.count()).toBe(0);
+    expect(errors).toEqual([]);
+  });
+
+  test('a like and a comment on a repost go to the original, and a draft survives closing the comments', async () => {
+    const { page, errors } = await visit('/api/health');
+    await createAccount(page, 'reposter');
+    await openHome(page, 'reposter');
+    const original = await cardOf(page, cards(page).filter({ hasText: '@sipho' }));
+    const originalId = (await original.getAttribute('id'))?.replace('post-card-', '');
+    await button(original, /^Repost,/).click();
+    await page.getByText('Only you see your reposts and quotes').waitFor();
+    await clickButton(page, /^Repost Share/);
+    const repost = page.locator('[id^=post-card-repost_]');
+    await button(repost, /^Like,/).click();
+    await clickButton(page, "let's support");
+
+    const draft = page.getByPlaceholder('Add a comment for');
+    await button(repost, /^View \d+ comments/).click();
+    await draft.fill('Seen on my own repost');
+    await clickButton(page, 'Close comments');
+    await draft.waitFor({ state: 'detached' });
+    await button(repost, /^View \d+ comments/).click();
+    await clickButton(page, 'Post Comment');
+    await button(page.locator('[id^=comment-node-]').filter({ hasText: 'Seen on my own repost' }), 'More comment options').click();
+    await expect.poll(() => page.getByRole('menuitem').allTextContents()).toEqual(['Copy text']);
+
+    const api = await apiAs(page, 'reposter');
+    const { comments } = await api('GET', `/api/posts/${originalId}/engagement`);
+    expect(comments.at(-1).commentText).toBe('Seen on my own repost');
+    expect((await api('GET', '/api/posts/liked')).posts).toMatchObject([{ id: originalId }]);
+    expect(errors).toEqual([]);
+  });
+
+  test.each<[string, (card: Locator) => Promise<void>]>([
+    ['bookmarks', (card) => button(card, 'Save post').click()],
+    ['reposts', (card) => button(card, /^Repost,/).click()],
+    [
+      'comments',
+      async (card) => {
+        await button(card, /^View \d+ comments/).click();
+        await card.page().getByPlaceholder('Add a comment for').fill('Hello');
+        await clickButton(card.page(), 'Post Comment');
+      },
+    ],
+  ])('a guest who %s gets the sign-up sheet', async (_, act) => {
+    const { page } = await visit('/api/health');
+    await openHome(page);
+    await act(cards(page).first());
+    await button(page.getByRole('dialog'), /^Sign in$/).waitFor();
+  });
+
+  test('a picture or video that fails to load says so, in the card and in the viewer', async () => {
+    const { page, errors } = await visit('/api/health');
+    await page.route('**/api/posts/media/**', (route) => route.fulfill({ status: 404 }));
+    await openHome(page, 'chidi');
+    for (const [caption, kind] of [
+      ['Eleven kilometres', 'picture'],
+      ['The band is ready', 'video'],
+    ]) {
+      const card = await cardOf(page, cards(page).filter({ hasText: caption }));
+      const open = button(card, `Open ${kind}`);
+      await card.scrollIntoViewIfNeeded();
+      await open.evaluate((element) => element.scrollIntoView({ block: 'center' }));
+      await card.getByText(`This ${kind} could not be loaded.`).waitFor();
+      await open.press('Enter');
+      await page.getByRole('dialog').getByText(`This ${kind} could not be loaded.`).waitFor();
+      await clickButton(page, 'Close');
+      await page.getByRole('dialog').waitFor({ state: 'detached' });
+    }
     expect(errors).toEqual([]);
   });
 

@@ -1,11 +1,12 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import { displayCreator, isCurrentUserCreator } from '#/client/common/creatorMatch.ts';
 import { LazyOverlay, onDemand } from '#/client/kit/index.ts';
 import { useSignal } from '#/services/lib/index.ts';
 import { useCurrentUserCard } from '#/services/state/currentUserCard.ts';
 import { toggleBookmark } from '#/services/state/engagement/bookmarks.ts';
 import { removePost } from '#/services/state/homeFeed.ts';
+import { originalId } from '#/services/state/posts.ts';
 import { type CardSheet, type HiddenState, postUnwanted } from './card/cardState.ts';
-import { displayCreator, isCurrentUserCreator } from './card/creatorMatch.ts';
 import { HiddenCard } from './card/HiddenCard.tsx';
 import { handoffFeedMedia, resumeFeedMedia } from './card/handoff.ts';
 import { chooseMediaBoxRatio, measureMedia, showsVideo } from './card/mediaRules.ts';
@@ -15,7 +16,7 @@ import type { FeedCardProps } from './types.ts';
 
 const FeedPostViewer = onDemand(() => import('./viewer/FeedPostViewer.tsx'));
 const CardSheets = onDemand(() => import('./sheets/CardSheets.tsx'));
-const DeletedPostNotice = onDemand(() => import('./card/DeletedPostNotice.tsx'));
+const DeletedPostNotice = onDemand(() => import('#/client/common/DeletedPostNotice.tsx'));
 
 /** Keeps an overlay mounted after its first opening, so that it can animate out and keep its state. */
 function useOverlay<Name extends string>() {
@@ -51,7 +52,7 @@ export default function FeedCard(card: FeedCardProps) {
 
   const bookmark = () => {
     setBookmarkPulse((pulse) => pulse + 1);
-    toggleBookmark(post.id);
+    toggleBookmark(originalId(post));
   };
 
   const handleMediaMeasured = (width: number, height: number) => {

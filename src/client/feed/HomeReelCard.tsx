@@ -5,6 +5,7 @@ import { burstLike, startNotificationFly } from '#/client/common/creatorLike/ani
 import { LikeSign } from '#/client/common/creatorLike/LikeSign.tsx';
 import { useCreatorLike } from '#/client/common/creatorLike/useCreatorLike.ts';
 import { useLikeSwitch } from '#/client/common/creatorLike/useLikeSwitch.ts';
+import { isCurrentUserCreator } from '#/client/common/creatorMatch.ts';
 import { FollowButton } from '#/client/common/FollowButton.tsx';
 import { cx, PersonLine, usePress } from '#/client/kit/index.ts';
 import { currentUserId, whileCurrent } from '#/services/accountScope.ts';
@@ -19,7 +20,6 @@ import { triggerFirstLikeBanner } from '#/services/state/firstLikeBanner.ts';
 import { openProfile, openReels } from '#/services/state/navigation.ts';
 import { openComments } from '#/services/state/overlays.ts';
 import { resolveMediaUrl } from '#/services/videoSource.ts';
-import { isCurrentUserCreator } from './card/creatorMatch.ts';
 import { cardHandle, formatEngagement, relationshipTarget } from './card/labels.ts';
 import { isReelClip, ReelClip, reelPoster } from './video/ReelClip.tsx';
 
@@ -61,10 +61,10 @@ function useReelLike(reel: ReelItem) {
       return likes;
     },
     onSaved(isNowLiked) {
-      notify(isNowLiked ? 'Liked Reel' : 'Removed Like', isNowLiked ? 'success' : 'gold');
+      notify(isNowLiked ? 'Liked Reel' : 'Removed Like', isNowLiked ? 'success' : 'gold', { subject: 'like' });
       if (isNowLiked) triggerFirstLikeBanner();
     },
-    onFailed: (error) => notify(failureText(error, 'Your Like could not be saved. Please try again.'), 'gold'),
+    onFailed: (error) => notify(failureText(error, 'Your Like could not be saved. Please try again.'), 'error', { subject: 'like' }),
   });
   return { liked, count, setReelLike: (wanted: boolean) => (currentUserId() ? set(wanted) : toggleLike(reel.id, wanted)) };
 }
@@ -125,7 +125,7 @@ export default function HomeReelCard({ reel }: { reel: ReelItem }) {
       await copyText(postLink(reel.id));
       notify('Reel link copied to clipboard', 'success');
     } catch {
-      notify('Failed to copy link', 'gold');
+      notify('Failed to copy link', 'error');
     }
   };
 
@@ -186,7 +186,9 @@ export default function HomeReelCard({ reel }: { reel: ReelItem }) {
                   name={creator.name}
                   onMedia
                   onToggle={(isFollowing) =>
-                    isFollowing ? notify(`Followed ${cardHandle(creator)}`, 'success') : notify(`Unfollowed ${cardHandle(creator)}`, 'gold')
+                    isFollowing
+                      ? notify(`Followed ${cardHandle(creator)}`, 'success', { subject: 'follow' })
+                      : notify(`Unfollowed ${cardHandle(creator)}`, 'gold', { subject: 'follow' })
                   }
                 />
               )}

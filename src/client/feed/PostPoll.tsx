@@ -3,6 +3,7 @@ import { useEffect, useState } from 'react';
 import { cx } from '#/client/kit/index.ts';
 import { failureText, notify } from '#/services/lib/index.ts';
 import { getPollResult, votePoll } from '#/services/postService.ts';
+import { requireAccount } from '#/services/state/onboarding.ts';
 import type { PollResult } from '#/shared/wire/comments.ts';
 import type { PostPoll as Poll } from '#/shared/wire/posts.ts';
 
@@ -42,7 +43,7 @@ export function PostPoll({ postId, poll }: PostPollProps) {
     setPhase('loading');
     getPollResult(postId)
       .then((result) => isCurrent && result && setResult(readPollResult(result, options.length)))
-      .catch(() => isCurrent && notify('Poll results could not be loaded. Please try again.', 'gold'))
+      .catch(() => isCurrent && notify('Poll results could not be loaded. Please try again.', 'error'))
       .finally(() => isCurrent && setPhase('open'));
     return () => {
       isCurrent = false;
@@ -50,13 +51,14 @@ export function PostPoll({ postId, poll }: PostPollProps) {
   }, [postId, options.length]);
 
   const vote = async (optionIndex: number) => {
+    if (!requireAccount()) return;
     setPhase('voting');
     try {
       const result = readPollResult(await votePoll(postId, optionIndex), options.length);
       setResult({ ...result, selected: result.selected ?? optionIndex });
       notify('Your vote has been recorded.', 'success');
     } catch (error) {
-      notify(failureText(error, 'Your vote could not be recorded. Please try again.'), 'gold');
+      notify(failureText(error, 'Your vote could not be recorded. Please try again.'), 'error');
     }
     setPhase('open');
   };

@@ -18,6 +18,8 @@ export interface FeedCardProps {
   onTipClick?(creator: CreatorProfile, post: FeedPost): void;
   /** Replaces `openComments`. */
   onOpenComments?(post: FeedPost): void;
+  /** Replaces `openProfile` in the card's header. */
+  onOpenProfile?(creator: CreatorProfile): void;
   /** Replaces `openCreatorStore`. */
   onOpenStore?(creator: CreatorProfile): void;
   /** Handles the viewer's Save and Share buttons. Without it they download the media and copy the link. */
@@ -32,7 +34,7 @@ export interface CardLike {
   identity: CreatorIdentity | undefined;
   /** `icon` is where the Custom Like animation starts. It defaults to the rail's icon. */
   toggle(icon?: Element | null): void;
-  /** Like `toggle`, for the landscape video page (`LightVideoPage`): no animation, and guests only get a toast. */
+  /** Like `toggle`, for the landscape video page (`LightVideoPage`), without the animation. */
   toggleViewerLike(): void;
   /** Likes, never unlikes, and shows a heart rising from the point. */
   likeFromDoubleTap(surface: Element, point: PressPoint): void;

@@ -1,11 +1,12 @@
 import { Send, TrendingUp } from 'lucide-react';
+import { BookmarkIcon } from '#/client/common/BookmarkIcon.tsx';
 import { Avatar, IconButton } from '#/client/kit/index.ts';
 import type { FeedPost } from '#/services/records.ts';
 import { useIsBookmarked } from '#/services/state/engagement.ts';
 import { openComments } from '#/services/state/overlays.ts';
+import { originalId } from '#/services/state/posts.ts';
 import { promotePost } from '#/services/state/promotion.ts';
 import type { FeedCardProps } from '../types.ts';
-import { BookmarkIcon } from './BookmarkIcon.tsx';
 import { choosePromoteLabel } from './labels.ts';
 
 function Likers({ people }: { people: FeedPost['likedBy'] }) {
@@ -35,7 +36,7 @@ interface CardFooterProps {
 /** The likers, and the comment, promote, share and bookmark buttons. */
 export function CardFooter({ card, isRendered, bookmarkPulse, onBookmark, onShare }: CardFooterProps) {
   const { post, onOpenComments = openComments } = card;
-  const isBookmarked = useIsBookmarked(post.id);
+  const isBookmarked = useIsBookmarked(originalId(post));
   const { label, goal } = choosePromoteLabel(post.id);
   return (
     <footer className="flex flex-col gap-2">

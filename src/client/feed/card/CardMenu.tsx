@@ -2,9 +2,11 @@ import { Ban, EyeOff, Flag, Pencil, Trash2, UserMinus, UserPlus, VolumeX } from 
 import { type ReactElement, useState } from 'react';
 import { Menu } from '#/client/kit/index.ts';
 import { currentUserId } from '#/services/accountScope.ts';
+import { isLocalPost } from '#/services/blankPost.ts';
 import { notify } from '#/services/lib/index.ts';
 import type { CreatorProfile, FeedPost } from '#/services/records.ts';
-import { keepCard } from '#/services/state/homeFeed.ts';
+import { keepCard, removePost } from '#/services/state/homeFeed.ts';
+import { requireAccount } from '#/services/state/onboarding.ts';
 import { useRelationships } from '#/services/state/relationshipStore.ts';
 import type { CardSheet, HiddenState } from './cardState.ts';
 import { cardHandle, relationshipTarget } from './labels.ts';
@@ -25,11 +27,15 @@ export default function CardMenu({ post, creator, trigger, onOpenSheet, onHide }
   const target = relationshipTarget(post.creator);
   const isFollowed = isFollowing(target);
 
-  const items = isOwner
-    ? [
+  // The server has nothing to edit or delete for a repost or a quote.
+  const ownerItems = isLocalPost(post.id)
+    ? [{ label: 'Remove from feed', icon: Trash2, danger: true, onSelect: () => removePost(post.id) }]
+    : [
         { label: 'Edit post', icon: Pencil, onSelect: () => onOpenSheet('edit') },
         { label: 'Delete post', icon: Trash2, danger: true, onSelect: () => onOpenSheet('delete') },
-      ]
+      ];
+  const items = isOwner
+    ? ownerItems
     : [
         {
           label: `${isFollowed ? 'Unfollow' : 'Follow'} ${cardHandle(creator)}`,
@@ -49,6 +55,7 @@ export default function CardMenu({ post, creator, trigger, onOpenSheet, onHide }
           label: 'Mute post',
           icon: VolumeX,
           onSelect() {
+            if (!requireAccount()) return;
             keepCard(post.id);
             mute(target, creator.name);
             onHide('muted');
@@ -58,6 +65,7 @@ export default function CardMenu({ post, creator, trigger, onOpenSheet, onHide }
           label: 'Block',
           icon: Ban,
           onSelect() {
+            if (!requireAccount()) return;
             keepCard(post.id);
             block(target, creator.name);
             onHide('blocked');

@@ -6,10 +6,11 @@ import { MetallicNairaCoin } from '#/client/common/MetallicNairaCoin.tsx';
 import { cx, useVisible } from '#/client/kit/index.ts';
 import { useHandedness } from '#/services/state/currentUserCard.ts';
 import { openCreatorStore } from '#/services/state/navigation.ts';
+import { asOriginal } from '#/services/state/posts.ts';
 import { openTip } from '#/services/state/tip.ts';
 import { tipGuideStore } from '#/services/state/tipGuideStore.ts';
 import type { CardLike, FeedCardProps } from '../types.ts';
-import { countViews, formatEngagement } from './labels.ts';
+import { countViews, formatEngagement, priceLabel } from './labels.ts';
 
 interface RailButtonProps {
   id: string;
@@ -54,10 +55,11 @@ export function FeedActionRail({ card, like, likeIcon, showTipGuide, onRepostOpt
   const { post, onOpenStore = openCreatorStore, onTipClick = openTip } = card;
   const { liked, count, identity } = like;
   const isLeft = useHandedness() === 'left';
+  const price = priceLabel(post.ecommercePrice);
 
   const tip = () => {
     tipGuideStore.markDiscovered();
-    onTipClick(post.creator, post);
+    onTipClick(post.creator, asOriginal(post));
   };
   return (
     <div className="flex shrink-0 flex-col items-center justify-end gap-2.5">
@@ -77,12 +79,7 @@ export function FeedActionRail({ card, like, likeIcon, showTipGuide, onRepostOpt
         </span>
       </RailButton>
       {post.isEcommerce && (
-        <RailButton
-          id={`btn-store-${post.id}`}
-          label={`Shop, ${post.ecommercePrice || '50'}`}
-          onClick={() => onOpenStore(post.creator)}
-          text={post.ecommercePrice || '50'}
-        >
+        <RailButton id={`btn-store-${post.id}`} label={`Shop, ${price}`} onClick={() => onOpenStore(post.creator)} text={price}>
           <ShoppingCart aria-hidden size={23} className="text-white" />
         </RailButton>
       )}

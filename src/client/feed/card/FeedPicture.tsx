@@ -1,12 +1,12 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { cx } from '#/client/kit/index.ts';
 import { useDataSaver } from '#/services/dataSaverPreference.ts';
-import { postJellyPic } from '#/services/demo/pictures.ts';
 import { resolveMediaUrl } from '#/services/videoSource.ts';
+import { FailedMedia } from './FailedMedia.tsx';
 import { LoadingMedia } from './LoadingMedia.tsx';
 import { MEDIA_FILTERS } from './mediaRules.ts';
 
-/** URLs that have loaded or failed on this page. A remounted card shows them without a placeholder. */
+/** URLs that have loaded on this page. A remounted card shows them without a placeholder. */
 const loadedFeedImages = new Set<string>();
 
 interface FeedPictureProps {
@@ -24,11 +24,19 @@ export function FeedPicture({ url, alt, filter, isRendered, onMeasured }: FeedPi
   const [isLoaded, setIsLoaded] = useState(() => loadedFeedImages.has(url));
   /** The picture fades in only if its placeholder is on screen. */
   const [shouldFadeIn, setShouldFadeIn] = useState(false);
-  const [src, setSrc] = useState(() => resolveMediaUrl(url) || postJellyPic);
+  const src = resolveMediaUrl(url);
+  const [hasFailed, setHasFailed] = useState(false);
+  useEffect(() => {
+    if (!hasFailed) return;
+    const retry = () => setHasFailed(false);
+    window.addEventListener('online', retry);
+    return () => window.removeEventListener('online', retry);
+  }, [hasFailed]);
   const markLoaded = () => {
     loadedFeedImages.add(url);
     setIsLoaded(true);
   };
+  if (hasFailed || !src) return <FailedMedia kind="picture" />;
   return (
     <>
       {!isLoaded && isRendered && <LoadingMedia onVisibilityChange={setShouldFadeIn} />}
@@ -48,10 +56,7 @@ export function FeedPicture({ url, alt, filter, isRendered, onMeasured }: FeedPi
             onMeasured(naturalWidth, naturalHeight);
             markLoaded();
           }}
-          onError={() => {
-            markLoaded();
-            setSrc(postJellyPic);
-          }}
+          onError={() => setHasFailed(true)}
           style={{ filter: MEDIA_FILTERS[filter ?? ''] }}
           className={cx(
             'absolute inset-0 size-full object-cover',

@@ -2,11 +2,13 @@ import { type Ref, useRef } from 'react';
 import { cx } from '#/client/kit/index.ts';
 import type { CreatorProfile } from '#/services/records.ts';
 import { useHandedness } from '#/services/state/currentUserCard.ts';
+import { requireAccount } from '#/services/state/onboarding.ts';
+import { originalId } from '#/services/state/posts.ts';
 import { useTipGuide } from '#/services/state/tipGuideStore.ts';
-import { PostPoll } from '../PostPoll.tsx';
 import type { CardLike, FeedCardProps } from '../types.ts';
 import { CardCaption } from './CardCaption.tsx';
 import { CardFooter } from './CardFooter.tsx';
+import { CardPoll } from './CardPoll.tsx';
 import type { CardSheet, HiddenState } from './cardState.ts';
 import { FeedActionRail } from './FeedActionRail.tsx';
 import { FeedMediaBox } from './FeedMediaBox.tsx';
@@ -56,10 +58,10 @@ export function PostCard(props: PostCardProps) {
       id={`post-card-${post.id}`}
       aria-label={`Post by ${creator.name}`}
       // `content-visibility` skips layout and paint for cards far from the viewport.
-      className="flex flex-col gap-3 px-4 py-3 [contain-intrinsic-height:auto_760px] [content-visibility:auto]"
+      className="flex flex-col gap-3 px-4 py-3 [contain-intrinsic-height:auto_calc(var(--card-height,784px)-24px)] [content-visibility:auto]"
     >
       <RepostLine post={post} />
-      <PostCardHeader post={post} creator={creator} onOpenSheet={onOpenSheet} onHide={onHide} />
+      <PostCardHeader post={post} creator={creator} onOpenProfile={card.onOpenProfile} onOpenSheet={onOpenSheet} onHide={onHide} />
       <CardCaption caption={post.caption} />
       <div className={cx('flex items-end gap-2', handedness === 'left' && 'flex-row-reverse')}>
         <FeedMediaBox
@@ -81,11 +83,11 @@ export function PostCard(props: PostCardProps) {
           like={like}
           likeIcon={likeIcon}
           showTipGuide={showTipGuide}
-          onRepostOptions={() => onOpenSheet('repost')}
+          onRepostOptions={() => requireAccount() && onOpenSheet('repost')}
         />
       </div>
       {(post.isQuote || post.isCommentRepost) && <QuotedContent card={card} />}
-      {post.poll && <PostPoll postId={post.id} poll={post.poll} />}
+      {post.poll && <CardPoll postId={originalId(post)} poll={post.poll} />}
       <CardFooter
         card={card}
         isRendered={isRendered}

@@ -4,6 +4,7 @@ import { IconButton, LazyBoundary, onDemand, PersonLine, useVisible } from '#/cl
 import type { FeedPost } from '#/services/records.ts';
 import { openProfile } from '#/services/state/navigation.ts';
 import { resolveMediaUrl } from '#/services/videoSource.ts';
+import type { FeedCardProps } from '../types.ts';
 import type { CardMenuProps } from './CardMenu.tsx';
 import { cardHandle } from './labels.ts';
 
@@ -44,7 +45,10 @@ export function RepostLine({ post }: { post: FeedPost }) {
   );
 }
 
-export function PostCardHeader(menu: Omit<CardMenuProps, 'trigger'>) {
+export function PostCardHeader({
+  onOpenProfile = openProfile,
+  ...menu
+}: Omit<CardMenuProps, 'trigger'> & Pick<FeedCardProps, 'onOpenProfile'>) {
   const { post, creator } = menu;
   const [isMenuLoaded, setIsMenuLoaded] = useState(false);
   const options = (
@@ -72,7 +76,7 @@ export function PostCardHeader(menu: Omit<CardMenuProps, 'trigger'>) {
       time={post.timestamp}
       detail={post.location || undefined}
       ring
-      onOpen={() => openProfile(creator)}
+      onOpen={() => onOpenProfile(creator)}
     >
       {isMenuLoaded ? <CardMenu {...menu} trigger={options} /> : options}
     </PersonLine>

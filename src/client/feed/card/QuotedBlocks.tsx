@@ -99,7 +99,7 @@ interface QuotedCommentCardProps {
 }
 
 function QuotedCommentCard({ card, comment, fills }: QuotedCommentCardProps) {
-  const { creatorName, creatorAvatar, isVerified, commentText, mediaUrl, mediaType } = comment;
+  const { creatorName, username, creatorAvatar, isVerified, commentText, mediaUrl, mediaType } = comment;
   const chip = <span className="w-fit shrink-0 rounded-full bg-amber/14 px-2.5 py-1 text-2xs font-bold text-amber">Quoted Comment</span>;
   return (
     <button
@@ -113,7 +113,7 @@ function QuotedCommentCard({ card, comment, fills }: QuotedCommentCardProps) {
         <Avatar src={creatorAvatar} size={32} />
         <span className="min-w-0 flex-1">
           <span className="flex items-center gap-1">
-            <span className="truncate text-sm font-bold text-white">@{creatorName}</span>
+            <span className="truncate text-sm font-bold text-white">@{username ?? creatorName}</span>
             {isVerified && <VerifiedBadge size={10} />}
           </span>
           {fills && <span className="block text-xs text-muted">Comment on post</span>}
@@ -145,7 +145,7 @@ function CommentRepostStrip({ card, comment }: { card: FeedCardProps; comment: P
     >
       <Avatar src={comment.creatorAvatar} size={24} />
       <span className="min-w-0 truncate">
-        Original comment from <b className="text-white">@{comment.creatorName}</b>
+        Original comment from <b className="text-white">@{comment.username ?? comment.creatorName}</b>
       </span>
     </button>
   );

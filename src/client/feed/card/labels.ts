@@ -1,3 +1,5 @@
+import { formatNaira } from '#/services/lib/index.ts';
+
 /** 999, 1.0k, 1250.0k: never switches to millions, so that all counts on a card use the same unit. */
 export const formatEngagement = (count: number): string => (count < 1000 ? String(count) : `${(count / 1000).toFixed(1)}k`);
 
@@ -34,4 +36,10 @@ export const relationshipTarget = ({ id, username }: Named): string => id || use
 export function cardHandle({ username, id }: Named): string {
   if (username) return username.startsWith('@') ? username : `@${username}`;
   return `@${id || 'user'}`;
+}
+
+/** The server sends a number of naira, as text; demo posts have a ready label such as "15k". */
+export function priceLabel(price: string | undefined): string {
+  const text = (price || '50').replace(/^₦/, '');
+  return Number.isFinite(Number(text)) ? formatNaira(Number(text)) : `₦${text}`;
 }

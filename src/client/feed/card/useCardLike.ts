@@ -5,36 +5,49 @@ import { useLikeSwitch } from '#/client/common/creatorLike/useLikeSwitch.ts';
 import { currentUserId, whileCurrent } from '#/services/accountScope.ts';
 import { engage } from '#/services/engage.ts';
 import { failureText, notify } from '#/services/lib/index.ts';
+import type { FeedPost } from '#/services/records.ts';
 import { toggleLike } from '#/services/state/engagement/likes.ts';
 import { triggerFirstLikeBanner } from '#/services/state/firstLikeBanner.ts';
+import { originalId, updatePost } from '#/services/state/posts.ts';
 import type { CardLike, FeedCardProps } from '../types.ts';
 import { trackEngagement } from './trackEngagement.ts';
 
 const FAILURE = 'Your Like could not be saved. Please try again.';
 const NOT_PUBLISHED = 'This demo post is not published in the live database yet, so its Like cannot be saved.';
 
+/** A reposted comment passes its likes on to the comment. Returns the new count. */
+async function likeRepostedComment({ id, parentPostId = '', quotedComment, likes }: FeedPost, liked: boolean): Promise<number> {
+  const commentId = quotedComment?.id ?? '';
+  const { comments } = await whileCurrent(engage(parentPostId, 'comment_like', { commentId, liked }));
+  // The response contains only the first page of comments.
+  const count = comments?.find((comment) => comment.id === commentId)?.likesCount ?? Math.max(0, likes + (liked ? 1 : -1));
+  updatePost(id, { isLikedByMe: liked, likes: count });
+  return count;
+}
+
 /** The like state and actions of one card. A guest's click sends no like and leads to sign-up. */
 export function useCardLike({ post, isLiked = false, onToggleLike }: FeedCardProps, isOwn: boolean) {
   const icon = useRef<HTMLSpanElement>(null);
   const isFromVideo = useRef(false);
   const { identity, refresh } = useCreatorLike(post.creator.id, isOwn);
-  const record = (liked?: boolean, count?: number) => (onToggleLike ? onToggleLike(liked) : toggleLike(post.id, liked, count));
+  const record = (liked?: boolean, count?: number) => (onToggleLike ? onToggleLike(liked) : toggleLike(originalId(post), liked, count));
   const { liked, count, set } = useLikeSwitch({
     liked: isLiked || post.isLikedByMe,
     count: post.likes,
     async send(wanted) {
-      const { likes } = await whileCurrent(engage(post.id, 'like', { liked: wanted }));
+      if (post.isCommentRepost) return likeRepostedComment(post, wanted);
+      const { likes } = await whileCurrent(engage(originalId(post), 'like', { liked: wanted }));
       record(wanted, likes);
       return likes;
     },
     onSaved(isNowLiked) {
-      notify(isNowLiked ? 'Liked post' : 'Removed like', 'success');
+      notify(isNowLiked ? 'Liked post' : 'Removed like', 'success', { subject: 'like' });
       trackEngagement(post, isNowLiked ? 'like' : 'unlike');
       if (isNowLiked) triggerFirstLikeBanner();
     },
     onFailed(error) {
       const message = failureText(error, FAILURE);
-      notify(!isFromVideo.current && /not found/i.test(message) ? NOT_PUBLISHED : message, 'gold');
+      notify(!isFromVideo.current && /not found/i.test(message) ? NOT_PUBLISHED : message, 'error', { subject: 'like' });
     },
   });
 
@@ -54,7 +67,10 @@ export function useCardLike({ post, isLiked = false, onToggleLike }: FeedCardPro
     identity,
     toggle,
     toggleViewerLike() {
-      if (!currentUserId()) return notify('Sign in to like posts', 'gold');
+      if (!currentUserId()) {
+        notify('Sign in to like posts', 'info');
+        return record();
+      }
       isFromVideo.current = true;
       set(!liked);
     },

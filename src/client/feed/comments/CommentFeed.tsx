@@ -27,7 +27,7 @@ export function CommentFeed({ comments, remaining, hasMore, isLoading, hasFailed
   if (comments.length === 0) return <EmptyState icon={MessageCircle} title="No comments yet. Start the conversation!" />;
   return (
     <div className="transition-opacity duration-200 starting:opacity-0">
-      <ul className="flex flex-col gap-1">
+      <ul>
         {comments.map((comment) => (
           <CommentItem key={comment.id} comment={comment} />
         ))}

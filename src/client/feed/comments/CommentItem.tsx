@@ -3,9 +3,10 @@ import AnimatedAvatar from '#/client/common/AnimatedAvatar.tsx';
 import { useLikeSwitch } from '#/client/common/creatorLike/useLikeSwitch.ts';
 import { MetallicNairaCoin } from '#/client/common/MetallicNairaCoin.tsx';
 import { Avatar, cx, IconButton, Menu, usePress, VerifiedBadge } from '#/client/kit/index.ts';
-import { currentUserId, useCurrentUserId } from '#/services/accountScope.ts';
+import { useCurrentUserId } from '#/services/accountScope.ts';
 import { copyText, failureText, formatCount, formatHandle, notify } from '#/services/lib/index.ts';
 import type { PostComment } from '#/services/records.ts';
+import { requireAccount } from '#/services/state/onboarding.ts';
 import { CommentMedia } from './CommentMedia.tsx';
 import { isByPostCreator, withLike } from './commentTree.ts';
 import { type Drawer, isSaved, useDrawer } from './drawer.ts';
@@ -27,11 +28,12 @@ function useCommentLike(comment: PostComment, { saveLike }: Drawer) {
       await saveLike(id, wanted);
       return undefined;
     },
-    onSaved: (isNowLiked) => notify(isNowLiked ? `Liked @${creatorName || 'creator'}'s comment` : 'Removed comment Like', 'success'),
-    onFailed: (error) => notify(failureText(error, 'Your comment Like could not be saved.'), 'gold'),
+    onSaved: (isNowLiked) =>
+      notify(isNowLiked ? `Liked @${creatorName || 'creator'}'s comment` : 'Removed comment Like', 'success', { subject: 'like' }),
+    onFailed: (error) => notify(failureText(error, 'Your comment Like could not be saved.'), 'error'),
   });
   const toggleCommentLike = () => {
-    if (!currentUserId()) return notify('Sign in to like comments.', 'gold');
+    if (!requireAccount()) return notify('Sign in to like comments.', 'info');
     if (!isSaved(comment)) return notify('This demo comment is not saved on the server yet.', 'gold');
     set(!liked);
   };
@@ -61,18 +63,20 @@ export function CommentItem({ comment, depth = 0 }: CommentItemProps) {
         {...press}
         id={commentElementId(id)}
         className={cx(
-          'relative -mx-2 flex cursor-pointer gap-3 rounded-card px-2 py-2 transition-colors duration-200',
+          'relative -mx-2 flex cursor-pointer gap-2.5 rounded-card px-2 py-1.5 transition-colors duration-200',
           drawer.canPin && 'select-none',
           drawer.replyTargetId === id ? 'bg-amber/14' : isVoiceReply && 'bg-amber/6',
         )}
       >
         {drawer.highlightedId === id && <span aria-hidden className="absolute inset-0 animate-pulse rounded-card bg-amber/20" />}
-        <AuthorAvatar comment={comment} size={isReply ? 28 : 36} />
+        <AuthorAvatar comment={comment} size={isReply ? 24 : 32} />
         <div className="relative min-w-0 flex-1">
           <Badges comment={comment} />
           <NameLine comment={comment} drawer={drawer} isReply={isReply} />
           {comment.commentText && (
-            <p className={cx('whitespace-pre-wrap text-white', isReply && 'text-sm', isVoiceReply && 'italic')}>{comment.commentText}</p>
+            <p className={cx('whitespace-pre-wrap text-white', isReply ? 'text-sm' : 'leading-5', isVoiceReply && 'italic')}>
+              {comment.commentText}
+            </p>
           )}
           {comment.quotedComment && (
             <blockquote className="mt-1.5 border-l-2 border-amber pl-3 text-sm">
@@ -92,14 +96,14 @@ export function CommentItem({ comment, depth = 0 }: CommentItemProps) {
           aria-label={`Like comment, ${like.count}`}
           aria-pressed={like.liked}
           onClick={like.toggleCommentLike}
-          className="relative -mr-2 flex h-13 w-11 shrink-0 flex-col items-center justify-center gap-0.5 transition-transform duration-150 active:scale-85"
+          className="relative -mr-3 -ml-1.5 flex h-11 w-11 shrink-0 flex-col items-center justify-center gap-0.5 transition-transform duration-150 active:scale-85"
         >
           <Heart aria-hidden size={18} className={cx('transition-colors', like.liked ? 'fill-red text-red' : 'text-muted')} />
           <span className="text-xs text-muted tabular-nums">{formatCount(like.count)}</span>
         </button>
       </article>
       {replies.length > 0 && (
-        <div className={depth < MAX_INDENT ? 'pl-12' : undefined}>
+        <div className={depth < MAX_INDENT ? 'pl-10.5' : undefined}>
           {isExpanded && (
             <ul>
               {replies.map((reply) => (
@@ -111,8 +115,9 @@ export function CommentItem({ comment, depth = 0 }: CommentItemProps) {
             type="button"
             aria-expanded={isExpanded}
             onClick={() => drawer.setExpanded(id, !isExpanded)}
-            className="flex h-9 items-center gap-2.5 text-sm font-bold text-amber before:h-px before:w-6 before:bg-white/20"
+            className="touch-target flex h-6 items-center gap-2.5 text-xs font-bold text-amber"
           >
+            <span aria-hidden className="h-px w-6 bg-white/20" />
             {isExpanded ? 'Hide replies' : `View ${replies.length} ${replies.length === 1 ? 'reply' : 'replies'}`}
           </button>
         </div>
@@ -182,19 +187,20 @@ function NameLine({ comment, drawer, isReply }: { comment: PostComment; drawer: 
   );
 }
 
-const ACTION_CLASS = 'touch-target flex h-7 items-center gap-1.5 text-sm font-bold text-muted transition-colors hover:text-white';
+const ACTION_CLASS = 'touch-target flex h-6 items-center gap-1.5 text-xs font-bold text-muted transition-colors hover:text-white';
 
 function CommentActions({ comment, drawer }: { comment: PostComment; drawer: Drawer }) {
   const { id, authorId, creatorName, isRepostedByMe, repostsCount } = comment;
   const viewerUserId = useCurrentUserId();
-  const canTip = authorId !== '' && authorId !== viewerUserId && drawer.commentCreatorIds.has(authorId);
+  const isOwn = authorId !== '' && authorId === viewerUserId;
+  const canTip = authorId !== '' && !isOwn && drawer.commentCreatorIds.has(authorId);
   const copy = () =>
     copyText(comment.commentText).then(
       () => notify('Comment text copied', 'success'),
       () => notify('Could not copy the text. Please try again.', 'error'),
     );
   return (
-    <div className="mt-0.5 -mb-1 flex items-center gap-5">
+    <div className="-mb-0.5 flex items-center gap-5">
       <button type="button" onClick={() => drawer.startReply(comment)} className={ACTION_CLASS}>
         Reply
       </button>
@@ -203,7 +209,7 @@ function CommentActions({ comment, drawer }: { comment: PostComment; drawer: Dra
           type="button"
           title="Repost or quote comment"
           aria-label={repostsCount > 0 ? `Repost or quote comment, ${repostsCount}` : 'Repost or quote comment'}
-          onClick={() => drawer.openSheet('repost', comment)}
+          onClick={() => requireAccount() && drawer.openSheet('repost', comment)}
           className={cx(ACTION_CLASS, isRepostedByMe && 'text-amber')}
         >
           <Repeat2 aria-hidden size={17} />
@@ -218,7 +224,7 @@ function CommentActions({ comment, drawer }: { comment: PostComment; drawer: Dra
       )}
       <Menu
         align="start"
-        trigger={<IconButton label="More comment options" icon={Ellipsis} iconSize={17} variant="faint" className="-my-2 -ml-3" />}
+        trigger={<IconButton label="More comment options" icon={Ellipsis} iconSize={17} variant="faint" className="-my-2.5 -ml-3" />}
         items={
           isEditable(comment)
             ? [
@@ -226,7 +232,7 @@ function CommentActions({ comment, drawer }: { comment: PostComment; drawer: Dra
                 { label: 'Delete', icon: Trash2, danger: true, onSelect: () => drawer.openSheet('delete', comment) },
               ]
             : [
-                { label: 'Report comment', icon: Flag, onSelect: () => drawer.openSheet('report', comment) },
+                ...(isOwn ? [] : [{ label: 'Report comment', icon: Flag, onSelect: () => drawer.openSheet('report', comment) }]),
                 { label: 'Copy text', icon: Copy, onSelect: copy },
               ]
         }

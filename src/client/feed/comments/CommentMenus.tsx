@@ -1,7 +1,8 @@
 import { PenLine, Pin, PinOff, Repeat2 } from 'lucide-react';
 import { useState } from 'react';
 import { ReportSheet } from '#/client/common/ReportSheet.tsx';
-import { Button, Dialog, Field, Sheet } from '#/client/kit/index.ts';
+import { Button, DemoNote, Dialog, Field, Sheet } from '#/client/kit/index.ts';
+import { LocalPostNote } from '../LocalPostNote.tsx';
 import { CommentExcerpt } from './CommentExcerpt.tsx';
 import type { CommentSheetName } from './drawer.ts';
 import type { CommentSheetProps } from './localActions.ts';
@@ -42,6 +43,7 @@ function PinSheet({ open, onClose, comment, actions }: CommentSheetProps) {
   return (
     <Sheet open={open} onClose={onClose} title={comment.creatorName}>
       <p className="-mt-2 line-clamp-2 text-muted">{comment.commentText || 'Voice comment'}</p>
+      <DemoNote className="mt-3">Only you see a pin, until the comments reload.</DemoNote>
       <div className="mt-5 flex flex-col gap-2.5">
         <Button fullWidth variant="accent" icon={comment.isPinned ? PinOff : Pin} onClick={pin}>
           {comment.isPinned ? 'Unpin Comment from Top' : 'Pin Comment to Top'}
@@ -62,6 +64,7 @@ function RepostSheet({ open, onClose, comment, actions, onQuote }: CommentSheetP
   return (
     <Sheet open={open} onClose={onClose} title="Repost Comment" closeLabel="Close">
       <CommentExcerpt comment={comment} />
+      <LocalPostNote className="mt-3" />
       <div className="mt-4 flex flex-col gap-2.5">
         <Button fullWidth variant="accent" icon={Repeat2} onClick={repost}>
           {comment.isRepostedByMe ? 'Remove Repost' : 'Repost'}

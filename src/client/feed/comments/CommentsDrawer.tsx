@@ -5,7 +5,7 @@ import { appleProfilePic } from '#/services/demo/pictures.ts';
 import { failureText, notify } from '#/services/lib/index.ts';
 import type { CreatorProfile, PostComment } from '#/services/records.ts';
 import type { OpenedPost } from '#/services/state/overlays.ts';
-import { updatePost } from '#/services/state/posts.ts';
+import { asOriginal, updatePost } from '#/services/state/posts.ts';
 import { openTip } from '#/services/state/tip.ts';
 import { CommentFeed } from './CommentFeed.tsx';
 import { CommentMediaLightbox } from './CommentMediaLightbox.tsx';
@@ -51,7 +51,16 @@ interface CommentsDrawerProps {
   onClose?(): void;
 }
 
-export default function CommentsDrawer({ post, highlightedCommentId, inline = false, onClose }: CommentsDrawerProps) {
+/** A repost has no comments of its own: it shows its original's, and a reposted comment shows the thread that it came from. */
+function threadOf({ post, highlightedCommentId }: CommentsDrawerProps): Pick<CommentsDrawerProps, 'post' | 'highlightedCommentId'> {
+  if ('isCommentRepost' in post && post.isCommentRepost && post.parentPost)
+    return { post: post.parentPost, highlightedCommentId: post.quotedComment?.id };
+  return { post: asOriginal(post), highlightedCommentId };
+}
+
+export default function CommentsDrawer(props: CommentsDrawerProps) {
+  const { inline = false, onClose } = props;
+  const { post, highlightedCommentId } = threadOf(props);
   const { comments, list, isLoading, hasFailed, hasMore } = useComments(post.id, highlightedCommentId);
   const [sortMode, setSortMode] = useState<SortMode>('most_recent');
   const [visibleCount, setVisibleCount] = useState(INITIAL_COUNT);
@@ -60,7 +69,7 @@ export default function CommentsDrawer({ post, highlightedCommentId, inline = fa
   const [sheet, setSheet] = useState<{ open: CommentSheetName | undefined; comment: PostComment }>();
   const [media, setMedia] = useState<OpenedMedia>();
   const [isOpen, setIsOpen] = useState(true);
-  const input = useRef<HTMLInputElement>(null);
+  const input = useRef<HTMLTextAreaElement>(null);
   const commentCreatorIds = useCommentCreators(list);
   const sorted = sortComments(list, sortMode);
   // Ignore a reply target left over from another post.
@@ -99,7 +108,7 @@ export default function CommentsDrawer({ post, highlightedCommentId, inline = fa
   const showMore = () => {
     setVisibleCount((current) => current + COUNT_STEP);
     if (hasMore && visibleCount + COUNT_STEP > list.length)
-      comments.loadMore().catch((error) => notify(failureText(error, 'Could not load comments.'), 'gold'));
+      comments.loadMore().catch((error) => notify(failureText(error, 'Could not load comments.'), 'error'));
   };
 
   const header = (
@@ -109,7 +118,7 @@ export default function CommentsDrawer({ post, highlightedCommentId, inline = fa
       hasCloseButton={!inline}
       onSort={(mode, label) => {
         setSortMode(mode);
-        notify(`Sorted by ${label}`, 'success');
+        notify(`Sorted by ${label}`, 'success', { subject: 'sort' });
       }}
     />
   );
@@ -149,7 +158,7 @@ export default function CommentsDrawer({ post, highlightedCommentId, inline = fa
     <DrawerProvider value={drawer}>
       {inline ? (
         <section aria-label="Comments" className="flex min-h-80 flex-col">
-          <div className="px-4 pt-2 pb-3">{header}</div>
+          <div className="border-t border-hairline px-4 pt-1 pb-3">{header}</div>
           {/* The scroll margin keeps a comment clear of the sticky composer when it is scrolled into view. */}
           <div className="flex-1 px-4 [&_article]:scroll-mb-32">{feed}</div>
           <div className="sticky bottom-0 border-t border-hairline bg-ground px-4 pt-3 pb-[calc(env(safe-area-inset-bottom)+12px)]">

@@ -19,7 +19,7 @@ interface CommentsHeaderProps {
 export function CommentsHeader({ count, sortMode, hasCloseButton, onSort }: CommentsHeaderProps) {
   return (
     <>
-      <div className={cx('flex h-11 items-center gap-3', hasCloseButton && 'pr-9')}>
+      <div className={cx('flex h-10 items-center gap-3', hasCloseButton && 'pr-9')}>
         <p className="shrink-0 text-lg font-extrabold text-white">{count} comments</p>
         <p className="ml-auto flex min-w-0 items-center gap-1.5 rounded-full bg-card px-3 py-1 text-xs text-muted">
           <span className="truncate">
@@ -35,13 +35,13 @@ export function CommentsHeader({ count, sortMode, hasCloseButton, onSort }: Comm
           value: mode,
           label: (
             <>
-              <Icon aria-hidden size={15} />
+              <Icon aria-hidden size={13} />
               {label}
             </>
           ),
         }))}
         onChange={(mode) => onSort(mode, SORTS.find((sort) => sort.mode === mode)?.label ?? '')}
-        className="-mx-4 mt-1 px-4 *:px-3"
+        className="-mx-4 -mt-1 -mb-3 px-4 py-1.5 *:relative *:h-8 *:px-3 *:text-xs *:before:absolute *:before:inset-x-0 *:before:-inset-y-1.5"
       />
     </>
   );

@@ -1,7 +1,7 @@
 import { ArrowUp, Image, Mic, X } from 'lucide-react';
 import { type RefObject, useState } from 'react';
-import { Avatar, Field, IconButton, MediaThumb, Spinner, useObjectUrl } from '#/client/kit/index.ts';
-import { actingCreator } from '#/services/state/actingCreator.ts';
+import { Avatar, IconButton, MediaThumb, Spinner, useObjectUrl } from '#/client/kit/index.ts';
+import { useCurrentUserCard } from '#/services/state/currentUserCard.ts';
 import { AttachmentSheet } from './AttachmentSheet.tsx';
 import { type ComposerProps, type ComposerState, useComposer } from './useComposer.ts';
 import { useVoiceComment } from './useVoiceComment.ts';
@@ -12,7 +12,7 @@ const EMOJI = ['❤️', '🙌', '🔥', '👏', '😢', '😍', '😮', '😂']
 const SendingIcon = () => <Spinner size={20} />;
 
 interface Props extends ComposerProps {
-  input: RefObject<HTMLInputElement | null>;
+  input: RefObject<HTMLTextAreaElement | null>;
   onCancelReply(): void;
 }
 
@@ -21,6 +21,8 @@ export function Composer({ input, onCancelReply, ...props }: Props) {
   const { post, replyTarget } = props;
   const composer = useComposer(props);
   const voice = useVoiceComment(props);
+  const user = useCurrentUserCard();
+  const isTyping = !voice.isRecording && !voice.note;
   const creatorName = post.creator?.username?.replace(/^@/, '') || post.creator?.name || 'creator';
 
   const addEmoji = (emoji: string) => {
@@ -38,7 +40,7 @@ export function Composer({ input, onCancelReply, ...props }: Props) {
           <IconButton label="Cancel reply" icon={X} iconSize={16} variant="faint" onClick={onCancelReply} />
         </div>
       )}
-      <div className="flex justify-between">
+      <div className="-my-2 -ml-1 flex">
         {EMOJI.map((emoji) => (
           <button
             key={emoji}
@@ -46,41 +48,18 @@ export function Composer({ input, onCancelReply, ...props }: Props) {
             title={`Add ${emoji}`}
             aria-label={`Add ${emoji}`}
             onClick={() => addEmoji(emoji)}
-            className="h-9 flex-1 text-xl transition-transform duration-150 hover:scale-115 active:scale-90"
+            className="h-11 min-w-0 flex-1 text-xl transition-transform duration-150 hover:scale-115 active:scale-90"
           >
             {emoji}
           </button>
         ))}
-      </div>
-      {voice.isRecording && <RecordingPanel voice={voice} />}
-      {!voice.isRecording && voice.note && <ReviewPanel voice={voice} note={voice.note} />}
-      {!voice.isRecording && !voice.note && (
-        <>
-          {composer.attachment && <AttachmentChip composer={composer} attachment={composer.attachment} input={input} />}
-          <form
-            onSubmit={(event) => {
-              event.preventDefault();
-              composer.postComment();
-            }}
-            className="flex items-center gap-1"
-          >
-            <Avatar src={actingCreator().avatar} size={36} className="mr-1" />
-            <Field
-              ref={input}
-              label="Comment"
-              labelHidden
-              variant="pill"
-              autoComplete="off"
-              enterKeyHint="send"
-              placeholder={replyTarget ? `Reply to @${replyTarget.creatorName}...` : `Add a comment for ${creatorName}...`}
-              value={composer.text}
-              onChange={composer.setText}
-              className="min-w-0 flex-1 [&_input]:text-ellipsis"
-            />
+        {isTyping && (
+          <>
             <IconButton
               label="Attach photo or video from gallery"
               icon={Image}
               variant="faint"
+              iconSize={20}
               onClick={async () => {
                 if (await composer.attachFromGallery()) input.current?.focus();
               }}
@@ -89,8 +68,40 @@ export function Composer({ input, onCancelReply, ...props }: Props) {
               label={voice.voiceCommentsEnabled ? 'Record voice note' : 'Comment Creator Pro: voice comments'}
               icon={Mic}
               variant="faint"
+              iconSize={20}
               onClick={voice.startVoiceRecording}
               className="-ml-2"
+            />
+          </>
+        )}
+      </div>
+      {voice.isRecording && <RecordingPanel voice={voice} />}
+      {!voice.isRecording && voice.note && <ReviewPanel voice={voice} note={voice.note} />}
+      {isTyping && (
+        <>
+          {composer.attachment && <AttachmentChip composer={composer} attachment={composer.attachment} input={input} />}
+          <form
+            onSubmit={(event) => {
+              event.preventDefault();
+              composer.postComment();
+            }}
+            className="flex items-end gap-2"
+          >
+            {user && <Avatar src={user.avatar} size={32} className="mb-1.5" />}
+            <textarea
+              ref={input}
+              aria-label="Comment"
+              rows={1}
+              enterKeyHint="send"
+              placeholder={replyTarget ? `Reply to @${replyTarget.creatorName}...` : `Add a comment for ${creatorName}...`}
+              value={composer.text}
+              onChange={(event) => composer.setText(event.target.value)}
+              onKeyDown={(event) => {
+                if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing) return;
+                event.preventDefault();
+                composer.postComment();
+              }}
+              className="field-sizing-content max-h-29 min-w-0 flex-1 resize-none rounded-media bg-card px-4 py-2.5 text-[16px] leading-6 text-white ring-1 ring-white/10 outline-none ring-inset placeholder:truncate placeholder:text-base placeholder:leading-6 placeholder:text-muted focus:ring-2 focus:ring-amber"
             />
             <IconButton
               type="submit"

@@ -1,6 +1,7 @@
 import { AudioLines, ImagePlus, Smile, X } from 'lucide-react';
 import { useState } from 'react';
 import { Button, Field, fileKind, IconButton, pickFiles, Sheet } from '#/client/kit/index.ts';
+import { LocalPostNote } from '../LocalPostNote.tsx';
 import { CommentExcerpt } from './CommentExcerpt.tsx';
 import type { CommentSheetProps, QuoteMedia } from './localActions.ts';
 
@@ -59,6 +60,7 @@ export function QuoteCommentSheet({ open, onClose, comment, actions }: CommentSh
         </div>
       }
     >
+      <LocalPostNote className="mb-3" />
       <Field autoFocus label="Your thoughts" labelHidden rows={3} placeholder="Add your thoughts..." value={text} onChange={setText} />
       {media && (
         <div className="relative mt-3 overflow-hidden rounded-card bg-card">

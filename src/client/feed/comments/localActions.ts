@@ -32,8 +32,8 @@ export function createLocalActions(post: OpenedPost, edit: CommentList['edit']) 
     togglePin(comment: PostComment): void {
       const isPinned = !comment.isPinned;
       change(comment, { isPinned });
-      if (isPinned) notify('Comment pinned to top 📌', 'gold');
-      else notify('Comment unpinned from top', 'success');
+      if (isPinned) notify('Comment pinned to top 📌 Only for you, until the comments reload.', 'gold', { subject: 'pin' });
+      else notify('Comment unpinned from top', 'success', { subject: 'pin' });
     },
 
     toggleCommentRepost(comment: PostComment): void {
@@ -41,7 +41,7 @@ export function createLocalActions(post: OpenedPost, edit: CommentList['edit']) 
       const repostsCount = Math.max(0, comment.repostsCount + (isRepostedByMe ? 1 : -1));
       change(comment, { isRepostedByMe, repostsCount });
       if (isRepostedByMe) repostComment(comment, post);
-      notify(isRepostedByMe ? 'Comment reposted to home feed' : 'Comment repost removed', 'success');
+      notify(isRepostedByMe ? 'Comment reposted to home feed' : 'Comment repost removed', 'success', { subject: 'repost' });
     },
 
     publishQuote(quoted: PostComment, text: string, media?: QuoteMedia): void {

@@ -2,6 +2,7 @@
 import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { setIdentity } from '#/services/accountScope.ts';
 import type { FeedPost } from '#/services/records.ts';
 import { errorResponse, fakeApi } from '#/services/testing/fakePage.ts';
 import { createCommentList } from './commentList.ts';
@@ -11,11 +12,15 @@ import { allowsVoiceComments } from './useVoiceComment.ts';
 const post = { id: 'post_1', creator: { id: 'usr_1' } } as FeedPost;
 const zainab = { id: 'cmt_1', creatorName: 'Zainab' };
 
+vi.mock('#/services/retentionTracker.ts', () => ({ retentionTracker: { event: async () => {} } }));
+
 const toasts = vi.hoisted((): string[] => []);
 vi.mock('#/services/lib/notify.ts', () => ({ notify: (text: string) => toasts.push(text) }));
 
 beforeEach(() => {
   toasts.length = 0;
+  setIdentity(null, null);
+  setIdentity('usr_me', 'me');
   vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
 });
 afterEach(() => vi.unstubAllGlobals());
@@ -63,6 +68,14 @@ test("a rejected comment keeps the text and shows the server's message", async (
   expect(current()).toMatchObject({ text: 'Long', canPost: true });
   expect(toasts).toEqual(['Comments must be 2,000 characters or fewer.']);
   expect(allProps.onPosted).not.toHaveBeenCalled();
+});
+
+test('a draft outlives the drawer, but not the account', async () => {
+  await (await setUp()).type('Half a thought');
+  const reopened = await setUp();
+  expect(reopened.current().text).toBe('Half a thought');
+  await act(async () => setIdentity('usr_other', 'other'));
+  expect(reopened.current().text).toBe('');
 });
 
 test.each([

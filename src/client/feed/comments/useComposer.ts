@@ -1,13 +1,14 @@
 import { useState } from 'react';
 import { captureFrame, fileKind, pickFiles } from '#/client/kit/index.ts';
-import { currentUserId } from '#/services/accountScope.ts';
 import { uploadAttachment } from '#/services/commentsService.ts';
 import { engage } from '#/services/engage.ts';
 import { failureText, notify } from '#/services/lib/index.ts';
 import { retentionTracker } from '#/services/retentionTracker.ts';
+import { requireAccount } from '#/services/state/onboarding.ts';
 import type { OpenedPost } from '#/services/state/overlays.ts';
 import type { CommentMediaType } from '#/shared/wire/comments.ts';
 import type { CommentList } from './commentList.ts';
+import { useDraft } from './drafts.ts';
 
 export interface ReplyTarget {
   id: string;
@@ -43,7 +44,7 @@ function attachmentType(file: File): CommentMediaType | undefined {
 
 /** The draft comment. Its text and attachment are kept until the server has saved them. */
 export function useComposer({ post, comments, replyTarget, onPosted }: ComposerProps) {
-  const [text, setText] = useState('');
+  const [text, setText] = useDraft(post.id);
   const [attachment, setAttachment] = useState<CommentAttachment>();
   const [isPosting, setIsPosting] = useState(false);
   const canPost = !isPosting && (text.trim() !== '' || attachment !== undefined);
@@ -53,11 +54,11 @@ export function useComposer({ post, comments, replyTarget, onPosted }: ComposerP
     if (!file) return false;
     const type = attachmentType(file);
     if (!type) {
-      notify('Choose an image, GIF or video for your comment.', 'gold');
+      notify('Choose an image, GIF or video for your comment.', 'error');
       return false;
     }
     setAttachment({ file, type });
-    notify(type === 'video' ? 'Video attached from gallery 🎥' : 'Photo attached from gallery', 'success');
+    notify(type === 'video' ? 'Video attached from gallery 🎥' : 'Photo attached from gallery', 'success', { subject: 'attachment' });
     if (type === 'video')
       captureFrame(file, POSTER).then((poster) => setAttachment((current) => (current?.file === file ? { ...current, poster } : current)));
     return true;
@@ -65,11 +66,11 @@ export function useComposer({ post, comments, replyTarget, onPosted }: ComposerP
 
   const removeAttachment = () => {
     setAttachment(undefined);
-    notify('Media removed', 'success');
+    notify('Media removed', 'success', { subject: 'attachment' });
   };
 
   const postComment = async () => {
-    if (!canPost) return;
+    if (!canPost || !requireAccount()) return;
     const sent = text.trim();
     setIsPosting(true);
     try {
@@ -88,12 +89,10 @@ export function useComposer({ post, comments, replyTarget, onPosted }: ComposerP
       setAttachment((current) => (current?.file === attachment?.file ? undefined : current));
       onPosted(response.comments?.at(-1)?.id, replyTarget);
       notify(replyTarget ? `Reply posted to @${replyTarget.creatorName}` : 'Comment posted', 'success');
-      if (currentUserId()) {
-        const details = { entityId: post.id, creatorId: post.creator.id, category: post.category };
-        retentionTracker.event({ event: 'comment_create', ...details }).catch(() => {});
-      }
+      const details = { entityId: post.id, creatorId: post.creator.id, category: post.category };
+      retentionTracker.event({ event: 'comment_create', ...details }).catch(() => {});
     } catch (error) {
-      notify(failureText(error, 'Your comment could not be saved. Please try again.'), 'gold');
+      notify(failureText(error, 'Your comment could not be saved. Please try again.'), 'error');
     }
     setIsPosting(false);
   };

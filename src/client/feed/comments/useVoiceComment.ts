@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
 import { type Recording, useRecorder } from '#/client/kit/index.ts';
-import { currentUserId } from '#/services/accountScope.ts';
 import { uploadVoiceNote } from '#/services/commentsService.ts';
 import { engage } from '#/services/engage.ts';
 import { failureText, formatDuration, notify } from '#/services/lib/index.ts';
+import { requireAccount } from '#/services/state/onboarding.ts';
 import { kelumiSubscriptionService, type ProductSubscription } from '#/services/subscriptionService.ts';
 import { isSaved } from './drawer.ts';
 import type { ComposerProps } from './useComposer.ts';
@@ -28,7 +28,7 @@ export function useVoiceComment({ post, comments, replyTarget, onPosted }: Compo
   const recorder = useRecorder({
     maxSeconds: MAX_NOTE_SECONDS,
     onDone: ({ file, seconds }) => setNote({ file, seconds: Math.min(MAX_NOTE_SECONDS, Math.max(MIN_NOTE_SECONDS, seconds)) }),
-    onFailure: () => notify('Kelumi cannot use your microphone. Allow it in your browser and try again.', 'gold'),
+    onFailure: () => notify('Kelumi cannot use your microphone. Allow it in your browser and try again.', 'error'),
   });
 
   useEffect(() => {
@@ -54,7 +54,7 @@ export function useVoiceComment({ post, comments, replyTarget, onPosted }: Compo
   const postVoiceNote = async () => {
     if (!voiceCommentsEnabled) return notify('Voice comments are available with Comment Creator Pro.', 'gold');
     if (!note || isPosting) return;
-    if (!currentUserId()) return notify('Sign in to post a voice note.', 'gold');
+    if (!requireAccount()) return notify('Sign in to post a voice note.', 'info');
     if (replyTarget && !isSaved(replyTarget)) return notify('This demo comment cannot receive a saved voice reply yet.', 'gold');
     setIsPosting(true);
     try {
@@ -65,7 +65,7 @@ export function useVoiceComment({ post, comments, replyTarget, onPosted }: Compo
       notify(replyTarget ? `Voice reply posted to @${replyTarget.creatorName}` : 'Voice note posted and saved', 'success');
       setNote(undefined);
     } catch (error) {
-      notify(failureText(error, 'Your voice note could not be saved. Please try again.'), 'gold');
+      notify(failureText(error, 'Your voice note could not be saved. Please try again.'), 'error');
     }
     setIsPosting(false);
   };

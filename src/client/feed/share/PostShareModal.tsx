@@ -1,12 +1,14 @@
 import { CircleDashed, CircleHelp, CirclePlus, Download, EyeOff, Flag, Link, MessageCircle, MessageSquare, Repeat2 } from 'lucide-react';
 import { useState } from 'react';
 import { ReportSheet } from '#/client/common/ReportSheet.tsx';
-import { Avatar, cx, type Icon, Sheet } from '#/client/kit/index.ts';
+import { Avatar, cx, DemoNote, type Icon, Sheet } from '#/client/kit/index.ts';
 import { DEMO_ACCOUNT } from '#/services/demo/account.ts';
 import { CREATORS } from '#/services/demo/creators.ts';
-import { copyText, notify, type ShareChannel, shareVia } from '#/services/lib/index.ts';
+import { copyText, notAvailable, notify, type ShareChannel, shareVia } from '#/services/lib/index.ts';
 import { repostPost } from '#/services/state/engagement/localPosts.ts';
+import { requireAccount } from '#/services/state/onboarding.ts';
 import type { OpenedPost } from '#/services/state/overlays.ts';
+import { originalId } from '#/services/state/posts.ts';
 import { postUnwanted } from '../card/cardState.ts';
 import { linkTo, sharedPost } from '../card/linkTo.ts';
 import { trackEngagement } from '../card/trackEngagement.ts';
@@ -85,7 +87,7 @@ function SendToSheet(props: PostShareModalProps & { post: OpenedPost }) {
     try {
       await copyText(linkTo(post));
     } catch {
-      return notify('Failed to copy link', 'gold');
+      return notify('Failed to copy link', 'error');
     }
     notifyAndClose('Link copied to clipboard!');
   };
@@ -93,7 +95,9 @@ function SendToSheet(props: PostShareModalProps & { post: OpenedPost }) {
     shareVia(channel, sharedPost(post));
     notifyAndClose(`Opening ${label}...`);
   };
+  const refuse = () => notAvailable('send');
   const repost = () => {
+    if (!requireAccount()) return;
     repostPost(post);
     notifyAndClose('Post reposted!');
   };
@@ -102,7 +106,7 @@ function SendToSheet(props: PostShareModalProps & { post: OpenedPost }) {
     { label: 'Repost', icon: Repeat2, run: repost, isPrimary: true },
     { label: 'Copy link', icon: Link, run: copyLink },
     { label: 'WhatsApp', icon: MessageCircle, run: () => openIn('WhatsApp', 'WhatsApp') },
-    { label: 'Status', icon: CircleDashed, run: () => notifyAndClose('Opening Status...') },
+    { label: 'Status', icon: CircleDashed, run: refuse },
     { label: 'Message', icon: MessageSquare, run: () => openIn('Message', 'Messages') },
   ];
   const otherActions: Action[] = [
@@ -126,7 +130,7 @@ function SendToSheet(props: PostShareModalProps & { post: OpenedPost }) {
       isPrimary: true,
       iconClassName: 'animate-bounce',
     },
-    { label: 'Add to Story', icon: CirclePlus, run: () => notifyAndClose('Added to your status story!') },
+    { label: 'Add to Story', icon: CirclePlus, run: refuse },
     {
       label: 'Why this post',
       icon: CircleHelp,
@@ -137,12 +141,13 @@ function SendToSheet(props: PostShareModalProps & { post: OpenedPost }) {
   return (
     <>
       <Sheet open={Boolean(isOpen) && !isReporting} onClose={onClose} title="Send to" closeLabel="Close">
+        <DemoNote className="mb-3">Demonstration: these are sample people. Only you see a repost, until your feed reloads.</DemoNote>
         <div className="scroll-row -mx-5 gap-2 px-5 pb-4">
           {sampleRecipients.map(({ name, avatar, online }) => (
             <button
               key={name}
               type="button"
-              onClick={() => notifyAndClose(`Sent post to ${name}!`)}
+              onClick={refuse}
               className="flex w-18 shrink-0 flex-col items-center gap-2 text-xs font-semibold text-soft transition-transform duration-150 active:scale-95"
             >
               <Avatar src={avatar} size={56} online={online} />
@@ -159,7 +164,7 @@ function SendToSheet(props: PostShareModalProps & { post: OpenedPost }) {
           setIsReporting(false);
           onClose();
         }}
-        contentId={post.id}
+        contentId={originalId(post)}
         successMessage={() => 'Report submitted. Thank you.'}
       />
     </>

@@ -97,7 +97,7 @@ function CopyButton({ link }: { link: string }) {
       await copyText(link);
     } catch (error) {
       console.error('Failed to copy URL:', error);
-      return notify('Failed to copy link. Please select and copy manually.', 'gold');
+      return notify('Failed to copy link. Please select and copy manually.', 'error');
     }
     setIsCopied(true);
     notify('Copied Public PWA Share Link! 📱✨', 'success');

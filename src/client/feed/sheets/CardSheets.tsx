@@ -1,4 +1,5 @@
 import { ReportSheet } from '#/client/common/ReportSheet.tsx';
+import { originalId } from '#/services/state/posts.ts';
 import type { CardSheet } from '../card/cardState.ts';
 import { preloadQuotedContent } from '../card/QuotedContent.tsx';
 import { FeedCardShareSheet } from './FeedCardShareSheet.tsx';
@@ -22,7 +23,11 @@ export default function CardSheets(props: CardSheetsProps) {
       <QuoteComposer {...props} open={open === 'quote'} />
       <EditPostDialog {...props} open={open === 'edit'} />
       <DeletePostDialog {...props} open={open === 'delete'} />
-      <ReportSheet open={open === 'report'} onClose={onClose} contentId={post.id} />
+      <ReportSheet
+        open={open === 'report'}
+        onClose={onClose}
+        contentId={(post.isCommentRepost && post.quotedComment?.id) || originalId(post)}
+      />
     </>
   );
 }

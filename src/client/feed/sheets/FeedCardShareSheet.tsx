@@ -1,9 +1,9 @@
-import { Check, CircleDashed, Link, MessageSquare, Share2 } from 'lucide-react';
+import { CircleDashed, Link, MessageSquare, Send, Share2 } from 'lucide-react';
 import { useState } from 'react';
-import { cx, type Icon, PersonLine, SearchField, Sheet } from '#/client/kit/index.ts';
+import { DemoNote, type Icon, PersonLine, SearchField, Sheet } from '#/client/kit/index.ts';
 import { DEMO_ACCOUNT } from '#/services/demo/account.ts';
 import { CREATORS } from '#/services/demo/creators.ts';
-import { notify } from '#/services/lib/index.ts';
+import { notAvailable } from '#/services/lib/index.ts';
 import { copyPostLink, type ShareTarget, sharePost } from './sharePost.ts';
 import type { CardSheetProps } from './types.ts';
 
@@ -31,15 +31,9 @@ const TARGETS: { name: string; icon: Icon; target: ShareTarget | 'link' }[] = [
 export function FeedCardShareSheet(props: CardSheetProps) {
   const { open, onClose } = props;
   const [shareSearch, setShareSearch] = useState('');
-  const [sharedWithIds, setSharedWithIds] = useState<string[]>([]);
   const query = shareSearch.toLowerCase();
   const found = PEOPLE.filter(({ name, username }) => [name, username].some((text) => text.toLowerCase().includes(query)));
 
-  const toggle = (id: string) => {
-    if (sharedWithIds.includes(id)) return setSharedWithIds(sharedWithIds.filter((other) => other !== id));
-    setSharedWithIds([...sharedWithIds, id]);
-    notify(`Shared post with @${id}`, 'success');
-  };
   const close = () => {
     setShareSearch('');
     onClose();
@@ -70,31 +64,20 @@ export function FeedCardShareSheet(props: CardSheetProps) {
         </div>
       }
     >
+      <DemoNote className="mb-2">Demonstration: these are sample people. Copy the link to send this post.</DemoNote>
       <ul aria-label="People" className="h-64 overflow-y-auto overscroll-contain">
-        {found.map(({ id, name, username, avatar }) => {
-          const isChosen = sharedWithIds.includes(id);
-          return (
-            <li key={id}>
-              <button
-                type="button"
-                aria-pressed={isChosen}
-                onClick={() => toggle(id)}
-                className="flex w-full items-center gap-3 rounded-card py-1.5 pr-1 text-left hover:bg-white/4"
-              >
-                <PersonLine name={name} handle={username} avatar={avatar} avatarSize={40} className="flex-1" />
-                <span
-                  aria-hidden
-                  className={cx(
-                    'grid size-6 place-items-center rounded-full',
-                    isChosen ? 'bg-amber text-ink' : 'ring-2 ring-white/20 ring-inset',
-                  )}
-                >
-                  {isChosen && <Check size={15} strokeWidth={3} />}
-                </span>
-              </button>
-            </li>
-          );
-        })}
+        {found.map(({ id, name, username, avatar }) => (
+          <li key={id}>
+            <button
+              type="button"
+              onClick={() => notAvailable('send')}
+              className="flex w-full items-center gap-3 rounded-card py-1.5 pr-1 text-left hover:bg-white/4"
+            >
+              <PersonLine name={name} handle={username} avatar={avatar} avatarSize={40} className="flex-1" />
+              <Send aria-hidden size={18} className="text-muted" />
+            </button>
+          </li>
+        ))}
         {found.length === 0 && <li className="py-8 text-center text-muted">No creators found matching &quot;{shareSearch}&quot;</li>}
       </ul>
     </Sheet>

@@ -4,6 +4,7 @@ import { Button, Field, fileKind, PersonLine, pickFiles, Sheet } from '#/client/
 import { notify } from '#/services/lib/index.ts';
 import { quotePost } from '#/services/state/engagement/localPosts.ts';
 import { PostThumb } from '../card/PostThumb.tsx';
+import { LocalPostNote } from '../LocalPostNote.tsx';
 import type { CardSheetProps } from './types.ts';
 
 const SAMPLE_VIDEO = '/vedur_uzidu_zez_oz.mp4';
@@ -32,7 +33,7 @@ export function QuoteComposer({ open, onClose, post, creator }: CardSheetProps) 
     setMedia(undefined);
   };
   const publish = () => {
-    if (!text.trim()) return notify('Please write some commentary to publish your quote!', 'gold');
+    if (!text.trim()) return notify('Please write some commentary to publish your quote!', 'error');
     onClose();
     // The new post now owns the object URL, so it is not revoked.
     quotePost(post, text, media?.url, media?.type ?? 'image');
@@ -61,6 +62,7 @@ export function QuoteComposer({ open, onClose, post, creator }: CardSheetProps) 
         </div>
       }
     >
+      <LocalPostNote className="mb-4" />
       <Field
         label="Add your perspective"
         rows={3}

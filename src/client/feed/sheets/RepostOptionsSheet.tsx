@@ -1,6 +1,7 @@
 import { PenLine, Repeat2 } from 'lucide-react';
 import { Button, type Icon, Sheet } from '#/client/kit/index.ts';
 import { repostPost } from '#/services/state/engagement/localPosts.ts';
+import { LocalPostNote } from '../LocalPostNote.tsx';
 import type { CardSheetProps } from './types.ts';
 
 interface OptionProps {
@@ -48,6 +49,7 @@ export function RepostOptionsSheet({ open, onClose, onOpen, post }: CardSheetPro
           text="Add your thoughts/commentary above the post. Creates a brand-new post eligible for monetization and tips."
           onChoose={() => onOpen('quote')}
         />
+        <LocalPostNote className="px-1" />
         <Button fullWidth onClick={onClose} className="mt-1">
           Cancel
         </Button>

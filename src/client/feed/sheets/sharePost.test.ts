@@ -55,10 +55,16 @@ test('a clipboard failure leaves the sheet open and counts no share', async () =
 test("without a system share sheet the text is copied; a guest's share is not counted", async () => {
   setIdentity(null, null);
   const sent = fakeApi(() => ({ shares: 9 }));
-  await sharePost(card, 'Stories');
+  await sharePost(card, 'External apps');
   expect(writeText).toHaveBeenCalledWith(`Check out this post on Kelumi\n${window.location.origin}/?post=post_1`);
-  expect(events).toEqual(['closed', 'success: Share link copied. You can paste it into another app.', 'gold: Ready to share via Stories']);
+  expect(events).toEqual(['closed', 'success: Share link copied. You can paste it into another app.']);
   expect([sent.length, shares()]).toEqual([0, 4]);
+});
+
+test('sharing to Stories says that nothing was sent, and counts no share', async () => {
+  const sent = fakeApi(() => ({}));
+  await sharePost(card, 'Stories');
+  expect([events, sent]).toEqual([['info: Not available yet. Nothing was sent.'], []]);
 });
 
 test('dismissing the system share sheet counts no share', async () => {

@@ -1,7 +1,7 @@
 import { currentUserId } from '#/services/accountScope.ts';
 import { engage } from '#/services/engage.ts';
-import { copyText, notify, type ShareChannel, shareVia } from '#/services/lib/index.ts';
-import { updatePost } from '#/services/state/posts.ts';
+import { copyText, notAvailable, notify, type ShareChannel, shareVia } from '#/services/lib/index.ts';
+import { originalId, updatePost } from '#/services/state/posts.ts';
 import { linkTo, sharedPost } from '../card/linkTo.ts';
 import { trackEngagement } from '../card/trackEngagement.ts';
 import type { CardSheetProps } from './types.ts';
@@ -15,14 +15,15 @@ async function syncShareCount({ post }: SharedCard): Promise<void> {
   trackEngagement(post, 'share');
   if (!currentUserId()) return;
   try {
-    const { shares } = await engage(post.id, 'share', {});
-    updatePost(post.id, typeof shares === 'number' ? { shares } : (current) => ({ shares: current.shares + 1 }));
+    const { shares } = await engage(originalId(post), 'share', {});
+    updatePost(originalId(post), typeof shares === 'number' ? { shares } : (current) => ({ shares: current.shares + 1 }));
   } catch (error) {
     console.warn('[KELUMI] Share count could not be synced.', error);
   }
 }
 
 export async function sharePost(card: SharedCard, target: ShareTarget): Promise<void> {
+  if (target === 'Stories') return notAvailable('send');
   const { post, onClose } = card;
   const channel: ShareChannel = target === 'WhatsApp' || target === 'Messages' ? target : 'system';
   onClose();

@@ -1,12 +1,15 @@
 import { Play } from 'lucide-react';
 import { useRef } from 'react';
-import { cx, Spinner, usePress, useVisible } from '#/client/kit/index.ts';
+import { cx, LazyBoundary, onDemand, Spinner, usePress, useVisible } from '#/client/kit/index.ts';
 import { useDataSaver } from '#/services/dataSaverPreference.ts';
 import { defaultPosterUrl, resolveMediaUrl, withMediaQuality } from '#/services/videoSource.ts';
+import { FailedMedia } from '../card/FailedMedia.tsx';
 import { MEDIA_FILTERS } from '../card/mediaRules.ts';
 import type { FeedVideoPlayerProps } from '../types.ts';
-import { CompactControls, ControlBar } from './PlayerControls.tsx';
+import { CompactControls } from './PlayerControls.tsx';
 import { useFeedPlayback } from './useFeedPlayback.ts';
+
+const ControlBar = onDemand(() => import('./ControlBar.tsx'));
 
 /** Fills its parent and autoplays while mostly visible. Only one feed video plays at a time. */
 export default function FeedVideoPlayer(props: FeedVideoPlayerProps) {
@@ -27,7 +30,7 @@ function Clip(props: ClipProps) {
   const box = useRef<HTMLDivElement>(null);
   const video = useRef<HTMLVideoElement>(null);
   const isNear = useVisible(box);
-  const { isPlaying, isMuted, isWaiting, events, toggle, toggleSound } = useFeedPlayback(box, video, props);
+  const { isPlaying, isMuted, isWaiting, hasFailed, events, toggle, toggleSound } = useFeedPlayback(box, video, props);
   const press = usePress({ onTap: onClick ?? toggle, onDoubleTap: onDoubleTap && (({ x, y }) => onDoubleTap(x, y)) });
 
   const thumbnail = props.poster ? resolveMediaUrl(props.poster) : defaultPosterUrl(props.src);
@@ -65,6 +68,7 @@ function Clip(props: ClipProps) {
         style={style}
         className={className}
       />
+      {hasFailed && <FailedMedia kind="video" />}
       <button
         type="button"
         aria-label={onClick ? (showScrubber ? 'Show or hide details' : 'Open video') : isPlaying ? 'Pause' : 'Play'}
@@ -77,7 +81,7 @@ function Clip(props: ClipProps) {
           <Spinner size={32} />
         </span>
       )}
-      {showPlayButton && !isPlaying && (
+      {showPlayButton && !isPlaying && !hasFailed && (
         <span className="pointer-events-none absolute inset-0 grid place-items-center">
           <span className="glass grid size-16 place-items-center rounded-full text-white">
             <Play aria-hidden size={28} className="translate-x-0.5 fill-current" />
@@ -85,7 +89,9 @@ function Clip(props: ClipProps) {
         </span>
       )}
       {showScrubber ? (
-        <ControlBar clip={video} box={box} isPlaying={isPlaying} onToggle={toggle} isMuted={isMuted} onToggleSound={toggleSound} />
+        <LazyBoundary errorFallback={() => null}>
+          <ControlBar clip={video} box={box} isPlaying={isPlaying} onToggle={toggle} isMuted={isMuted} onToggleSound={toggleSound} />
+        </LazyBoundary>
       ) : (
         <CompactControls clip={video} isMuted={isMuted} onToggleSound={toggleSound} onExpand={onExpand} />
       )}

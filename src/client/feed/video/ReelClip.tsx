@@ -5,6 +5,7 @@ import { useDataSaver } from '#/services/dataSaverPreference.ts';
 import { isVideoUrl } from '#/services/lib/index.ts';
 import type { ReelItem } from '#/services/records.ts';
 import { defaultPosterUrl, resolveMediaUrl } from '#/services/videoSource.ts';
+import { FailedMedia } from '../card/FailedMedia.tsx';
 import { LoadingMedia } from '../card/LoadingMedia.tsx';
 
 /** Posters that have loaded on this page. They are shown again without a placeholder. */
@@ -31,6 +32,7 @@ export function ReelClip({ reel, card, onSeen, onInView }: ReelClipProps) {
   const isDataSaverOn = useDataSaver();
   const [isMuted, setIsMuted] = useState(true);
   const [isLoaded, setIsLoaded] = useState(false);
+  const [hasFailed, setHasFailed] = useState(false);
   /** Paused from outside, for example by another video with sound. */
   const [isStopped, setIsStopped] = useState(false);
   const isInView = useVisible(card, {
@@ -60,7 +62,7 @@ export function ReelClip({ reel, card, onSeen, onInView }: ReelClipProps) {
   const isBlank = posterState === 'missing' && isDataSaverOn;
   return (
     <>
-      {!isLoaded && posterState !== 'shown' && !isBlank && <LoadingMedia />}
+      {!isLoaded && posterState !== 'shown' && !isBlank && !hasFailed && <LoadingMedia />}
       {posterState !== 'missing' && (
         <img
           ref={(picture) => {
@@ -84,7 +86,9 @@ export function ReelClip({ reel, card, onSeen, onInView }: ReelClipProps) {
         playsInline
         preload="none"
         draggable={false}
+        onLoadStart={() => setHasFailed(false)}
         onLoadedData={() => setIsLoaded(true)}
+        onError={({ currentTarget }) => setHasFailed(currentTarget.hasAttribute('src'))}
         onPause={({ currentTarget }) => currentTarget.paused && setIsStopped(true)}
         onVolumeChange={({ currentTarget }) => setIsMuted(currentTarget.muted)}
         className="absolute inset-0 size-full object-cover"
@@ -99,6 +103,7 @@ export function ReelClip({ reel, card, onSeen, onInView }: ReelClipProps) {
           <Play aria-hidden size={28} className="translate-x-0.5 fill-current" />
         </span>
       </span>
+      {hasFailed && <FailedMedia kind="video" />}
       <IconButton
         label={isMuted ? 'Unmute' : 'Mute'}
         icon={isMuted ? VolumeX : Volume2}

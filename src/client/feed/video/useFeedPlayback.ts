@@ -46,6 +46,7 @@ export function useFeedPlayback(box: RefObject<HTMLElement | null>, video: RefOb
   /** The intended state. The element may still be loading, or autoplay may be blocked. */
   const [isPlaying, setIsPlaying] = useState(false);
   const [isWaiting, setIsWaiting] = useState(false);
+  const [hasFailed, setHasFailed] = useState(false);
   const retries = useRef(0);
   /** Where playback starts after the next load, in seconds. */
   const startAt = useRef(initialTime);
@@ -136,6 +137,7 @@ export function useFeedPlayback(box: RefObject<HTMLElement | null>, video: RefOb
   type ClipEvent = SyntheticEvent<HTMLVideoElement>;
   const resumeIfWanted = ({ currentTarget: element }: ClipEvent) => {
     stopWaiting();
+    setHasFailed(false);
     if (attached && isPlaying && element.paused) startPlayback(element);
   };
   const events = {
@@ -162,7 +164,10 @@ export function useFeedPlayback(box: RefObject<HTMLElement | null>, video: RefOb
     onError({ currentTarget: element }: ClipEvent) {
       // Releasing the source can also fire an error.
       if (!element.hasAttribute('src')) return;
-      if (!isPlaying || retries.current >= RETRIES) return stopWaiting();
+      if (!isPlaying || retries.current >= RETRIES) {
+        setHasFailed(true);
+        return stopWaiting();
+      }
       retries.current += 1;
       startAt.current = element.currentTime || startAt.current;
       setTimeout(() => {
@@ -177,7 +182,8 @@ export function useFeedPlayback(box: RefObject<HTMLElement | null>, video: RefOb
   return {
     isMuted,
     isPlaying,
-    isWaiting: isWaiting && isPlaying,
+    isWaiting: isWaiting && isPlaying && !hasFailed,
+    hasFailed,
     events,
     toggle: () => setIsPlaying(!isPlaying),
     toggleSound() {

@@ -1,11 +1,13 @@
 import { ChevronLeft, ChevronRight, Download, X } from 'lucide-react';
 import { type FormEvent, useState } from 'react';
 import { Avatar, Button, Field, IconButton } from '#/client/kit/index.ts';
-import { postJellyPic } from '#/services/demo/pictures.ts';
 import { engage } from '#/services/engage.ts';
 import { failureText, notify } from '#/services/lib/index.ts';
-import { updatePost } from '#/services/state/posts.ts';
+import { useCurrentUserCard } from '#/services/state/currentUserCard.ts';
+import { requireAccount } from '#/services/state/onboarding.ts';
+import { originalId, updatePost } from '#/services/state/posts.ts';
 import { resolveMediaUrl } from '#/services/videoSource.ts';
+import { FailedMedia } from '../card/FailedMedia.tsx';
 import { MEDIA_FILTERS } from '../card/mediaRules.ts';
 import { usePaneDrag } from '../card/usePaneDrag.ts';
 import type { ViewProps } from './types.ts';
@@ -17,7 +19,9 @@ import { viewerHandlers } from './viewerHandlers.ts';
 /** The uncropped picture with the post's actions and a reply field. */
 export function ImageView({ viewer, state, update }: ViewProps) {
   const { post, mediaIndex, onMediaIndex, onClose } = viewer;
-  useFreshCommentsCount(post.id);
+  useFreshCommentsCount(originalId(post));
+  const src = resolveMediaUrl(post.mediaUrls[mediaIndex]);
+  const [failedSrc, setFailedSrc] = useState('');
   const items = post.mediaUrls.length;
   const stepBy = (step: number) => onMediaIndex((mediaIndex + step + items) % items);
   const drag = usePaneDrag({ elasticity: 0.3, onStep: stepBy });
@@ -30,17 +34,21 @@ export function ImageView({ viewer, state, update }: ViewProps) {
       </header>
       <div className="relative my-auto overflow-hidden bg-black">
         <div key={mediaIndex} {...(items > 1 ? drag : undefined)}>
-          <img
-            src={resolveMediaUrl(post.mediaUrls[mediaIndex]) || postJellyPic}
-            alt={`Content from ${post.creator.name}`}
-            referrerPolicy="no-referrer"
-            draggable={false}
-            onError={({ currentTarget }) => {
-              if (!currentTarget.src.endsWith(postJellyPic)) currentTarget.src = postJellyPic;
-            }}
-            style={{ filter: MEDIA_FILTERS[post.filter ?? ''] }}
-            className="mx-auto max-h-[75dvh] min-h-40 w-full object-contain"
-          />
+          {!src || src === failedSrc ? (
+            <div className="relative aspect-square">
+              <FailedMedia kind="picture" />
+            </div>
+          ) : (
+            <img
+              src={src}
+              alt={`Content from ${post.creator.name}`}
+              referrerPolicy="no-referrer"
+              draggable={false}
+              onError={() => setFailedSrc(src)}
+              style={{ filter: MEDIA_FILTERS[post.filter ?? ''] }}
+              className="mx-auto max-h-[75dvh] min-h-40 w-full object-contain"
+            />
+          )}
         </div>
         {items > 1 && (
           <>
@@ -80,16 +88,17 @@ export function ImageView({ viewer, state, update }: ViewProps) {
 
 function ReplyForm({ viewer, state, update }: ViewProps) {
   const { post } = viewer;
+  const user = useCurrentUserCard();
   const [isSending, setIsSending] = useState(false);
   const text = state.replyText.trim();
 
   const submitViewerComment = async (event: FormEvent) => {
     event.preventDefault();
-    if (!text || isSending) return;
+    if (!text || isSending || !requireAccount()) return;
     setIsSending(true);
     try {
-      const { commentsCount } = await engage(post.id, 'comment', { text });
-      updatePost(post.id, { commentsCount });
+      const { commentsCount } = await engage(originalId(post), 'comment', { text });
+      updatePost(originalId(post), { commentsCount });
       // Keeps the text if the user edited it during the request.
       update(({ replyText }) => (replyText.trim() === text ? { replyText: '' } : {}));
       notify('Comment posted', 'success');
@@ -100,7 +109,7 @@ function ReplyForm({ viewer, state, update }: ViewProps) {
   };
   return (
     <form onSubmit={submitViewerComment} className="mt-1 flex items-center gap-2.5">
-      <Avatar name="Your avatar" size={36} />
+      <Avatar src={user?.avatar} name="Your avatar" size={36} />
       <Field
         label="Your reply"
         labelHidden

@@ -1,10 +1,11 @@
 import { Maximize2, Minimize2, Pause, Play, Send, Volume2, VolumeX } from 'lucide-react';
-import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { type RefObject, type SyntheticEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { LikeSign } from '#/client/common/creatorLike/LikeSign.tsx';
 import { MetallicNairaCoin } from '#/client/common/MetallicNairaCoin.tsx';
 import { cx, IconButton, Scrubber, Spinner, usePress } from '#/client/kit/index.ts';
 import { formatDuration, prepareInline, releaseSource } from '#/services/lib/index.ts';
 import { resolveMediaUrl } from '#/services/videoSource.ts';
+import { FailedMedia } from '../card/FailedMedia.tsx';
 import { getMediaHandoff } from '../card/handoff.ts';
 import { MEDIA_FILTERS } from '../card/mediaRules.ts';
 import { useClipText } from '../video/useClipText.ts';
@@ -20,6 +21,7 @@ function useLightClip(source: string, isOpen: boolean, isMuted: boolean) {
   const video = useRef<HTMLVideoElement>(null);
   const [isPlaying, setIsPlaying] = useState(true);
   const [isWaiting, setIsWaiting] = useState(false);
+  const [hasFailed, setHasFailed] = useState(false);
 
   const syncPlaying = () => setIsPlaying(!video.current?.paused);
   const play = useEffectEvent(() => void video.current?.play().catch(syncPlaying));
@@ -45,6 +47,7 @@ function useLightClip(source: string, isOpen: boolean, isMuted: boolean) {
     video,
     isPlaying,
     isWaiting: isWaiting && isPlaying,
+    hasFailed,
     toggle() {
       const element = video.current;
       if (isPlaying || !element) return element?.pause();
@@ -55,7 +58,13 @@ function useLightClip(source: string, isOpen: boolean, isMuted: boolean) {
     events: {
       onPlay: syncPlaying,
       onPause: syncPlaying,
-      onError: stopWaiting,
+      onError({ currentTarget: element }: SyntheticEvent<HTMLVideoElement>) {
+        stopWaiting();
+        setIsPlaying(false);
+        // Releasing the source can also fire an error.
+        setHasFailed(element.hasAttribute('src'));
+      },
+      onLoadStart: () => setHasFailed(false),
       onWaiting: startWaiting,
       onPlaying: stopWaiting,
       onTimeUpdate: stopWaiting,
@@ -90,7 +99,7 @@ export function LightVideo({ viewer, state, update, isExpanded, onExpand }: Ligh
   const { isMuted, areControlsShown } = state;
   const source = resolveMediaUrl(post.mediaUrls[mediaIndex]);
   const poster = resolveMediaUrl(post.posterUrl) || undefined;
-  const { video, isPlaying, isWaiting, toggle, events } = useLightClip(source, open, isMuted);
+  const { video, isPlaying, isWaiting, hasFailed, toggle, events } = useLightClip(source, open, isMuted);
   const isRotated = useIsPortraitScreen() && isExpanded;
   const surface = usePress({
     onTap: () => update({ areControlsShown: !areControlsShown }),
@@ -137,7 +146,7 @@ export function LightVideo({ viewer, state, update, isExpanded, onExpand }: Ligh
         style={isExpanded ? { width: along, height: across } : undefined}
       >
         <div
-          className={cx('relative overflow-hidden bg-black', !isExpanded && 'max-h-[48dvh] w-full')}
+          className={cx('relative overflow-hidden bg-black', !isExpanded && 'max-h-[max(30dvh,200px)] w-full')}
           style={
             isExpanded
               ? { aspectRatio: '16 / 9', width: `min(${along} - 104px, (${across} - 24px) * 16 / 9)` }
@@ -159,6 +168,7 @@ export function LightVideo({ viewer, state, update, isExpanded, onExpand }: Ligh
             style={{ filter: MEDIA_FILTERS[post.filter ?? ''] }}
             className="absolute inset-0 size-full object-contain"
           />
+          {hasFailed && <FailedMedia kind="video" />}
           <button
             type="button"
             aria-label="Video controls"

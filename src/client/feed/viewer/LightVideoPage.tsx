@@ -28,9 +28,9 @@ export function LightVideoPage(props: LightVideoProps) {
         <ViewerAuthor viewer={viewer} followedText="Following creator">
           <IconButton label="Options" icon={Ellipsis} variant="faint" onClick={() => notify('Options', 'info')} className="-mr-2 -ml-2" />
         </ViewerAuthor>
-        {post.caption && <p className="mt-3 whitespace-pre-line text-soft">{post.caption}</p>}
-        {post.location && <p className="mt-1 text-sm text-muted">{post.location}</p>}
-        <p className="mt-2 mb-3 text-sm text-muted">
+        {post.caption && <p className="mt-2 whitespace-pre-line text-soft">{post.caption}</p>}
+        <p className="mt-1 mb-3 text-sm text-muted">
+          {post.location && `${post.location} · `}
           {post.timestamp} · <b className="text-white">{formatEngagement(countViews(post.viewsCount))}</b> Views
         </p>
       </div>

@@ -2,6 +2,7 @@ import { ArrowLeft, Download, Ellipsis, X } from 'lucide-react';
 import { useState } from 'react';
 import { cx, IconButton } from '#/client/kit/index.ts';
 import { useHandedness } from '#/services/state/currentUserCard.ts';
+import { originalId } from '#/services/state/posts.ts';
 import { shortCaption } from '../card/CardCaption.tsx';
 import { getMediaHandoff } from '../card/handoff.ts';
 import FeedVideoPlayer from '../video/FeedVideoPlayer.tsx';
@@ -21,7 +22,7 @@ export function PortraitVideoView({ viewer, state, update }: ViewProps) {
   // Read once, because the card deletes the handoff while the viewer is still fading out.
   const [handoff] = useState(() => getMediaHandoff(url));
   const [isChromeShown, setIsChromeShown] = useState(true);
-  useFreshCommentsCount(post.id);
+  useFreshCommentsCount(originalId(post));
 
   const chrome = (hiddenClassName: string) =>
     cx(
@@ -43,7 +44,12 @@ export function PortraitVideoView({ viewer, state, update }: ViewProps) {
         onClick={() => setIsChromeShown(!isChromeShown)}
         showScrubber
       />
-      <div className={cx(chrome(''), 'pointer-events-none shade-up inset-x-0 bottom-0 h-1/2')} />
+      <div
+        className={cx(
+          chrome(''),
+          'pointer-events-none inset-x-0 bottom-0 h-3/5 bg-linear-to-t from-black/85 via-black/65 via-45% to-transparent',
+        )}
+      />
       <header
         className={cx(chrome('-translate-y-full'), 'inset-x-0 top-0 flex items-center gap-2 px-3 pt-[calc(env(safe-area-inset-top)+8px)]')}
       >

@@ -1,10 +1,11 @@
 import { ChartNoAxesColumn, MessageCircle, Repeat2, Send } from 'lucide-react';
 import { type ReactNode, useRef } from 'react';
+import { BookmarkIcon } from '#/client/common/BookmarkIcon.tsx';
 import { LikeSign } from '#/client/common/creatorLike/LikeSign.tsx';
 import { cx } from '#/client/kit/index.ts';
 import { useIsBookmarked } from '#/services/state/engagement.ts';
 import { openComments } from '#/services/state/overlays.ts';
-import { BookmarkIcon } from '../card/BookmarkIcon.tsx';
+import { originalId } from '#/services/state/posts.ts';
 import { countViews, formatEngagement } from '../card/labels.ts';
 import { trackEngagement } from '../card/trackEngagement.ts';
 import type { FeedPostViewerProps } from './types.ts';
@@ -49,7 +50,7 @@ interface ViewerActionsProps {
 /** Like, comment, repost, save and share. */
 export function ViewerActions({ viewer, inRail = false }: ViewerActionsProps) {
   const { post, like, bookmarkPulse, onBookmark, onOpenComments = openComments } = viewer;
-  const isBookmarked = useIsBookmarked(post.id);
+  const isBookmarked = useIsBookmarked(originalId(post));
   const { identity, liked, count, toggle } = like;
   const { repost, share } = viewerHandlers(viewer);
   const likeIcon = useRef<HTMLSpanElement>(null);

@@ -36,7 +36,7 @@ export function ViewerAuthor({ viewer, followedText, onMedia, children, classNam
           accountId={target}
           name={creator.name}
           onMedia={onMedia}
-          onToggle={(isFollowing) => notify(isFollowing ? followedText : 'Unfollowed creator', 'success')}
+          onToggle={(isFollowing) => notify(isFollowing ? followedText : 'Unfollowed creator', 'success', { subject: 'follow' })}
         />
       )}
       {children}

@@ -1,6 +1,8 @@
 import { copyText, downloadFile, notify } from '#/services/lib/index.ts';
 import { repostPost } from '#/services/state/engagement/localPosts.ts';
 import { openProfile } from '#/services/state/navigation.ts';
+import { requireAccount } from '#/services/state/onboarding.ts';
+import { asOriginal } from '#/services/state/posts.ts';
 import { openTip } from '#/services/state/tip.ts';
 import { resolveMediaUrl } from '#/services/videoSource.ts';
 import { linkTo } from '../card/linkTo.ts';
@@ -10,16 +12,16 @@ import type { FeedPostViewerProps } from './types.ts';
 /** Downloads the current item. If it cannot be fetched, opens it in a new tab. */
 async function downloadMedia({ post, mediaIndex }: FeedPostViewerProps): Promise<void> {
   const url = resolveMediaUrl(post.mediaUrls[mediaIndex]);
-  notify('Saving media to your device...', 'success');
+  notify('Saving media to your device...', 'success', { subject: 'save' });
   try {
     const response = await fetch(url);
     if (!response.ok) throw new Error(`The media request failed with status ${response.status}.`);
     const extension = showsVideo(post, url) ? 'mp4' : 'jpg';
     downloadFile(await response.blob(), `kelumi_${post.creator.id}_${Date.now()}.${extension}`);
-    notify('Saved successfully! Check your gallery.', 'success');
+    notify('Saved successfully! Check your gallery.', 'success', { subject: 'save' });
   } catch {
     downloadFile(url, 'kelumi_media');
-    notify('Media opened in new tab for saving!', 'success');
+    notify('Media opened in new tab for saving!', 'success', { subject: 'save' });
   }
 }
 
@@ -28,7 +30,7 @@ async function copyLink({ post }: FeedPostViewerProps, successText: string): Pro
     await copyText(linkTo(post));
     notify(successText, 'success');
   } catch {
-    notify('Failed to copy link', 'gold');
+    notify('Failed to copy link', 'error');
   }
 }
 
@@ -39,10 +41,12 @@ export function viewerHandlers(viewer: FeedPostViewerProps) {
     saveMedia: () => (onOpenShareModal ? onOpenShareModal(post) : downloadMedia(viewer)),
     share: () => (onOpenShareModal ? onOpenShareModal(post) : copyLink(viewer, 'Link copied to clipboard!')),
     copyOptions: () => copyLink(viewer, 'Post options copied'),
-    tip: () => onTipClick(post.creator, post),
+    tip: () => onTipClick(post.creator, asOriginal(post)),
     repost() {
+      if (!requireAccount()) return;
       repostPost(post);
-      notify('Post reposted!', 'success');
+      // The viewer reposts without a sheet, which would carry this note.
+      notify('Post reposted! Only you see it, until your feed reloads.', 'success');
     },
     openProfile() {
       // The viewer would cover the profile.
