@@ -132,7 +132,7 @@ export class DemoClient implements AsyncDisposable {
   }
 
   async publish(post: DemoPost): Promise<string> {
-    const { by, caption, media, reel, category, location, priceNaira, poll } = post;
+    const { by, caption, media, reel, seriesInfo, category, location, priceNaira, poll } = post;
     const id = newId(reel ? 'reel' : 'post');
     const [first = ''] = media;
     const mediaUrls = await Promise.all(media.map((path, index) => this.#upload(by, path, id, index)));
@@ -146,11 +146,12 @@ export class DemoClient implements AsyncDisposable {
       ...(first === LANDSCAPE_PATH ? LANDSCAPE_CLIP : isClip(first) ? CLIP : PICTURE),
       categories: reel ?? (category ? [category] : []),
       category,
+      seriesInfo,
       location,
       poll: poll && { question: poll.question, options: poll.options },
       isEcommerce: priceNaira !== undefined,
       ecommercePrice: priceNaira,
-      allowSoundReuse: reel !== undefined,
+      allowSoundReuse: reel !== undefined && isClip(first),
     });
     return id;
   }

@@ -1,3 +1,4 @@
+import type { SeriesInfo } from '../../src/shared/wire/posts.ts';
 import type { Handle } from './people.ts';
 
 export interface DemoComment {
@@ -15,6 +16,7 @@ export interface DemoPost {
   media: string[];
   /** A reel's categories. Omitted for a Home feed post. */
   reel?: ('Science' | 'Military' | 'NCB')[];
+  seriesInfo?: SeriesInfo;
   category?: string;
   location?: string;
   priceNaira?: number;
@@ -213,6 +215,14 @@ const HOME: DemoPost[] = [
   },
 ];
 
+const shortFilm = (episodeNumber: number): SeriesInfo => ({
+  seriesId: 'series_four_second_films',
+  seriesTitle: 'Four-Second Films',
+  episodeNumber,
+  totalEpisodes: 3,
+  isSeriesContent: true,
+});
+
 const REELS: DemoPost[] = [
   {
     by: 'kwame',
@@ -220,6 +230,7 @@ const REELS: DemoPost[] = [
     caption: 'Golden hour on the lagoon. Shot on a phone, graded on the bus home, missed my stop.',
     media: ['vedur_uzidu_zez_oz.mp4'],
     reel: [],
+    seriesInfo: shortFilm(3),
     likes: 10,
     views: 88,
     comments: [{ by: 'nneka', text: 'The missed stop is the real film.', likes: 4 }],
@@ -282,9 +293,29 @@ const REELS: DemoPost[] = [
     caption: 'Rehearsal for the sixth of March. The small one in the middle has kept time for the whole square since he was twelve.',
     media: ['demo/parade.mp4'],
     reel: ['Military'],
+    seriesInfo: shortFilm(1),
     likes: 7,
     views: 54,
     comments: [{ by: 'tobi', text: 'Left foot on the beat, every time. Respect.', likes: 3 }],
+  },
+  {
+    by: 'kwame',
+    hoursAgo: 28,
+    caption: 'Went to Lagos to film the bridge. The bus did not fit upright, so turn your phone. It is the only thing here that will move.',
+    media: ['demo/danfo.mp4'],
+    reel: [],
+    seriesInfo: shortFilm(2),
+    likes: 6,
+    views: 21,
+  },
+  {
+    by: 'halima',
+    hoursAgo: 34,
+    caption: 'One cloth, from the pit to the market to a wedding. Swipe slowly, it is still wet.',
+    media: ['demo/indigo.jpg', 'demo/market.jpg', 'demo/singer.jpg'],
+    reel: [],
+    likes: 6,
+    views: 18,
   },
 ];
 

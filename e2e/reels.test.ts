@@ -1,0 +1,195 @@
+import { readFileSync } from 'node:fs';
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { describeInBrowser, serveDemo } from './browser.ts';
+import { apiAs, clickButton, createAccount, openHome } from './home.ts';
+
+const activeReel = (page: Page) => page.getByRole('article', { name: /^Reel by/ });
+const toast = (page: Page, text: string) => page.locator('[aria-live]').getByText(text, { exact: true });
+/** A spot on the reel that no control or card covers. */
+const SPOT = { position: { x: 40, y: 200 } };
+
+/** Each video on the page, as "playing <reel id>" or "paused <reel id>". */
+const videos = (page: Page) =>
+  page.locator('video').evaluateAll((all: HTMLVideoElement[]) => all.map((v) => `${v.paused ? 'paused' : 'playing'} ${v.dataset.reelId}`));
+const expectVideos = (page: Page, ...states: string[]) => expect.poll(() => videos(page)).toEqual(states);
+
+const swipeTo = (page: Page, index: number) =>
+  page.locator(`.reel-item-container[data-index="${index}"]`).evaluate((item) => item.scrollIntoView({ behavior: 'instant' }));
+
+/** By keyboard, because a click that has to wait for its target scrolls to it, which can snap the feed to another reel. */
+const pressButton = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).press('Enter');
+
+async function choose(page: Page, item: string): Promise<void> {
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+  await pressButton(page, 'Reel options');
+  await page.getByRole('menuitem', { name: item }).click();
+}
+
+/** Publishes a reel as `author` from files in `public/`. */
+async function publishReel(page: Page, author: string, id: string, fields: object, files = ['demo/radio.mp4']): Promise<void> {
+  const api = await apiAs(page, author);
+  const mediaUrls: string[] = [];
+  for (const [index, path] of files.entries()) {
+    const mimeType = path.endsWith('.mp4') ? 'video/mp4' : 'image/jpeg';
+    const form = new FormData();
+    form.set('postId', id);
+    form.set('index', String(index));
+    form.set('file', new File([readFileSync(`public/${path}`)], path.slice(path.lastIndexOf('/') + 1), { type: mimeType }));
+    mediaUrls.push((await api('POST', '/api/posts/upload', form)).mediaUrl);
+  }
+  await api('POST', '/api/posts', { id, postType: 'reel', mediaType: 'video', mediaUrls, ...fields });
+}
+
+/** Signs in and opens the Reels tab, which lists only the given reels of the server's page, in this order. */
+async function openReels(page: Page, username: string, ids: string[]): Promise<void> {
+  await page.unrouteAll();
+  await page.route(/\/api\/reels\?/, async (route) => {
+    const response = await route.fetch({ url: new URL('/api/reels?limit=50', page.url()).href });
+    const body = await response.json();
+    const reels = ids.flatMap((id) => body.data.reels.filter((reel: { id: string }) => reel.id === id));
+    await route.fulfill({ response, json: { ...body, data: { reels, nextCursor: null } } });
+  });
+  await page.evaluate(() => localStorage.setItem('kelumi_first_like_mascot_shown', 'true'));
+  await openHome(page, username);
+  const listed = page.waitForResponse(/\/api\/reels\?.*limit=20/);
+  await page.getByRole('navigation', { name: 'Main' }).getByRole('button', { name: 'Reels' }).click();
+  await listed;
+  await page.getByRole('heading', { name: 'Reels', exact: true }).waitFor();
+}
+
+describeInBrowser('reels', serveDemo, ({ visit }) => {
+  test('plays one video at a time, pauses on a tap and filters by category', async () => {
+    const { page, errors } = await visit('/api/health');
+    await publishReel(page, 'tobi', 'reel_drum', { caption: 'Drum' });
+    await publishReel(page, 'tobi', 'reel_slides', { caption: 'Slides' }, ['demo/kora.jpg', 'demo/dancer.mp4']);
+    await publishReel(page, 'yaw', 'reel_waves', { caption: 'Waves', categories: ['Science'] });
+    await openReels(page, 'sipho', ['reel_drum', 'reel_slides', 'reel_waves']);
+    await expectVideos(page, 'playing reel_drum');
+
+    await swipeTo(page, 1);
+    await page.getByRole('img', { name: 'Slide 1' }).waitFor();
+    await expectVideos(page);
+    await pressButton(page, 'Go to slide 2');
+    await expectVideos(page, 'playing reel_slides');
+
+    await swipeTo(page, 0);
+    await expectVideos(page, 'playing reel_drum');
+    await activeReel(page).click(SPOT);
+    await expectVideos(page, 'paused reel_drum');
+
+    // The chips stay in an empty category, which has no reel to pause.
+    await clickButton(page, 'NCB');
+    await page.getByText('No Reels available right now.').waitFor();
+    await clickButton(page, 'Science');
+    await clickButton(page, 'lets learn');
+    await expectVideos(page, 'playing reel_waves');
+    expect(await page.locator('.reel-item-container').count()).toBe(1);
+    expect(errors).toEqual([]);
+  });
+
+  test('a like and a bookmark survive a reload, and roll back when the server refuses', async () => {
+    const { page } = await visit('/api/health');
+    await publishReel(page, 'fatou', 'reel_kora', { caption: 'Kora' });
+    await openReels(page, 'chidi', ['reel_kora']);
+    const expectCount = (name: string, count: string) =>
+      expect.poll(() => page.getByRole('button', { name, exact: true }).innerText()).toBe(count);
+    const api = await apiAs(page, 'chidi');
+
+    await clickButton(page, 'Like Reel');
+    await clickButton(page, 'Save Reel');
+    await expect.poll(() => api('GET', '/api/posts/reel_kora/engagement')).toMatchObject({ likes: 1, isBookmarkedByMe: true });
+    await expectCount('Unlike Reel', '1');
+
+    await openReels(page, 'chidi', ['reel_kora']);
+    await expectCount('Unlike Reel', '1');
+    await expectCount('Saved to Bookmarks', '1');
+
+    const refusal = Promise.withResolvers<void>();
+    await page.route('**/api/posts/reel_kora/engagement', async (route) => {
+      await refusal.promise;
+      await route.fulfill({ status: 503, json: { success: false, error: { code: 'BUSY', message: 'Kelumi is busy.' } } });
+    });
+    await clickButton(page, 'Unlike Reel');
+    await clickButton(page, 'Saved to Bookmarks');
+    await expectCount('Like Reel', '0');
+    await expectCount('Save Reel', '0');
+    refusal.resolve();
+    await toast(page, 'Kelumi is busy.').waitFor();
+    await expectCount('Unlike Reel', '1');
+    await expectCount('Saved to Bookmarks', '1');
+  });
+
+  test('the owner edits, deletes and restores a reel', async () => {
+    const { page } = await visit('/api/health');
+    await createAccount(page, 'reel_owner');
+    await publishReel(page, 'reel_owner', 'reel_mine', { caption: 'First take' });
+    await publishReel(page, 'nneka', 'reel_other', { caption: 'Bus' });
+    await openReels(page, 'reel_owner', ['reel_mine', 'reel_other']);
+    const api = await apiAs(page, 'reel_owner');
+    const published = async () => (await api('GET', '/api/reels?limit=50')).reels.find(({ id }: { id: string }) => id === 'reel_mine');
+
+    await choose(page, 'Edit Reel caption');
+    await page.getByRole('textbox', { name: 'Caption' }).fill(' Second take ');
+    await clickButton(page, 'Save changes');
+    await activeReel(page).getByText('Second take').waitFor();
+
+    await choose(page, 'Delete Reel');
+    // Stops the eight seconds to undo from running out on a slow machine.
+    await page.evaluate(() => {
+      const schedule = window.setTimeout;
+      Object.assign(window, { setTimeout: (run: () => void, ms?: number) => schedule(run, ms === 8000 ? 600_000 : ms) });
+    });
+    await clickButton(page, 'Delete Reel');
+    await expectVideos(page, 'playing reel_other');
+    expect(await published()).toBeUndefined();
+
+    await clickButton(page, 'Undo');
+    await expectVideos(page, 'playing reel_mine');
+    expect(await published()).toMatchObject({ caption: 'Second take' });
+  });
+
+  test('a hostile series record harms nothing, and a viewer moves to the next episode, reports it and hides it', async () => {
+    const { page, errors } = await visit('/api/health');
+    const series = { seriesId: 'looms', seriesTitle: 'Looms', totalEpisodes: 2, isSeriesContent: true };
+    const hostile = { nextReelTitle: { boom: true }, nextReelId: [{}], nextReelPosterUrl: 7 };
+    await publishReel(page, 'halima', 'reel_loom1', { caption: 'Warp', seriesInfo: { ...series, episodeNumber: 1, ...hostile } });
+    await publishReel(page, 'halima', 'reel_loom2', { caption: 'Weft', seriesInfo: { ...series, episodeNumber: 2 } });
+    await publishReel(page, 'zainab', 'reel_between', { seriesInfo: { ...series, episodeNumber: { valueOf: 1, toString: 1 } } });
+    await openReels(page, 'kwame', ['reel_loom1', 'reel_between', 'reel_loom2']);
+
+    await page.getByRole('img', { name: 'Weft' }).waitFor();
+    await pressButton(page, 'Watch Next');
+    await expectVideos(page, 'playing reel_loom2');
+
+    await choose(page, 'Report Reel');
+    await page.getByText('Hate speech').click();
+    await clickButton(page, 'Submit Report');
+    await page.getByRole('dialog').waitFor({ state: 'detached' });
+    const api = await apiAs(page, 'kwame');
+    expect(await api('POST', '/api/social/reports', { contentId: 'reel_loom2', reason: 'spam' })).toMatchObject({ alreadyReported: true });
+
+    await choose(page, 'Not interested');
+    await expectVideos(page, 'playing reel_between');
+    expect(errors).toEqual([]);
+  });
+
+  test('a reaction posted during its take plays over the reel', async () => {
+    const { page, errors } = await visit('/api/health');
+    await publishReel(page, 'amara', 'reel_song', { caption: 'Song' });
+    await openReels(page, 'zainab', ['reel_song']);
+    await clickButton(page, 'Reaction Recorder');
+    const hasPreview = (all: HTMLVideoElement[]) => all.some((video) => video.srcObject && video.videoWidth > 0);
+    await expect.poll(() => page.locator('video').evaluateAll(hasPreview)).toBe(true);
+    await clickButton(page, 'Start 3s Reaction Recording');
+    await page.getByText(/^0:(?!00)\d\d \/ 3:00$/).waitFor();
+    await clickButton(page, 'Post React');
+
+    const recording = page.locator('video[data-companion]');
+    await expect.poll(() => recording.evaluate((video: HTMLVideoElement) => !video.paused && video.videoWidth > 0)).toBe(true);
+    await pressButton(page, /^Reacted to @amara/);
+    await expect.poll(() => videos(page)).toContain('playing reel_song');
+    expect(await recording.count()).toBe(0);
+    expect(errors).toEqual([]);
+  });
+});

@@ -1,0 +1,134 @@
+import { CircleAlert } from 'lucide-react';
+import { Component, memo, type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { EmptyState } from '#/client/kit/index.ts';
+import type { ReelItem } from '#/services/records.ts';
+import { loadMoreReels } from '#/services/state/reels.ts';
+import { ReelView } from './ReelView.tsx';
+import { reelsScreen } from './reelsScreen.ts';
+
+/** More than half, so that only one reel qualifies and a hesitant swipe does not restart the video. */
+const ACTIVE_SHARE = 0.6;
+/** How many reels on each side of the active one are rendered. The others are empty boxes. */
+const NEIGHBOURS = 2;
+/** The outer neighbours wait this long, so that rendering them does not delay the new video. */
+const SETTLE_MS = 500;
+const SCROLL_END_MS = 100;
+
+interface ReelFeedProps {
+  visibleReels: ReelItem[];
+  activeIndex: number;
+}
+
+/** The snapping list. Scrolling selects the active reel, and selecting one elsewhere scrolls to it. */
+export function ReelFeed({ visibleReels, activeIndex }: ReelFeedProps) {
+  const feed = useRef<HTMLDivElement>(null);
+  const onScreen = useRef<{ index: number; id: string | undefined }>(undefined);
+  const activeId = visibleReels[activeIndex]?.id;
+  const ids = visibleReels.map(({ id }) => id).join(' ');
+  const [settledIndex, setSettledIndex] = useState(activeIndex);
+  useEffect(() => {
+    const timer = setTimeout(() => setSettledIndex(activeIndex), SETTLE_MS);
+    return () => clearTimeout(timer);
+  }, [activeIndex]);
+
+  useLayoutEffect(() => {
+    const before = onScreen.current;
+    if (!feed.current || (before?.index === activeIndex && before.id === activeId)) return;
+    onScreen.current = { index: activeIndex, id: activeId };
+    // A longer animation would play every reel that it passes, and count each as viewed.
+    const isStep = before && Math.abs(before.index - activeIndex) === 1 && ids.split(' ')[before.index] === before.id;
+    feed.current.children[activeIndex]?.scrollIntoView({ behavior: isStep ? 'auto' : 'instant' });
+  }, [activeIndex, activeId, ids]);
+
+  useLayoutEffect(() => {
+    const root = feed.current;
+    if (!root) return;
+    const observer = new IntersectionObserver(
+      (entries) => {
+        const entry = entries.findLast(({ intersectionRatio }) => intersectionRatio >= ACTIVE_SHARE);
+        if (!entry) return;
+        const index = Number(entry.target.getAttribute('data-index'));
+        const id = ids.split(' ')[index];
+        onScreen.current = { index, id };
+        reelsScreen.set({ activeId: index === 0 ? null : id });
+      },
+      { root, threshold: ACTIVE_SHARE },
+    );
+    for (const item of root.children) observer.observe(item);
+    return () => observer.disconnect();
+  }, [ids]);
+
+  useEffect(() => {
+    const root = feed.current;
+    if (!root) return;
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    // Measuring forces a layout, so it waits for the scrolling to end.
+    const onScrollEnd = () => {
+      if (root.scrollTop + 3 * root.clientHeight >= root.scrollHeight - 1) loadMoreReels();
+      root.removeAttribute('data-scrolling');
+    };
+    const onScroll = () => {
+      // An attribute instead of state, so that scrolling renders nothing.
+      root.toggleAttribute('data-scrolling', true);
+      clearTimeout(timer);
+      timer = setTimeout(onScrollEnd, SCROLL_END_MS);
+    };
+    root.addEventListener('scroll', onScroll, { passive: true });
+    return () => {
+      root.removeEventListener('scroll', onScroll);
+      clearTimeout(timer);
+    };
+  }, []);
+
+  return (
+    <div
+      ref={feed}
+      className="group/feed isolate h-full snap-y snap-mandatory overflow-y-auto overscroll-contain scroll-smooth [overflow-anchor:none] [scrollbar-width:none]"
+    >
+      {visibleReels.map((reel, index) => (
+        <ReelSlot
+          key={reel.id}
+          reel={reel}
+          index={index}
+          isActive={index === activeIndex}
+          isNear={Math.abs(index - activeIndex) <= 1 || Math.abs(index - settledIndex) <= NEIGHBOURS}
+        />
+      ))}
+    </div>
+  );
+}
+
+interface ReelSlotProps {
+  reel: ReelItem;
+  index: number;
+  isActive: boolean;
+  isNear: boolean;
+}
+
+const ReelSlot = memo(function ReelSlot({ reel, index, isActive, isNear }: ReelSlotProps) {
+  return (
+    <div data-index={index} aria-hidden={!isActive} className="reel-item-container relative h-full snap-start snap-always contain-strict">
+      {(isActive || isNear) && (
+        <ReelBoundary>
+          <ReelView reel={reel} isActive={isActive} />
+        </ReelBoundary>
+      )}
+    </div>
+  );
+});
+
+/** Keeps a reel that fails to render from taking the tab down. */
+class ReelBoundary extends Component<{ children: ReactNode }, { hasFailed: boolean }> {
+  override state = { hasFailed: false };
+
+  static getDerivedStateFromError = () => ({ hasFailed: true });
+
+  override render() {
+    if (!this.state.hasFailed) return this.props.children;
+    return (
+      <EmptyState icon={CircleAlert} title="This Reel could not be displayed." className="h-full justify-center">
+        Swipe to keep watching.
+      </EmptyState>
+    );
+  }
+}

@@ -1,0 +1,198 @@
+import { useRef, useState } from 'react';
+import { displayCreator, isCurrentUserCreator } from '#/client/common/creatorMatch.ts';
+import { cx, LazyOverlay, onDemand, usePress } from '#/client/kit/index.ts';
+import { notAvailable, prepareInline, startPlayback, usePoll, useStore } from '#/services/lib/index.ts';
+import type { ReelItem } from '#/services/records.ts';
+import { useCurrentUserCard, useHandedness } from '#/services/state/currentUserCard.ts';
+import { closeComments, openComments, openPostShare, overlays } from '#/services/state/overlays.ts';
+import { publishing } from '#/services/state/publishing.ts';
+import { isReaction } from './feedReels.ts';
+import { PhotoReelViewer } from './media/PhotoReelViewer.tsx';
+import { ReactionPlayback } from './media/ReactionPlayback.tsx';
+import { isLandscape, ReelVideoPlayer, recordedRatio } from './media/ReelVideoPlayer.tsx';
+import { ActionRail } from './overlay/ActionRail.tsx';
+import { ReelControls, useControlsTimer } from './overlay/ReelControls.tsx';
+import { ReelInfo } from './overlay/ReelInfo.tsx';
+import { ReelSupportCard } from './overlay/ReelSupportCard.tsx';
+import { refreshBookmarks, useReelBookmark } from './reelBookmarks.ts';
+import { closeRecorder, reelsScreen, setReelFlag, useReelFlag } from './reelsScreen.ts';
+import { WatchNextCard } from './series/WatchNextCard.tsx';
+import { useReelEnding } from './useReelEnding.ts';
+import { useReelLike } from './useReelLike.ts';
+
+const LandscapeReelPlayer = onDemand(() => import('./landscape/LandscapeReelPlayer.tsx'));
+
+const BOOKMARK_REFRESH_MS = 10_000;
+const VIDEO_TAPS = { doubleTapMs: 350, tapDelayMs: 360 };
+const PHOTO_TAPS = { doubleTapMs: 300, tapDelayMs: 300 };
+
+/** Fills the space that the comments sheet leaves above itself. */
+const MINIMIZED =
+  'inset-x-0 top-[calc(env(safe-area-inset-top)+12px)] mx-auto aspect-[9/16] h-[calc(max(30dvh,225px)-24px-env(safe-area-inset-top))] overflow-hidden rounded-card ring-1 ring-white/25';
+
+const isVideoReel = ({ videoUrl, mediaUrls, mediaType }: ReelItem): boolean =>
+  Boolean(videoUrl) && mediaUrls.length <= 1 && mediaType !== 'carousel' && mediaType !== 'image';
+
+/** Whether something that covers the feed, or a request from the page, holds playback. */
+function useIsHeld(): boolean {
+  const isHeld = useStore(
+    reelsScreen,
+    ({ pageMediaPaused, sheet }) => pageMediaPaused || sheet?.name === 'sound' || sheet?.name === 'camera',
+  );
+  const isWizardOpen = useStore(overlays, (state) => state.isWizardOpen);
+  // The wizard hides during its upload.
+  const isUploading = useStore(publishing, (state) => state.upload !== null);
+  return isHeld || (isWizardOpen && !isUploading);
+}
+
+function BookmarkRefresh({ reelId }: { reelId: string }) {
+  usePoll(() => refreshBookmarks(reelId), BOOKMARK_REFRESH_MS, { whenVisible: true });
+  return null;
+}
+
+/** One reel: its media, the taps on it, and everything that floats above it. */
+export function ReelView({ reel, isActive }: { reel: ReelItem; isActive: boolean }) {
+  const surface = useRef<HTMLElement>(null);
+  const user = useCurrentUserCard();
+  const isOwn = isCurrentUserCreator(reel.creator, user);
+  const isLeft = useHandedness() === 'left';
+  const isPausedByViewer = useReelFlag('userPausedReels', reel.id);
+  const isHeld = useIsHeld();
+  const muted = useStore(reelsScreen, (state) => state.isFeedMuted);
+  const isRecording = useStore(reelsScreen, (state) => state.reactionTarget !== null);
+  const isMinimized = useStore(overlays, (state) => state.commentsPost?.id === reel.id);
+  const [isPausedByReaction, setPausedByReaction] = useState(false);
+  /** The position at which the landscape player opened; null while it is closed. */
+  const [landscapeFrom, setLandscapeFrom] = useState<number | null>(null);
+  if (!isActive && landscapeFrom !== null) setLandscapeFrom(null);
+
+  const { like, likeIcon, likeByDoubleTap } = useReelLike(reel, isOwn);
+  const bookmark = useReelBookmark(reel);
+  const ending = useReelEnding(reel, isActive);
+  const { controlsVisible, showControls } = useControlsTimer(isActive);
+
+  const isVideo = isVideoReel(reel);
+  const isRunning = isActive && !isPausedByViewer && !isHeld && landscapeFrom === null;
+  const isPlaying = isRunning && !isPausedByReaction;
+  const showsSupport = ending.showsSupport && !isOwn;
+  const findVideo = () => surface.current?.querySelector<HTMLVideoElement>('video[data-reel-id]');
+
+  const togglePause = () => {
+    const video = findVideo();
+    // The browser or another video may have paused it; a tap then resumes.
+    if (!isPlaying || !video?.paused || video.error) return setReelFlag('userPausedReels', reel.id);
+    prepareInline(video, muted);
+    startPlayback(video);
+  };
+  const press = usePress({
+    ...(isVideo ? VIDEO_TAPS : PHOTO_TAPS),
+    moveLimit: 10,
+    onTap() {
+      if (isMinimized) return closeComments();
+      if (!isActive) return;
+      showControls();
+      togglePause();
+    },
+    onDoubleTap(point) {
+      showControls();
+      if (surface.current) likeByDoubleTap(surface.current, point);
+    },
+  });
+
+  // Nobody else can open a reaction, which exists only on this device.
+  const showComments = () => (isReaction(reel) ? notAvailable('send') : openComments(reel));
+  const share = () => (isReaction(reel) ? notAvailable('send') : openPostShare(reel));
+  const openRecorder = () => reelsScreen.set({ reactionTarget: { reel, seconds: findVideo()?.currentTime ?? 0 } });
+  const toggleRecorder = () => (reelsScreen.get().reactionTarget?.reel.id === reel.id ? closeRecorder() : openRecorder());
+  const closeLandscape = (seconds?: number) => {
+    const video = findVideo();
+    if (video && seconds !== undefined) video.currentTime = seconds;
+    setLandscapeFrom(null);
+  };
+
+  return (
+    <article
+      ref={surface}
+      aria-label={`Reel by ${reel.creator.name}`}
+      inert={!isActive}
+      {...press}
+      className="absolute inset-0 touch-manipulation select-none"
+    >
+      <div
+        title={isMinimized ? 'Click top video to expand full screen' : undefined}
+        className={cx('absolute', isMinimized ? MINIMIZED : 'inset-0')}
+      >
+        {isVideo ? (
+          <ReelVideoPlayer
+            {...{ reel, isActive, muted, isMinimized }}
+            isPaused={!isPlaying}
+            onProgress={ending.onProgress}
+            onTiltClick={() => setLandscapeFrom(findVideo()?.currentTime ?? 0)}
+          />
+        ) : (
+          <PhotoReelViewer {...{ reel, isActive, muted, isMinimized }} isPaused={!isPlaying} />
+        )}
+      </div>
+
+      <div
+        inert={isMinimized}
+        className={cx('pointer-events-none absolute inset-0 transition-opacity duration-300', isMinimized && 'opacity-0')}
+      >
+        {isReaction(reel) && (
+          <ReactionPlayback overlay={reel.reactionOverlay} isActive={isActive} isPlaying={isRunning} onReelPaused={setPausedByReaction} />
+        )}
+        <div className="shade-up absolute inset-x-0 bottom-0 h-2/5" />
+        {isActive && !isRecording && (
+          <ReelControls
+            {...{ reel, isOwn, isVideo, controlsVisible, showControls }}
+            isPaused={isPausedByViewer}
+            onTogglePause={togglePause}
+          />
+        )}
+        <ActionRail
+          {...{ reel, like, likeIcon, bookmark }}
+          onComments={showComments}
+          onShare={share}
+          onReact={toggleRecorder}
+          className={cx(isLeft ? 'left-1.5' : 'right-1.5', isRecording ? 'bottom-44' : 'bottom-6')}
+        />
+        {!isRecording && (
+          <div
+            className={cx(
+              'absolute top-[calc(env(safe-area-inset-top)+60px)] bottom-6 flex flex-col justify-end gap-3',
+              isLeft ? 'right-4 left-17' : 'right-17 left-4',
+            )}
+          >
+            {ending.isEnding && <WatchNextCard reel={reel} isAtTop={isVideo && isLandscape(recordedRatio(reel))} />}
+            {showsSupport ? (
+              <ReelSupportCard reel={reel} onClose={ending.hideSupport} />
+            ) : (
+              <ReelInfo reel={reel} creator={displayCreator(reel.creator, user)} isOwn={isOwn} isActive={isActive} isPlaying={isPlaying} />
+            )}
+          </div>
+        )}
+      </div>
+
+      {isActive && !isReaction(reel) && <BookmarkRefresh reelId={reel.id} />}
+      {landscapeFrom !== null && (
+        <LazyOverlay onCancel={closeLandscape}>
+          <LandscapeReelPlayer
+            reel={reel}
+            initialCurrentTime={landscapeFrom}
+            isLiked={like.liked}
+            isSaved={bookmark.isSaved}
+            onToggleLike={like.toggle}
+            onToggleSave={bookmark.toggle}
+            onOpenComments={showComments}
+            onShareClick={share}
+            onOpenReaction={() => {
+              closeLandscape();
+              openRecorder();
+            }}
+            onClose={closeLandscape}
+          />
+        </LazyOverlay>
+      )}
+    </article>
+  );
+}

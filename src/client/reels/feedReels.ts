@@ -1,0 +1,21 @@
+// Which reels the feed shows.
+import type { ReelItem } from '#/services/records.ts';
+import type { ReactionReelRecord } from './reaction/reactionRecord.ts';
+
+export const FOR_YOU = 'For You';
+export const REEL_CATEGORIES = ['Science', 'Following', FOR_YOU, 'Military', 'NCB'];
+
+export const isReaction = (reel: ReelItem): reel is ReactionReelRecord => 'reactionOverlay' in reel;
+
+export const creatorKey = ({ creator }: ReelItem): string => creator.id || creator.username || '';
+
+/** "Following" shows every reel while none of them is by a followed creator. */
+export function inCategory(reels: ReelItem[], category: string, isFollowing: (key: string) => boolean): ReelItem[] {
+  if (category === FOR_YOU) return reels;
+  if (category === 'Following') {
+    const followed = reels.filter((reel) => isFollowing(creatorKey(reel)));
+    return followed.length > 0 ? followed : reels;
+  }
+  const matches = (name: string) => String(name).toLowerCase() === category.toLowerCase();
+  return reels.filter((reel) => (reel.categories.length > 0 ? reel.categories : [reel.category]).some(matches));
+}

@@ -1,0 +1,64 @@
+import { useState } from 'react';
+import { Avatar, cx, useManagedVideo } from '#/client/kit/index.ts';
+import type { ReactionOverlay } from '../reaction/reactionRecord.ts';
+
+interface ReactionPlaybackProps {
+  overlay: ReactionOverlay;
+  isActive: boolean;
+  isPlaying: boolean;
+  /** Replays the pauses that the reactor made while recording. */
+  onReelPaused(isPaused: boolean): void;
+}
+
+/** The reactor's recording on top of the reel: a small frame, or the whole screen where the timeline says so. */
+export function ReactionPlayback({ overlay, isActive, isPlaying, onReelPaused }: ReactionPlaybackProps) {
+  const { reactionVideoUrl, reactionMode, creatorAvatar, timelineEvents } = overlay;
+  const [isExpanded, setIsExpanded] = useState(overlay.isExpanded);
+  const name = overlay.creatorName || overlay.creatorUsername.replace(/^@/, '');
+  const hasPicture = isActive && reactionVideoUrl !== undefined && reactionMode === 'camera';
+
+  const followTimeline = (seconds: number) => {
+    const event = timelineEvents.findLast(({ t }) => t <= seconds) ?? timelineEvents[0];
+    if (!event) return;
+    setIsExpanded(event.isExpanded);
+    onReelPaused(event.isReelPaused);
+  };
+
+  return (
+    <div
+      className={cx(
+        'absolute grid place-content-center justify-items-center gap-2 overflow-hidden text-xs font-bold',
+        isExpanded
+          ? 'inset-0 bg-black'
+          : 'top-[calc(env(safe-area-inset-top)+60px)] right-17 h-44 w-32 rounded-media bg-card shadow-xl ring-2 ring-amber sm:h-48 sm:w-36',
+      )}
+    >
+      {/* A voice recording has no picture, but still drives the timeline. */}
+      {isActive && reactionVideoUrl && <Recording src={reactionVideoUrl} playing={isPlaying} onTime={followTimeline} />}
+      {!hasPicture && <Avatar src={creatorAvatar} name="Reaction Creator" size={isExpanded ? 112 : 56} />}
+      {!hasPicture && <span className="max-w-28 truncate">{name}</span>}
+      {isExpanded ? (
+        <span className="glass absolute top-[calc(env(safe-area-inset-top)+66px)] left-3 max-w-3/4 truncate rounded-full px-3 py-2">
+          FULL SCREEN REACTION • {name}
+        </span>
+      ) : hasPicture ? (
+        <span className="shade-up absolute inset-x-0 bottom-0 truncate px-3 pt-6 pb-2 text-center">{name}</span>
+      ) : (
+        <span className="accent rounded-full px-2 py-0.5 text-2xs font-extrabold">REACTION</span>
+      )}
+    </div>
+  );
+}
+
+function Recording({ src, playing, onTime }: { src: string; playing: boolean; onTime(seconds: number): void }) {
+  const video = useManagedVideo({ src, playing, muted: true });
+  return (
+    <video
+      ref={video}
+      data-companion
+      loop
+      onTimeUpdate={({ currentTarget }) => onTime(currentTarget.currentTime)}
+      className="absolute inset-0 size-full -scale-x-100 object-cover"
+    />
+  );
+}

@@ -1,0 +1,65 @@
+import { type RefObject, useEffect, useEffectEvent, useState } from 'react';
+import { prepareInline, startPlayback } from '#/services/lib/index.ts';
+
+const STALL_RETRY_MS = 2500;
+const RELOAD_DELAY_MS = 600;
+
+interface RecoveryOptions {
+  playing: boolean;
+  muted: boolean;
+  /** While the comments are open, a video in them may pause this one. It resumes when they close. */
+  isCovered: boolean;
+}
+
+/** Restarts a video after a stall, an error or a lost connection, as long as it should be playing. Returns true while it buffers. */
+export function usePlaybackRecovery(ref: RefObject<HTMLVideoElement | null>, { playing, muted, isCovered }: RecoveryOptions): boolean {
+  const [isBuffering, setIsBuffering] = useState(false);
+  const play = useEffectEvent((video: HTMLVideoElement) => {
+    prepareInline(video, muted);
+    startPlayback(video);
+  });
+
+  useEffect(() => {
+    const video = ref.current;
+    if (!video || !playing) return;
+    const controller = new AbortController();
+    const on = (target: EventTarget, name: string, listener: () => void) =>
+      target.addEventListener(name, listener, { signal: controller.signal });
+    let lastAttemptAt = Number.NEGATIVE_INFINITY;
+    let reloadTimer: ReturnType<typeof setTimeout> | undefined;
+
+    const retry = () => {
+      lastAttemptAt = performance.now();
+      if (video.error || video.readyState === video.HAVE_NOTHING) video.load();
+      play(video);
+    };
+    const scheduleReload = () => {
+      setIsBuffering(true);
+      clearTimeout(reloadTimer);
+      reloadTimer = setTimeout(() => video.error && retry(), RELOAD_DELAY_MS);
+    };
+    on(video, 'waiting', () => setIsBuffering(true));
+    for (const name of ['loadeddata', 'canplay', 'playing']) on(video, name, () => setIsBuffering(false));
+    on(video, 'error', scheduleReload);
+    on(video, 'stalled', () => {
+      // The download can stall while the buffer still plays.
+      if (video.readyState >= video.HAVE_FUTURE_DATA) return;
+      setIsBuffering(true);
+      if (performance.now() - lastAttemptAt < STALL_RETRY_MS) return;
+      lastAttemptAt = performance.now();
+      play(video);
+    });
+    on(window, 'online', retry);
+    on(window, 'pagehide', () => video.pause());
+
+    if (video.error) scheduleReload();
+    else if (video.paused && !isCovered) play(video);
+    return () => {
+      controller.abort();
+      clearTimeout(reloadTimer);
+      setIsBuffering(false);
+    };
+  }, [ref, playing, isCovered]);
+
+  return isBuffering;
+}

@@ -1,0 +1,115 @@
+import '../sound/levelBars.css';
+import './reelInfo.css';
+import { Music2, Reply } from 'lucide-react';
+import AnimatedAvatar from '#/client/common/AnimatedAvatar.tsx';
+import { FollowButton } from '#/client/common/FollowButton.tsx';
+import { Avatar, DemoNote, VerifiedBadge } from '#/client/kit/index.ts';
+import { formatDuration, formatHandle, notify } from '#/services/lib/index.ts';
+import type { CreatorProfile, ReelItem } from '#/services/records.ts';
+import { openProfile } from '#/services/state/navigation.ts';
+import { creatorKey, isReaction } from '../feedReels.ts';
+import type { ReactionReelRecord } from '../reaction/reactionRecord.ts';
+import { jumpToReel, openReelSheet, setReelFlag, useReelFlag } from '../reelsScreen.ts';
+import { ReelSeriesBadge } from '../series/ReelSeriesBadge.tsx';
+import { ReelChip } from './ReelChip.tsx';
+
+const COLLAPSED_WORDS = 3;
+
+interface ReelInfoProps {
+  reel: ReelItem;
+  /** The author as displayed. */
+  creator: CreatorProfile;
+  isOwn: boolean;
+  isActive: boolean;
+  isPlaying: boolean;
+}
+
+/** The block at the foot of a reel: series, creator, caption and sound. */
+export function ReelInfo({ reel, creator, isOwn, isActive, isPlaying }: ReelInfoProps) {
+  const showProfile = () => {
+    openProfile(creator);
+    notify(`Opening profile of ${creator.name || 'Creator'}`);
+  };
+  return (
+    <div className="flex flex-col items-start gap-2.5 *:pointer-events-auto">
+      <ReelSeriesBadge reel={reel} />
+      {isReaction(reel) && <ReactedTo reel={reel} />}
+      <div data-own-press className="flex max-w-full items-center gap-3">
+        <button type="button" onClick={showProfile} className="flex min-h-11 min-w-0 items-center gap-2.5 rounded-full">
+          <Avatar src={creator.avatar} size={40} className="ring-[1.5px] ring-white/90">
+            {isActive && creator.videoAvatarUrl && (
+              <AnimatedAvatar videoUrl={creator.videoAvatarUrl} imageUrl={creator.avatar} name="" className="size-full object-cover" />
+            )}
+          </Avatar>
+          <span className="truncate font-extrabold text-shadow-md">{creator.name}</span>
+          {creator.isVerified && <VerifiedBadge className="-ml-1" />}
+        </button>
+        {!isOwn && <FollowButton accountId={creatorKey(reel)} name={creator.name} />}
+      </div>
+      <Caption reel={reel} />
+      <SoundChip reel={reel} isPlaying={isPlaying} />
+    </div>
+  );
+}
+
+function ReactedTo({ reel }: { reel: ReactionReelRecord }) {
+  return (
+    <>
+      <DemoNote variant="glass">Only you can see this reaction. It stays on this device.</DemoNote>
+      <ReelChip icon={Reply} title="Tap to jump to original Reel" onClick={() => jumpToReel(reel.parentReelId)}>
+        <span className="truncate">
+          Reacted to <b className="font-extrabold">{formatHandle(reel.parentCreatorHandle)}</b> at {formatDuration(reel.reactedAtTimestamp)}
+        </span>
+      </ReelChip>
+    </>
+  );
+}
+
+function Caption({ reel: { id, caption } }: { reel: ReelItem }) {
+  const isExpanded = useReelFlag('captionExpanded', id);
+  const words = caption.match(/\S+/g) ?? [];
+  if (words.length === 0) return null;
+  const isLong = words.length > COLLAPSED_WORDS;
+  return (
+    <p data-own-press className="max-h-[36dvh] max-w-full overflow-y-auto whitespace-pre-line text-shadow-md [scrollbar-width:none]">
+      {isLong && !isExpanded ? words.slice(0, COLLAPSED_WORDS).join(' ') : caption}{' '}
+      {isLong && (
+        <button
+          type="button"
+          aria-expanded={isExpanded}
+          onClick={() => setReelFlag('captionExpanded', id)}
+          className="font-extrabold text-soft -outline-offset-2"
+        >
+          {isExpanded ? 'see less' : '...see more'}
+        </button>
+      )}
+    </p>
+  );
+}
+
+const BAR_DELAYS = ['0ms', '-300ms', '-150ms'];
+
+function SoundChip({ reel, isPlaying }: { reel: ReelItem; isPlaying: boolean }) {
+  const isNamed = !['', 'original sound'].includes(reel.musicTitle.trim().toLowerCase());
+  const text = `${isNamed ? reel.musicTitle : `Original Sound - ${reel.creator.name}`} • Original Sound`;
+  const animationPlayState = isPlaying ? 'running' : 'paused';
+  return (
+    <ReelChip icon={Music2} title="Tap to view Audio details & create Reel" onClick={() => openReelSheet('sound', reel)}>
+      <span className="w-40 overflow-hidden mask-r-from-85%">
+        <span className="flex w-max animate-[reel-marquee_12s_linear_infinite] *:pr-6" style={{ animationPlayState }}>
+          <span>{text}</span>
+          <span aria-hidden>{text}</span>
+        </span>
+      </span>
+      <span aria-hidden className="flex h-3 gap-0.5">
+        {BAR_DELAYS.map((animationDelay) => (
+          <span
+            key={animationDelay}
+            className="level-bar w-0.5 origin-bottom rounded-full bg-amber"
+            style={{ animationDelay, animationPlayState }}
+          />
+        ))}
+      </span>
+    </ReelChip>
+  );
+}

@@ -1,0 +1,202 @@
+import { Camera, Maximize, Mic, Pause, PictureInPicture2, Play, RotateCcw, Rows2, X } from 'lucide-react';
+import { useState } from 'react';
+import { Button, cx, DemoNote, type Icon, IconButton, useCapture } from '#/client/kit/index.ts';
+import type { ReelItem } from '#/services/records.ts';
+import { actingCreator } from '#/services/state/actingCreator.ts';
+import { ReactionPane } from './ReactionPane.tsx';
+import {
+  buildReactionRecord,
+  REACTION_STICKERS,
+  type ReactionLayout,
+  type ReactionMode,
+  type ReactionReelRecord,
+  reactingTo,
+} from './reactionRecord.ts';
+import { useReactionTake } from './useReactionTake.ts';
+
+const CAMERA = { width: { ideal: 640 }, height: { ideal: 480 }, frameRate: { ideal: 30, max: 30 } };
+
+interface Segment<Value> {
+  value: Value;
+  label: string;
+  icon: Icon;
+  /** Replaces the label on narrow screens, where only the icon is shown. */
+  title?: string;
+}
+
+const MODES: Segment<ReactionMode>[] = [
+  { value: 'camera', label: 'Camera', icon: Camera },
+  { value: 'voice', label: 'Voice', icon: Mic },
+];
+
+const LAYOUTS: Segment<ReactionLayout>[] = [
+  { value: 'bubble', label: 'Bubble', title: 'Floating Face Bubble', icon: PictureInPicture2 },
+  { value: 'split', label: 'Split', title: '50/50 Split Screen', icon: Rows2 },
+  { value: 'full', label: 'Full', title: 'Full Screen Camera', icon: Maximize },
+];
+
+interface ReactionRecorderProps {
+  reel: ReelItem;
+  /** Seconds. Only the value on mount is used. */
+  reelCurrentTime: number;
+  isReelPaused: boolean;
+  onTogglePauseReel(): void;
+  onPublishReaction(record: ReactionReelRecord): void;
+  onClose(): void;
+}
+
+/** Records a reaction over the playing reel. Only its own controls take touches, so the reel stays reachable. */
+export default function ReactionRecorder(props: ReactionRecorderProps) {
+  const { reel, reelCurrentTime, isReelPaused, onTogglePauseReel, onPublishReaction, onClose } = props;
+  const [reactedAtTime] = useState(Math.floor(reelCurrentTime));
+  const [layout, setLayout] = useState<ReactionLayout>('bubble');
+  const [mode, setMode] = useState<ReactionMode>('camera');
+  const [sticker, setSticker] = useState<string>();
+  const [isPosting, setPosting] = useState(false);
+  const capture = useCapture({ audio: true, video: mode === 'camera' && CAMERA });
+  const take = useReactionTake(capture, layout, isReelPaused);
+  const isCountingDown = take.countdown !== undefined;
+
+  const post = async () => {
+    setPosting(true);
+    const finished = await take.finish();
+    setPosting(false);
+    if (!finished) return;
+    onPublishReaction(
+      buildReactionRecord(reel, actingCreator(), {
+        reactionVideoUrl: URL.createObjectURL(finished.file),
+        layoutMode: layout,
+        reactionMode: mode,
+        selectedSticker: sticker,
+        reactedAtTime,
+        timelineEvents: finished.timeline,
+      }),
+    );
+    onClose();
+  };
+  const changeMode = (next: ReactionMode) => {
+    if (next === mode) return;
+    // A take from the camera would otherwise be posted as a voice reaction, or the reverse.
+    take.discard();
+    setMode(next);
+  };
+
+  return (
+    <section aria-label="Reaction recorder" className="pointer-events-none absolute inset-0 z-30 overflow-hidden text-white">
+      <ReactionPane
+        layout={layout}
+        camera={mode === 'camera' && !capture.failure ? capture : undefined}
+        sticker={sticker}
+        countdown={take.countdown}
+        isRecording={take.isRecording}
+        seconds={take.seconds}
+      />
+
+      <div className="pointer-events-auto absolute inset-x-0 top-0 flex flex-col gap-2 bg-linear-to-b from-black/90 via-black/60 to-transparent px-3 pt-[calc(env(safe-area-inset-top)+12px)] pb-4">
+        <div className="flex items-center gap-2">
+          <p className="min-w-0 flex-1 truncate pl-1 text-sm font-bold">{reactingTo(reel, reactedAtTime)}</p>
+          <IconButton
+            label={isReelPaused ? 'Resume Original Video' : 'Pause Original Video'}
+            icon={isReelPaused ? Play : Pause}
+            iconSize={18}
+            variant="glass"
+            onClick={onTogglePauseReel}
+          />
+          <IconButton label="Close Reaction Recorder" icon={X} iconSize={20} variant="glass" onClick={onClose} />
+        </div>
+        <div className="flex justify-between gap-2">
+          <Segments options={MODES} value={mode} onChange={changeMode} disabled={isCountingDown || take.isRecording} />
+          <Segments<ReactionLayout> options={LAYOUTS} value={layout} onChange={setLayout} />
+        </div>
+      </div>
+
+      <div className="pointer-events-auto absolute inset-x-0 bottom-0 flex flex-col gap-3 bg-linear-to-t from-black via-black/80 via-70% to-transparent pt-8 pb-4">
+        <div className="scroll-row items-center gap-1.5 px-4 py-1.5">
+          <span className="pr-1 text-xs font-bold text-soft">Sticker:</span>
+          {REACTION_STICKERS.map((label) => (
+            <button
+              key={label}
+              type="button"
+              aria-pressed={label === sticker}
+              onClick={() => setSticker(label === sticker ? undefined : label)}
+              className={cx(
+                'touch-target h-8 shrink-0 rounded-full px-3 text-xs font-extrabold',
+                label === sticker ? 'accent' : 'bg-white/15',
+              )}
+            >
+              {label}
+            </button>
+          ))}
+        </div>
+        <div className="grid grid-cols-[1fr_auto_1fr] items-center gap-4 px-4">
+          <div className="justify-self-end">
+            {take.isReady && <IconButton label="Retake Reaction" icon={RotateCcw} iconSize={20} variant="soft" onClick={take.discard} />}
+          </div>
+          <RecordButton isRecording={take.isRecording} disabled={isCountingDown || isPosting} onClick={take.toggle} />
+          <Button
+            variant="accent"
+            disabled={isCountingDown || !(take.isRecording || take.isReady)}
+            loading={isPosting}
+            onClick={post}
+            className="justify-self-start"
+          >
+            Post React
+          </Button>
+        </div>
+        <DemoNote className="justify-center px-4">Reactions stay on this device until you reload.</DemoNote>
+      </div>
+    </section>
+  );
+}
+
+interface SegmentsProps<Value> {
+  options: Segment<Value>[];
+  value: Value;
+  onChange(value: Value): void;
+  disabled?: boolean;
+}
+
+function Segments<Value extends string>({ options, value, onChange, disabled }: SegmentsProps<Value>) {
+  return (
+    <div className="glass flex rounded-full p-1">
+      {options.map((option) => (
+        <button
+          key={option.value}
+          type="button"
+          title={option.title}
+          aria-label={option.title}
+          aria-pressed={option.value === value}
+          disabled={disabled}
+          onClick={() => onChange(option.value)}
+          className={cx(
+            'touch-target flex h-9 items-center gap-1.5 rounded-full px-3 text-xs font-bold disabled:opacity-45',
+            option.value === value && 'bg-white text-ground',
+          )}
+        >
+          <option.icon aria-hidden size={16} />
+          <span className={cx(option.title && 'max-sm:hidden')}>{option.label}</span>
+        </button>
+      ))}
+    </div>
+  );
+}
+
+function RecordButton({ isRecording, ...rest }: { isRecording: boolean; disabled: boolean; onClick(): void }) {
+  const label = isRecording ? 'Stop Recording' : 'Start 3s Reaction Recording';
+  return (
+    <button
+      type="button"
+      title={label}
+      aria-label={label}
+      {...rest}
+      className={cx(
+        'grid size-18 place-items-center rounded-full ring-4 ring-white ring-inset disabled:opacity-45',
+        isRecording && 'bg-red/25',
+      )}
+    >
+      <span
+        className={cx('size-14 transition-transform duration-200', isRecording ? 'scale-45 rounded-card bg-red' : 'accent rounded-full')}
+      />
+    </button>
+  );
+}

@@ -1,0 +1,20 @@
+import { expect, test } from 'vitest';
+import { formatClockTime, normalizeMediaUrl } from './reelFormat.ts';
+
+test.each([
+  [5.7, '00:05'],
+  [6000, '100:00'],
+  [-3, '00:00'],
+  [Number.POSITIVE_INFINITY, '00:00'],
+])('%d seconds read %s', (seconds, text) => {
+  expect(formatClockTime(seconds)).toBe(text);
+});
+
+test.each([
+  ['/café b.mp4', '/caf%C3%A9%20b.mp4'],
+  ['/a%20b.mp4', '/a%20b.mp4'],
+  ['/50%.mp4', '/50%.mp4'],
+  [' blob:a b ', 'blob:a b'],
+])('the media URL "%s" becomes "%s"', (url, normalized) => {
+  expect(normalizeMediaUrl(url)).toBe(normalized);
+});
