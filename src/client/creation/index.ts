@@ -2,3 +2,6 @@
 import { onDemand } from '#/client/kit/index.ts';
 
 export const KelumiCameraModal = onDemand(() => import('./camera/KelumiCameraModal.tsx'));
+export const UploadWizard = onDemand(() => import('./wizard/UploadWizard.tsx'));
+
+export const loadVideoExport = () => import('./video/exportWatermarkedVideo.ts');

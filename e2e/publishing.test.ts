@@ -1,0 +1,269 @@
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Page } from 'playwright-core';
+import { expect, onTestFinished, test } from 'vitest';
+import { describeInBrowser, serveDemo } from './browser.ts';
+import { apiAs, cards, clickButton, createAccount, openHome } from './home.ts';
+
+const MIB = 1024 * 1024;
+
+const wizard = (page: Page) => page.getByRole('dialog', { name: 'Create' });
+const press = (page: Page, name: string | RegExp) => wizard(page).getByRole('button', { name, exact: true }).click();
+
+const CLIP = 'public/demo/dancer.mp4';
+const demoPhoto = (name: string) => `public/demo/${name}`;
+
+/** Returns the file's path. Large files reach the browser much faster from disk than as buffers. */
+function writeFixture(name: string, bytes: Buffer): string {
+  const folder = mkdtempSync(join(tmpdir(), 'kelumi-fixture-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  writeFileSync(join(folder, name), bytes);
+  return join(folder, name);
+}
+
+/** The four-second demo clip, made large enough to be transcoded by an MP4 box that players skip. */
+function largeClip(): string {
+  const padding = Buffer.alloc(24 * MIB);
+  padding.writeUInt32BE(padding.length);
+  padding.write('free', 4);
+  return writeFixture('My Dance.mp4', Buffer.concat([readFileSync(CLIP), padding]));
+}
+
+/** A JPEG large enough to be shrunk, made by enlarging a demo picture. */
+async function largePhoto(page: Page) {
+  const dataUrl = await page.evaluate(async () => {
+    const canvas = Object.assign(document.createElement('canvas'), { width: 2400, height: 1800 });
+    canvas.getContext('2d')?.drawImage(await createImageBitmap(await (await fetch('/demo/market.jpg')).blob()), 0, 0, 2400, 1800);
+    return canvas.toDataURL('image/jpeg', 1);
+  });
+  return writeFixture('IMG_0001.JPG', Buffer.from(dataUrl.split(',')[1] ?? '', 'base64'));
+}
+
+async function pick(page: Page, ...files: string[]): Promise<void> {
+  await clickButton(page, 'Create');
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), press(page, 'Upload')]);
+  await chooser.setFiles(files);
+}
+
+async function describePost(page: Page, caption: string): Promise<void> {
+  await press(page, /^Continue to Edit \(/);
+  await press(page, 'Next');
+  await wizard(page).getByRole('textbox', { name: 'Post Description' }).fill(caption);
+}
+
+const waitForCameraFrame = (page: Page) =>
+  page
+    .getByLabel('Camera preview')
+    .evaluate((video: HTMLVideoElement) => new Promise((resolve) => video.requestVideoFrameCallback(resolve)));
+
+/** Returns once the recorder has written data. Until its encoder has caught up, stopping gives an empty file. */
+async function startRecording(page: Page): Promise<void> {
+  await page.evaluate(() => {
+    const { start } = MediaRecorder.prototype;
+    MediaRecorder.prototype.start = function (this: MediaRecorder, timeSlice) {
+      this.addEventListener('start', () => document.body.setAttribute('data-recorded', ''));
+      start.call(this, timeSlice);
+    };
+  });
+  await press(page, 'TAP TO RECORD');
+  await page.locator('body[data-recorded]').waitFor({ state: 'attached' });
+}
+
+/** The author's posts as another account sees them, once there is one. */
+async function postsBy(page: Page, author: string) {
+  const tobi = await apiAs(page, 'tobi');
+  const read = async () => (await tobi('GET', `/api/posts/creator/${author}`)).posts;
+  await expect.poll(read, { timeout: 60_000, interval: 250 }).not.toEqual([]);
+  return read();
+}
+
+/** The picture's size, and whether the sound track is audible. */
+const probeVideo = (page: Page, url: string) =>
+  page.evaluate(async (source) => {
+    const file = await (await fetch(source)).blob();
+    const video = Object.assign(document.createElement('video'), { src: URL.createObjectURL(file) });
+    await new Promise((resolve, reject) => Object.assign(video, { onloadeddata: resolve, onerror: reject }));
+    const sound = await new OfflineAudioContext(1, 1, 8000).decodeAudioData(await file.arrayBuffer());
+    const isAudible = sound.getChannelData(0).some((sample) => Math.abs(sample) > 0.01);
+    return { width: video.videoWidth, height: video.videoHeight, isAudible };
+  }, url);
+
+/** The transcoder gives up on a device with few cores or too few animation frames, so each recording starts with plenty of them. */
+const passForFastDevice = (page: Page) =>
+  page.evaluate(() => {
+    Object.defineProperties(navigator, { hardwareConcurrency: { value: 8 }, deviceMemory: { value: 8 } });
+    let instantFrames = 0;
+    const [{ start }, { requestAnimationFrame }] = [MediaRecorder.prototype, window];
+    MediaRecorder.prototype.start = function (this: MediaRecorder, timeSlice) {
+      start.call(this, timeSlice);
+      instantFrames = 60;
+    };
+    window.requestAnimationFrame = (callback) => {
+      if (instantFrames === 0) return requestAnimationFrame(callback);
+      instantFrames -= 1;
+      callback(performance.now());
+      return 0;
+    };
+  });
+
+/** Hides the page as soon as a recording starts. With `returns`, shows it again once the recorder has paused. */
+const hideWhileRecording = (page: Page, returns: boolean) =>
+  page.evaluate((shouldReturn) => {
+    const setHidden = (value: boolean) => {
+      Object.defineProperty(document, 'hidden', { value, configurable: true });
+      document.dispatchEvent(new Event('visibilitychange'));
+    };
+    const { start } = MediaRecorder.prototype;
+    MediaRecorder.prototype.start = function (this: MediaRecorder, timeSlice) {
+      start.call(this, timeSlice);
+      if (shouldReturn) this.addEventListener('pause', () => setHidden(false), { once: true });
+      queueMicrotask(() => setHidden(true));
+    };
+  }, returns);
+
+describeInBrowser('publishing', serveDemo, ({ visit }) => {
+  async function openAsNew(username: string) {
+    const visited = await visit('/api/health');
+    await createAccount(visited.page, username);
+    await openHome(visited.page, username);
+    return visited;
+  }
+
+  test('a carousel uploads in the background with its large photo shrunk, and nothing private is published', async () => {
+    const { page, errors } = await openAsNew('bisi');
+    const upload = Promise.withResolvers<void>();
+    await page.route('**/api/posts/upload', (route) => upload.promise.then(() => route.continue()));
+    await pick(page, await largePhoto(page), demoPhoto('kora.jpg'), demoPhoto('jollof.jpg'));
+    await press(page, 'Remove item 2');
+    await describePost(page, 'Market day');
+    await press(page, 'Only Me');
+    await press(page, 'Post');
+    await page.locator('[aria-live]').getByText('Only Everyone is available for now.').waitFor();
+    await press(page, 'Everyone');
+    await press(page, 'Post');
+
+    await page.getByText('Uploading in the background').waitFor();
+    await wizard(page).waitFor({ state: 'hidden' });
+    const thumb = (await page.locator('main img[src^="blob:"]').getAttribute('src')) ?? '';
+    upload.resolve();
+    await cards(page).first().getByText('Market day').waitFor();
+    const [post] = await postsBy(page, 'bisi');
+    expect(post).toMatchObject({ caption: 'Market day', mediaType: 'carousel' });
+    expect(post.mediaUrls.map((url: string) => url.split('/').at(-1))).toEqual(['0-img_0001.webp', '1-jollof.jpg']);
+    const widthOf = (url: string) =>
+      page.evaluate(async (source) => (await createImageBitmap(await (await fetch(source)).blob())).width, url);
+    expect(await widthOf(post.mediaUrls[0])).toBe(1920);
+    await expect(widthOf(thumb), 'the object URL is revoked').rejects.toThrow();
+    expect(errors).toEqual([]);
+  });
+
+  test('a large reel is transcoded with its sound, and gets a poster and a 480p copy', async () => {
+    const { page, errors } = await openAsNew('dayo');
+    await passForFastDevice(page);
+    const create = Promise.withResolvers<void>();
+    await page.route('**/api/posts', (route) => create.promise.then(() => route.continue()));
+    await pick(page, largeClip());
+    await press(page, 'REELS');
+    await describePost(page, 'Footwork');
+    await press(page, /^Science/);
+    await press(page, 'Post');
+    await page.getByText('Uploading vertical reel...').waitFor();
+    create.resolve();
+
+    const [post] = await postsBy(page, 'dayo');
+    expect(post).toMatchObject({
+      id: expect.stringMatching(/^reel_/),
+      category: 'Science',
+      posterUrl: expect.stringMatching(/-poster\.jpg$/),
+    });
+    const [url] = post.mediaUrls;
+    expect(url).toMatch(/\/0-my-dance-optimized\.mp4$/);
+    const bytesOf = async (source: string) => (await (await page.request.get(source)).body()).toString('base64');
+    expect((await bytesOf(`${url}?quality=480`)) === (await bytesOf(url)), 'the 480p copy is missing').toBe(false);
+    expect(await probeVideo(page, url)).toEqual({ width: 324, height: 576, isAudible: true });
+    await page.getByRole('main').getByText('Footwork').waitFor();
+    expect(errors).toEqual([]);
+  });
+
+  test('the original is uploaded if the page is hidden during transcoding', async () => {
+    const { page } = await openAsNew('chika');
+    await passForFastDevice(page);
+    const clip = largeClip();
+    await hideWhileRecording(page, false);
+    await pick(page, clip);
+    await describePost(page, 'Back soon');
+    await press(page, 'Post');
+    const [post] = await postsBy(page, 'chika');
+    expect((await (await page.request.get(post.mediaUrls[0])).body()).equals(readFileSync(clip))).toBe(true);
+  });
+
+  test('a refused upload is retried with its details, and a lost response makes one post', async () => {
+    const { page, errors } = await openAsNew('efe');
+    const refusal = { status: 413, json: { success: false, error: { message: 'Too large.' } } };
+    await page.route('**/api/posts/upload', (route) => route.fulfill(refusal), { times: 1 });
+    // The server stores the post, but neither the response nor the read-back reaches the page.
+    await page.route('**/api/posts', (route) => route.fetch().then(() => route.abort()), { times: 1 });
+    await page.route(/\/api\/posts\/post_[\da-f-]{36}$/, (route) => route.abort());
+    await pick(page, demoPhoto('indigo.jpg'));
+    await describePost(page, 'Hand-dyed');
+    await wizard(page).getByRole('switch', { name: 'Product post' }).check();
+    await wizard(page).getByLabel('Price (₦)').fill('₦ 12,500');
+
+    await press(page, 'Post');
+    await wizard(page).getByText('Too large.').waitFor();
+    await press(page, 'Post');
+    await wizard(page).getByText('Kelumi could not be reached.').waitFor();
+    await press(page, 'Post');
+    await cards(page).first().getByText('Hand-dyed').waitFor();
+    await cards(page).first().getByText('₦12,500', { exact: true }).waitFor();
+    expect(await postsBy(page, 'efe')).toMatchObject([{ caption: 'Hand-dyed', ecommercePrice: '12500' }]);
+    expect(errors).toEqual([]);
+  });
+
+  test('a snapshot and a recording from the camera make one status with both write-ups', async () => {
+    const { page, errors } = await openAsNew('gozie');
+    await clickButton(page, 'Create');
+    await press(page, 'Camera');
+    await press(page, 'Video');
+    await startRecording(page);
+    await press(page, 'TAP TO STOP');
+    await press(page, 'SNAP');
+    await waitForCameraFrame(page);
+    await press(page, 'TAP TO SNAP');
+    await press(page, 'STATUS');
+    await press(page, 'Continue to Edit (2)');
+    await press(page, 'Next');
+    await wizard(page).getByLabel('Write-up for Status Content #1').fill('Before');
+    await press(page, 'Next Status Item');
+    await wizard(page).getByLabel('Write-up for Status Content #2').fill('After');
+    await press(page, 'Share to Status');
+
+    const mediaUrls = [expect.stringMatching(/\.jpg$/), expect.stringMatching(/\/1-kelumi-camera-\d+\.mp4$/)];
+    expect(await postsBy(page, 'gozie')).toMatchObject([{ caption: 'Before\n\nAfter', mediaUrls }]);
+    expect(errors).toEqual([]);
+  });
+
+  test('a saved video has its sound and its creator’s name, also after the page was hidden', async () => {
+    const { page, errors } = await openAsNew('hauwa');
+    await pick(page, CLIP);
+    await press(page, 'REELS');
+    await describePost(page, 'Save this');
+    await press(page, 'Post');
+    const reel = page.locator('.reel-item-container').filter({ hasText: 'Save this' });
+    await reel.getByRole('button', { name: /^Share/ }).click();
+    await hideWhileRecording(page, true);
+    const [download] = await Promise.all([page.waitForEvent('download', { timeout: 60_000 }), clickButton(page, 'Save video')]);
+
+    expect(download.suggestedFilename()).toBe('Kelumi_@hauwa.mp4');
+    expect(await page.evaluate(() => document.hidden), 'the recorder never paused').toBe(false);
+    const saved = readFileSync(await download.path());
+    expect(saved.equals(readFileSync(CLIP)), 'the source was saved without a watermark').toBe(false);
+    expect(await probeVideo(page, `data:video/mp4;base64,${saved.toString('base64')}`)).toEqual({
+      width: 324,
+      height: 576,
+      isAudible: true,
+    });
+    expect(errors).toEqual([]);
+  });
+});

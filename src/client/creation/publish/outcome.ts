@@ -1,0 +1,65 @@
+// Shows a post that the server has committed, without waiting for a list to be reloaded.
+import { blankPost } from '#/services/blankPost.ts';
+import { notify } from '#/services/lib/index.ts';
+import type { CreatorProfile, FeedPost, ReelItem } from '#/services/records.ts';
+import { actingCreator } from '#/services/state/actingCreator.ts';
+import { showPublishedPost } from '#/services/state/homeFeed.ts';
+import { navigation, openReels } from '#/services/state/navigation.ts';
+import { showFeedNotice, showUploadStatus } from '#/services/state/publishing.ts';
+import { putReelFirst } from '#/services/state/reels.ts';
+import type { MediaKind } from '#/shared/wire/posts.ts';
+import type { PublishPayload } from './payload.ts';
+import type { UploadedPostMedia } from './uploadMedia.ts';
+
+export interface Committed {
+  id: string;
+  media: UploadedPostMedia;
+  /** Only the response to a first create request has these two. */
+  creator?: CreatorProfile;
+  mediaType?: MediaKind;
+  /** The publish failed, but the read-back found the post. */
+  wasReconciled: boolean;
+}
+
+function sharedFields(payload: PublishPayload, { id, media, creator = actingCreator(), mediaType = payload.mediaType }: Committed) {
+  const { caption, category, allowSoundReuse, seriesInfo } = payload;
+  return {
+    ...{ id, ...media, mediaType, caption, category, allowSoundReuse, seriesInfo },
+    creator: { ...creator, videoAvatarUrl: creator.videoAvatarUrl ?? null },
+    createdAt: Date.now(),
+    __localPublished: true,
+  };
+}
+
+function showReel(payload: PublishPayload, committed: Committed): void {
+  const reel: ReelItem = {
+    ...sharedFields(payload, committed),
+    ...{ likesCount: 0, bookmarkCount: 0, commentsCount: 0, sharesCount: 0, viewsCount: 0, isBookmarkedByMe: false },
+    videoUrl: committed.media.mediaUrls[0] ?? '',
+    categories: payload.categories.length > 0 ? payload.categories : ['General'],
+    musicTitle: 'Original Sound',
+  };
+  putReelFirst(reel);
+  if (committed.wasReconciled) navigation.set({ initialReelId: reel.id });
+  else openReels(reel.id);
+}
+
+function showPost(payload: PublishPayload, committed: Committed): void {
+  const fields = sharedFields(payload, committed);
+  const { isEcommerce, location } = payload;
+  // As the server stores it. The card adds the sign and the commas.
+  const ecommercePrice = payload.ecommercePrice?.replace(/[^\d.]/g, '');
+  const post: FeedPost = blankPost({ ...fields, isEcommerce, ecommercePrice, location: location || fields.creator.location });
+  if (committed.wasReconciled) return void showPublishedPost(post, 'Published post will appear after the next feed refresh');
+  showPublishedPost(post, 'Post published, but feed refresh failed');
+  notify(isEcommerce ? 'Your product post is live.' : 'Your post is live on Kelumi.');
+  const message = isEcommerce ? 'Product post published' : 'Post published to feed';
+  showFeedNotice({ message, type: 'upload', avatars: [post.creator.avatar], targetPostId: post.id });
+}
+
+export function showCommitted(payload: PublishPayload, committed: Committed): void {
+  const isVideo = (committed.mediaType ?? payload.mediaType) === 'video';
+  showUploadStatus({ message: isVideo ? 'VIDEO UPLOADED SUCCESSFULLY' : 'POST UPLOADED SUCCESSFULLY', success: true });
+  if (payload.type === 'reels') showReel(payload, committed);
+  else showPost(payload, committed);
+}

@@ -1,0 +1,139 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { setIdentity } from '#/services/accountScope.ts';
+import { publish as setAuthState } from '#/services/auth/authState.ts';
+import { homeFeed } from '#/services/state/homeFeed.ts';
+import { onboarding } from '#/services/state/onboarding.ts';
+import { openUploadWizard, overlays } from '#/services/state/overlays.ts';
+import { publishing } from '#/services/state/publishing.ts';
+import { errorResponse, fakeApi } from '#/services/testing/fakePage.ts';
+import { buildPublishPayload, NO_DETAILS } from '../wizard/details/postDetails.ts';
+import { importPickedFiles, openMediaLibrary } from '../wizard/media/importMedia.ts';
+import { clearSelection, selection } from '../wizard/selection.ts';
+import { publishPost } from './publishPost.ts';
+
+const phone = vi.hoisted(() => ({ isAndroid: false, deleted: [] as string[] }));
+vi.mock('#/services/device/nativePlugins.ts', () => ({
+  isAndroidApp: () => phone.isAndroid,
+  KelumiMediaPicker: {
+    pickMedia: async () => ({ files: [{ name: 'no path' }, { filePath: '/picked', posterPath: '/poster', name: 'Trip.MOV' }] }),
+    cleanupFiles: async ({ filePaths }: { filePaths: string[] }) => phone.deleted.push(...filePaths),
+  },
+  KelumiVideoOptimizer: {
+    optimizeVideo: async ({ targetHeight }: { targetHeight: number }) => ({ optimized: true, filePath: `/${targetHeight}` }),
+    cleanupOptimizedVideo: async ({ filePath }: { filePath: string }) => phone.deleted.push(filePath),
+  },
+}));
+// As in a browser that cannot decode the video.
+vi.mock('#/client/kit/media/captureFrame.ts', () => ({ captureFrame: async () => undefined }));
+
+function signIn(userId: string): void {
+  localStorage.setItem('kelumi_token', userId);
+  setIdentity(userId, userId);
+}
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  // Without it, uploads go through `fetch`.
+  vi.stubGlobal('XMLHttpRequest', undefined);
+  Object.assign(phone, { isAndroid: false, deleted: [] });
+  clearSelection();
+  publishing.reset();
+  signIn('ada');
+  openUploadWizard();
+});
+
+/** Returns the list of writes: each upload as "<index> <name>", and "create". `intercept` can replace a response. */
+function serve(intercept: (step: string) => unknown = () => undefined): string[] {
+  const steps: string[] = [];
+  fakeApi(({ method, path, body }) => {
+    if (method === 'GET') return intercept(path) ?? (path.startsWith('/api/') ? errorResponse(404, 'NOT_FOUND') : new Response(path));
+    const step = body instanceof FormData ? `${body.get('index')} ${(body.get('file') as File).name}` : 'create';
+    steps.push(step);
+    return intercept(step) ?? { mediaUrl: `/media/${steps.length}` };
+  });
+  return steps;
+}
+
+const pick = (...names: string[]) => importPickedFiles(names.map((name) => new File([name], name)));
+const publish = () => publishPost(buildPublishPayload('post', selection.get().items, { ...NO_DETAILS, caption: 'Hello' }));
+const outcome = () => ({ status: publishing.get().uploadStatus?.message, isWizardOpen: overlays.get().isWizardOpen });
+
+test('two taps make one post of at most ten items', async () => {
+  const steps = serve();
+  pick(...Array.from({ length: 11 }, (_, index) => `${index}.png`));
+  await Promise.all([publish(), publish()]);
+  expect(steps).toEqual([...Array.from({ length: 10 }, (_, index) => `${index} ${index}.png`), 'create']);
+  expect(outcome()).toEqual({ status: 'POST UPLOADED SUCCESSFULLY', isWizardOpen: false });
+});
+
+test('a post that the server stored despite an error counts as published', async () => {
+  serve((step) =>
+    step === 'create' ? errorResponse(504, 'TIMEOUT') : step.includes('/post_') ? { id: step.split('/').at(-1) } : undefined,
+  );
+  pick('a.png');
+  await publish();
+  expect(outcome()).toEqual({ status: 'POST UPLOADED SUCCESSFULLY', isWizardOpen: false });
+  expect(homeFeed.get().posts[0]).toMatchObject({ caption: 'Hello', mediaUrls: ['/media/1'] });
+});
+
+test.each([
+  ['an account switch', () => signIn('obi'), { status: undefined, isWizardOpen: false }],
+  ['a switch away and back', () => ['obi', 'ada'].forEach(signIn), { status: undefined, isWizardOpen: false }],
+  ['a sign-in in another tab', () => localStorage.setItem('kelumi_token', 'obi'), { status: expect.stringContaining('sign-in changed') }],
+])('after %s nothing more is sent, not even a retry', async (_, change, expected) => {
+  const steps = serve(() => {
+    change();
+    return errorResponse(503, 'BUSY');
+  });
+  pick('a.png', 'b.png');
+  await Promise.all([publish(), vi.advanceTimersByTimeAsync(5000)]);
+  expect(steps).toEqual(['0 a.png']);
+  expect(outcome()).toMatchObject(expected);
+  expect(publishing.get().upload).toBeNull();
+});
+
+test('the new token of a profile save does not stop a publish', async () => {
+  const renewToken = (jti: string) => localStorage.setItem('kelumi_token', `head.${btoa(JSON.stringify({ sub: 'ada', jti }))}.signature`);
+  renewToken('first');
+  const steps = serve(renewToken);
+  pick('a.png');
+  await publish();
+  expect(steps).toEqual(['0 a.png', 'create']);
+});
+
+test('nothing is sent while this tab is still finding out whose token it holds', async () => {
+  const steps = serve();
+  pick('a.png');
+  setAuthState({ status: 'loading' });
+  onTestFinished(() => setAuthState({ status: 'idle' }));
+  await publish();
+  expect([steps, outcome().isWizardOpen]).toEqual([[], true]);
+});
+
+test('a video without a poster fails before anything is uploaded', async () => {
+  const steps = serve();
+  pick('hevc.mov');
+  await publish();
+  expect(steps).toEqual([]);
+  expect(outcome()).toEqual({ status: expect.stringMatching(/^UPLOAD FAILED: Kelumi could not prepare/), isWizardOpen: true });
+});
+
+test('a guest gets the sign-up sheet and keeps the wizard', async () => {
+  const steps = serve();
+  setIdentity(null, null);
+  pick('a.png');
+  await publish();
+  expect([steps, onboarding.get().isSheetOpen, outcome().isWizardOpen]).toEqual([[], true, true]);
+});
+
+test('the Android app uploads its own renditions and poster, and deletes its temporary files', async () => {
+  phone.isAndroid = true;
+  const steps = serve();
+  await openMediaLibrary();
+  await publish();
+  clearSelection();
+  expect(steps).toEqual(['0 Trip.mp4', '0 Trip-480.mp4', expect.stringMatching(/^10 /), 'create']);
+  expect(phone.deleted).toEqual(['/720', '/480', '/picked', '/poster']);
+});

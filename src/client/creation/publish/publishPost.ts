@@ -1,0 +1,100 @@
+// Publishes the wizard's post in the background.
+import { currentUserId, onAccountChange } from '#/services/accountScope.ts';
+import { getAuthState } from '#/services/auth/authState.ts';
+import { readLocalMedia } from '#/services/device/localMedia.ts';
+import { failureText, notify } from '#/services/lib/index.ts';
+import { publishRequests } from '#/services/publishService.ts';
+import { openTab } from '#/services/state/navigation.ts';
+import { requireAccount } from '#/services/state/onboarding.ts';
+import { closeUploadWizard } from '#/services/state/overlays.ts';
+import { beginUpload, closeUploadStatus, endUpload, publishing, setUploadProgress, showUploadStatus } from '#/services/state/publishing.ts';
+import { type Committed, showCommitted } from './outcome.ts';
+import { type PublishPayload, randomToken } from './payload.ts';
+import { type PublishRun, type UploadedPostMedia, uploadMedia } from './uploadMedia.ts';
+
+export const FAILURE_PREFIX = 'UPLOAD FAILED: ';
+/** How long the upload card shows 100%. */
+const CARD_LINGER_MS = 900;
+
+const publishesInFlight = new Set<string>();
+/** Post ids by publish key. A retry reuses the id, so it resumes its uploads and cannot create a second post. */
+const publishPostIds = new Map<string, string>();
+
+export const forgetUnfinishedPublishes = (): void => publishPostIds.clear();
+
+function fingerprint(url: string): string {
+  const { file } = readLocalMedia(url);
+  return file ? [file.name, file.size, file.lastModified, file.type].join(':') : url;
+}
+
+async function commit(payload: PublishPayload, run: PublishRun): Promise<Committed> {
+  const { postId: id, requests, signal } = run;
+  let media: UploadedPostMedia | undefined;
+  try {
+    media = await uploadMedia(payload, run);
+    const { type, ...fields } = payload;
+    const { creator, mediaType } = await requests.create({ ...fields, ...media, postType: type === 'reels' ? 'reel' : type });
+    return { id, media, creator, mediaType, wasReconciled: false };
+  } catch (error) {
+    signal.throwIfAborted();
+    // The response may have been lost after the server stored the post, in this run or an earlier one.
+    console.warn('[KELUMI] Publish request failed; checking whether the server committed the post', error);
+    const stored = await requests.findCommitted();
+    if (!stored) throw error;
+    return { id, media: media ?? { mediaUrls: stored.mediaUrls, posterUrl: stored.post?.posterUrl }, wasReconciled: true };
+  }
+}
+
+/** Never rejects. Success closes the wizard; a failure becomes the upload status and brings the wizard back. */
+export async function publishPost(payload: PublishPayload): Promise<void> {
+  const { type, caption, posterUrl, mediaUrls } = payload;
+  const [mediaUrl] = mediaUrls;
+  const key = `${currentUserId()}:${type}:${mediaUrls.map(fingerprint).join('::')}`;
+  if (!mediaUrl || !requireAccount() || publishesInFlight.has(key)) return;
+  // After a switch in another tab, the token is already the new account's while this tab still shows the old one.
+  if (getAuthState().status === 'loading') return notify('Checking your sign-in. Please try again in a moment.', 'info');
+  publishesInFlight.add(key);
+  const postId = publishPostIds.get(key) ?? `${type === 'reels' ? 'reel' : type}_${randomToken()}`;
+  publishPostIds.set(key, postId);
+
+  openTab(type === 'reels' ? 'reels' : 'home');
+  window.scrollTo({ top: 0, behavior: 'smooth' });
+  closeUploadStatus();
+  beginUpload({ id: postId, type, mediaUrl, posterUrl, caption });
+
+  const controller = new AbortController();
+  const { signal } = controller;
+  const requests = publishRequests(postId, signal);
+  const unsubscribe = onAccountChange(() => {
+    controller.abort();
+    endUpload(postId);
+    closeUploadWizard();
+    if (requests.wasCreateSent()) notify('Your post was already sent from the previous account. Check its profile.', 'info');
+    else notify('The upload was stopped because the account changed.', 'error');
+  });
+  signal.addEventListener('abort', () => {
+    unsubscribe();
+    publishesInFlight.delete(key);
+  });
+  const raiseProgress = (percent: number) => {
+    const { upload, uploadProgress } = publishing.get();
+    if (upload?.id === postId && percent > uploadProgress) setUploadProgress(percent);
+  };
+
+  try {
+    const committed = await commit(payload, { postId, requests, signal, raiseProgress });
+    signal.throwIfAborted();
+    publishPostIds.delete(key);
+    raiseProgress(100);
+    closeUploadWizard();
+    setTimeout(endUpload, CARD_LINGER_MS, postId);
+    showCommitted(payload, committed);
+  } catch (error) {
+    if (signal.aborted) return;
+    endUpload(postId);
+    const fallback = error instanceof TypeError ? 'Kelumi could not be reached.' : 'Unknown upload error.';
+    showUploadStatus({ message: FAILURE_PREFIX + failureText(error, fallback).slice(0, 150), success: false });
+  } finally {
+    controller.abort();
+  }
+}

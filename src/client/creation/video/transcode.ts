@@ -1,0 +1,88 @@
+import {
+  canTranscodeVideo,
+  isClearlySmaller,
+  isLargeEnough,
+  isWeakDevice,
+  isWorthTranscoding,
+  transcodeTimeoutMs,
+  VIDEO_PROFILES,
+  type VideoTarget,
+} from '#/services/device/mediaPreparation.ts';
+import { releaseSource } from '#/services/lib/index.ts';
+import { evenSide, loadVideo, MP4_FORMATS, recordVideo, supportedFormat } from './recordVideo.ts';
+
+const METADATA_TIMEOUT_MS = 15_000;
+/** A busy device skips frames. Below this rate the result is a slide show, which must not replace the original. */
+const MIN_FRAMES_PER_SECOND = 15;
+
+interface TranscodeOptions {
+  targetHeight?: VideoTarget;
+  requireMp4?: boolean;
+  signal?: AbortSignal;
+}
+
+interface Transcoded {
+  file: File;
+  originalBytes: number;
+  optimizedBytes: number;
+  width: number;
+  height: number;
+}
+
+/** A smaller copy of a large video, or null when the file should be uploaded unchanged. Takes as long as the video plays. Never rejects. */
+export async function transcodeVideoInBrowser(
+  source: File,
+  onProgress?: (percent: number) => void,
+  { targetHeight = 720, requireMp4, signal }: TranscodeOptions = {},
+): Promise<Transcoded | null> {
+  if (!canTranscodeVideo() || !isLargeEnough(source.size, targetHeight) || (targetHeight === 480 && isWeakDevice())) return null;
+  const mimeType = supportedFormat(requireMp4 ? MP4_FORMATS : undefined);
+  if (!mimeType || document.hidden || signal?.aborted) return null;
+
+  const run = new AbortController();
+  signal?.addEventListener('abort', () => run.abort(), { signal: run.signal });
+  // A hidden page draws no frames. Waiting for the user to return would hold up the post.
+  document.addEventListener('visibilitychange', () => run.abort(new Error('The page was hidden.')), { signal: run.signal });
+  const url = URL.createObjectURL(source);
+  let loaded: HTMLVideoElement | undefined;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  try {
+    const video = await loadVideo(url, METADATA_TIMEOUT_MS, run.signal);
+    loaded = video;
+    const { videoWidth, videoHeight, duration } = video;
+    if (!isWorthTranscoding({ bytes: source.size, width: videoWidth, height: videoHeight, seconds: duration }, targetHeight)) return null;
+
+    const { longestSide, videoBitsPerSecond, audioBitsPerSecond } = VIDEO_PROFILES[targetHeight];
+    const scale = Math.min(1, longestSide / Math.max(videoWidth, videoHeight));
+    const [width, height] = [evenSide(videoWidth * scale), evenSide(videoHeight * scale)];
+    timer = setTimeout(() => run.abort(new Error('Video encoding playback timed out.')), transcodeTimeoutMs(duration));
+    let frames = 0;
+    const recording = await recordVideo(video, {
+      ...{ width, height, mimeType, videoBitsPerSecond, audioBitsPerSecond },
+      framesPerSecond: 24,
+      timeSliceMs: 1000,
+      signal: run.signal,
+      draw(context) {
+        frames += 1;
+        context.drawImage(video, 0, 0, width, height);
+        onProgress?.(Math.min(99, Math.round((100 * video.currentTime) / duration)));
+        return !video.ended;
+      },
+    });
+    if (frames < MIN_FRAMES_PER_SECOND * duration) throw new Error(`Only ${frames} frames were drawn in ${duration} seconds.`);
+    if (!isClearlySmaller(recording.size, source.size)) return null;
+
+    onProgress?.(100);
+    const name = `${source.name.replace(/\.[^.]*$/, '') || 'kelumi-video'}-optimized.${recording.type === 'video/mp4' ? 'mp4' : 'webm'}`;
+    const file = new File([recording], name, { type: recording.type });
+    return { file, originalBytes: source.size, optimizedBytes: file.size, width, height };
+  } catch (error) {
+    console.warn('[KELUMI] Browser video optimization unavailable; keeping original.', error);
+    return null;
+  } finally {
+    clearTimeout(timer);
+    run.abort();
+    if (loaded) releaseSource(loaded);
+    URL.revokeObjectURL(url);
+  }
+}

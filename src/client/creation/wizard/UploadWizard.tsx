@@ -1,0 +1,78 @@
+import { useEffect, useState } from 'react';
+import { FullScreen } from '#/client/kit/index.ts';
+import { currentUserId, onAccountChange } from '#/services/accountScope.ts';
+import { useStore } from '#/services/lib/index.ts';
+import { closeUploadWizard, overlays } from '#/services/state/overlays.ts';
+import { publishing } from '#/services/state/publishing.ts';
+import type { PostType } from '../publish/payload.ts';
+import { forgetUnfinishedPublishes } from '../publish/publishPost.ts';
+import { NO_DETAILS } from './details/postDetails.ts';
+import { UploadDetailsStep } from './details/UploadDetailsStep.tsx';
+import { UploadEditorStep } from './editor/UploadEditorStep.tsx';
+import { UploadMediaStep } from './media/UploadMediaStep.tsx';
+import { WizardCamera } from './media/WizardCamera.tsx';
+import { clearSelection, selection } from './selection.ts';
+
+const PREVIOUS_STEP = { camera: 'media', editor: 'media', details: 'editor' } as const;
+
+/** A draft belongs to one member. A guest's draft survives signing in. */
+function closeWhenMemberLeaves(): () => void {
+  let owner = currentUserId();
+  return onAccountChange(() => {
+    if (owner) closeUploadWizard();
+    owner = currentUserId();
+  });
+}
+
+/** The draft and its upload live only in this page, which the app itself reloads when a chunk fails to load. */
+function confirmBeforeUnload(): () => void {
+  const confirm = (event: Event) => selection.get().items.length > 0 && event.preventDefault();
+  window.addEventListener('beforeunload', confirm);
+  return () => window.removeEventListener('beforeunload', confirm);
+}
+
+function discardDraft(): void {
+  clearSelection();
+  forgetUnfinishedPublishes();
+}
+
+/** Mount it while the wizard is open. It hides during an upload and keeps the whole draft, in case the upload fails. */
+export default function UploadWizard() {
+  const isUploading = useStore(publishing, ({ upload }) => upload !== null);
+  const [step, setStep] = useState<'media' | keyof typeof PREVIOUS_STEP>('media');
+  const [postType, setPostType] = useState<PostType>(() => overlays.get().wizardPostType);
+  const [details, setDetails] = useState(NO_DETAILS);
+  useEffect(() => closeWhenMemberLeaves(), []);
+  useEffect(() => confirmBeforeUnload(), []);
+  useEffect(() => discardDraft, []);
+
+  const goBack = () => (step === 'media' ? closeUploadWizard() : setStep(PREVIOUS_STEP[step]));
+  return (
+    <FullScreen
+      open={!isUploading}
+      onClose={goBack}
+      title="Create"
+      bare
+      className="self-center overflow-hidden sm:h-[90dvh] sm:rounded-sheet sm:bg-ground"
+    >
+      {step === 'media' && (
+        <UploadMediaStep
+          postType={postType}
+          onChangePostType={setPostType}
+          onOpenCamera={() => setStep('camera')}
+          onNext={() => setStep('editor')}
+        />
+      )}
+      {step === 'camera' && <WizardCamera onClose={goBack} />}
+      {step === 'editor' && <UploadEditorStep onBack={goBack} onNext={() => setStep('details')} />}
+      {step === 'details' && (
+        <UploadDetailsStep
+          postType={postType}
+          details={details}
+          onChange={(change) => setDetails({ ...details, ...change })}
+          onBack={goBack}
+        />
+      )}
+    </FullScreen>
+  );
+}

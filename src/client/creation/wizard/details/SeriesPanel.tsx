@@ -1,0 +1,133 @@
+import { useEffect, useState } from 'react';
+import { Field, Select, Switch } from '#/client/kit/index.ts';
+import { useCurrentUserId } from '#/services/accountScope.ts';
+import { getMyPostRecords } from '#/services/feedService.ts';
+import { Segments } from '../Segments.tsx';
+import type { DetailsProps } from './postDetails.ts';
+import { type ExistingSeries, openSeriesOf } from './series.ts';
+
+const MAX_TITLE_LENGTH = 120;
+const MAX_EPISODES = 500;
+
+/** Empty until loaded, and after a failure. */
+function useOpenSeries(): ExistingSeries[] {
+  const userId = useCurrentUserId();
+  const [series, setSeries] = useState<ExistingSeries[]>([]);
+  useEffect(() => {
+    if (!userId) return;
+    let isCurrent = true;
+    getMyPostRecords().then(
+      (posts) => isCurrent && setSeries(openSeriesOf(posts)),
+      () => {},
+    );
+    return () => {
+      isCurrent = false;
+    };
+  }, [userId]);
+  return series;
+}
+
+interface CountFieldProps {
+  label: string;
+  value: number;
+  max: number;
+  onChange(value: number): void;
+}
+
+/** Reports at least 1, but may look empty while the user replaces the number. */
+function CountField({ label, value, max, onChange }: CountFieldProps) {
+  const [isEmpty, setEmpty] = useState(false);
+  const change = (text: string) => {
+    setEmpty(text === '');
+    onChange(Math.max(1, Number(text) || 1));
+  };
+  return (
+    <Field
+      {...{ label, max, min: 1, type: 'number', inputMode: 'numeric' }}
+      value={isEmpty ? '' : String(value)}
+      onChange={change}
+      onBlur={() => setEmpty(false)}
+      className="min-w-0 flex-1"
+    />
+  );
+}
+
+export function SeriesPanel({ details, onChange }: DetailsProps) {
+  const { isSeries, existingSeries, seriesTitle, totalEpisodes, episodeNumber, hasNextTitle, nextTitle } = details;
+  const openSeries = useOpenSeries();
+  const continueSeries = (id?: string) => {
+    const chosen = openSeries.find(({ seriesId }) => seriesId === id) ?? openSeries[0];
+    if (chosen) onChange({ existingSeries: chosen, episodeNumber: chosen.nextEpisode });
+  };
+  return (
+    <section className="rounded-media bg-panel px-4 py-2">
+      <Switch
+        label="Add to Series"
+        hint="Connect video into an ordered sequence"
+        checked={isSeries}
+        onChange={(on) => onChange({ isSeries: on })}
+      />
+      {isSeries && (
+        <div className="grid gap-3 py-2">
+          <Segments
+            label="Series"
+            options={[
+              { value: 'new', label: 'Create New Series' },
+              { value: 'existing', label: 'Add to Existing', disabled: openSeries.length === 0 },
+            ]}
+            value={existingSeries ? 'existing' : 'new'}
+            onChange={(mode) => (mode === 'new' ? onChange({ existingSeries: undefined }) : continueSeries(existingSeries?.seriesId))}
+          />
+          {existingSeries ? (
+            <Select
+              label="Existing series"
+              labelHidden
+              options={openSeries.map((series) => ({
+                value: series.seriesId,
+                label: `${series.seriesTitle} · ${series.totalEpisodes} episodes`,
+              }))}
+              value={existingSeries.seriesId}
+              onChange={continueSeries}
+            />
+          ) : (
+            <Field
+              label="Series title"
+              labelHidden
+              placeholder="Series title (required)"
+              maxLength={MAX_TITLE_LENGTH}
+              value={seriesTitle}
+              onChange={(title) => onChange({ seriesTitle: title })}
+            />
+          )}
+          <div className="flex gap-3">
+            {!existingSeries && (
+              <CountField
+                label="Total episodes"
+                value={totalEpisodes}
+                max={MAX_EPISODES}
+                onChange={(total) => onChange({ totalEpisodes: Math.min(MAX_EPISODES, total) })}
+              />
+            )}
+            <CountField
+              label="Episode number"
+              value={episodeNumber}
+              max={existingSeries?.totalEpisodes ?? totalEpisodes}
+              onChange={(episode) => onChange({ episodeNumber: episode })}
+            />
+          </div>
+          <Switch label="Add next-episode title" checked={hasNextTitle} onChange={(on) => onChange({ hasNextTitle: on })} />
+          {hasNextTitle && (
+            <Field
+              label="Next episode title"
+              labelHidden
+              placeholder="Next episode title (optional)"
+              maxLength={MAX_TITLE_LENGTH}
+              value={nextTitle}
+              onChange={(title) => onChange({ nextTitle: title })}
+            />
+          )}
+        </div>
+      )}
+    </section>
+  );
+}

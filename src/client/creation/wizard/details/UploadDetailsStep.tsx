@@ -1,0 +1,142 @@
+import { Button, DemoNote, Disclosure, Field, Select, Switch } from '#/client/kit/index.ts';
+import { notAvailable, notify, useStore } from '#/services/lib/index.ts';
+import { publishing } from '#/services/state/publishing.ts';
+import type { PostType } from '../../publish/payload.ts';
+import { FAILURE_PREFIX, publishPost } from '../../publish/publishPost.ts';
+import { Segments } from '../Segments.tsx';
+import { StepFrame } from '../StepFrame.tsx';
+import { useSelectedItems } from '../selection.ts';
+import { CaptionPanel } from './CaptionPanel.tsx';
+import { CategoryPanel } from './CategoryPanel.tsx';
+import { buildPublishPayload, type DetailsProps, refusalOf } from './postDetails.ts';
+import { SeriesPanel } from './SeriesPanel.tsx';
+
+const TITLES = { post: 'Post Details', reels: 'Reel Details', status: 'Status Update' };
+
+const AUDIENCES = [
+  { value: 'Everyone', label: 'Everyone' },
+  { value: 'Friends', label: 'Friends Only' },
+  { value: 'Only Me', label: 'Only Me' },
+] as const;
+
+const LOCATION_OPTIONS = [
+  { value: '', label: 'Add location' },
+  ...[
+    'Lagos, NIGERIA 🇳🇬',
+    'Accra, GHANA 🇬🇭',
+    'Nairobi, KENYA 🇰🇪',
+    'Cape Town, SOUTH AFRICA 🇿🇦',
+    'Ibadan, NIGERIA 🇳🇬',
+    'London, UK 🇬🇧',
+    'Houston, TX 🇺🇸',
+    'Paris, FRANCE 🇫🇷',
+  ].map((value) => ({ value, label: value.replace(/,.*/, '') })),
+];
+
+interface UploadDetailsStepProps extends DetailsProps {
+  postType: PostType;
+  onBack(): void;
+}
+
+export function UploadDetailsStep({ postType, details, onChange, onBack }: UploadDetailsStepProps) {
+  const items = useSelectedItems();
+  const { isSubmitting, uploadError } = useStore(publishing, ({ upload, uploadStatus }) => ({
+    isSubmitting: upload !== null,
+    uploadError: uploadStatus?.success === false && uploadStatus.message.replace(FAILURE_PREFIX, ''),
+  }));
+
+  const submitDetails = () => {
+    const refusal = refusalOf(postType, details);
+    if (refusal) notify(refusal, 'error');
+    else publishPost(buildPublishPayload(postType, items, details));
+  };
+  const keepDraft = () => {
+    notify('Draft stored in local memory');
+    onBack();
+  };
+
+  return (
+    <StepFrame
+      title={TITLES[postType]}
+      exit="Back"
+      onExit={onBack}
+      footer={
+        <>
+          {uploadError && (
+            <div role="alert" className="rounded-card bg-red/12 px-4 py-3 text-sm">
+              <p className="font-bold text-red-soft">Upload failed</p>
+              <p className="text-white">{uploadError}</p>
+              <p className="mt-1 text-xs text-soft">Your selected video is still here. Check your connection and tap Post to retry.</p>
+            </div>
+          )}
+          <div className="grid grid-cols-[1fr_2fr] gap-3">
+            <Button onClick={keepDraft}>Drafts</Button>
+            <Button variant="accent" loading={isSubmitting} onClick={submitDetails}>
+              {isSubmitting ? 'Preparing…' : postType === 'status' ? 'Share to Status' : 'Post'}
+            </Button>
+          </div>
+        </>
+      }
+    >
+      <CaptionPanel postType={postType} details={details} onChange={onChange} />
+      {postType === 'reels' && <CategoryPanel details={details} onChange={onChange} />}
+      <section className="rounded-media bg-panel p-4">
+        <h3 className="mb-2 text-sm font-semibold text-soft">Who can view this</h3>
+        <Segments
+          label="Who can view this"
+          options={AUDIENCES}
+          value={details.audience}
+          onChange={(audience) => onChange({ audience })}
+          className="mb-4"
+        />
+        <Select label="Location" options={LOCATION_OPTIONS} value={details.location} onChange={(location) => onChange({ location })} />
+      </section>
+      {postType !== 'status' && <SeriesPanel details={details} onChange={onChange} />}
+      <CommercePanel details={details} onChange={onChange} />
+      <Disclosure title="More options">
+        <Switch label="Allow Comments" checked onChange={() => notAvailable()} />
+        <Switch
+          label="Allow Sound Reuse"
+          hint="Allow other creators to use this audio"
+          checked={details.allowSoundReuse}
+          onChange={(allowSoundReuse) => onChange({ allowSoundReuse })}
+        />
+        <Switch label="Allow Downloads" checked onChange={() => notAvailable()} />
+      </Disclosure>
+    </StepFrame>
+  );
+}
+
+function CommercePanel({ details: { isBrandPost, isSponsoredPost, isEcommerce, price }, onChange }: DetailsProps) {
+  return (
+    <section className="rounded-media bg-panel px-4 py-2">
+      <Switch
+        label="Brand association"
+        hint="Marks content with brand partnership"
+        checked={isBrandPost}
+        onChange={(on) => onChange({ isBrandPost: on })}
+      />
+      <Switch
+        label="Sponsored content"
+        hint="Marks content with sponsored badge"
+        checked={isSponsoredPost}
+        onChange={(on) => onChange({ isSponsoredPost: on })}
+      />
+      {(isBrandPost || isSponsoredPost) && (
+        <DemoNote className="py-1">Posts do not show these marks yet. Mention the partner in your caption.</DemoNote>
+      )}
+      <Switch label="Product post" hint="Links an active checkout" checked={isEcommerce} onChange={(on) => onChange({ isEcommerce: on })} />
+      {isEcommerce && (
+        <Field
+          label="Price (₦)"
+          start={<span className="font-bold text-amber">₦</span>}
+          inputMode="decimal"
+          placeholder="Enter item cost..."
+          value={price}
+          onChange={(text) => onChange({ price: text })}
+          className="py-2"
+        />
+      )}
+    </section>
+  );
+}
