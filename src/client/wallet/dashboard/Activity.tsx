@@ -1,0 +1,104 @@
+import { ArrowDownLeft, ArrowUpRight, Ban, Clock } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { cx } from '#/client/kit/index.ts';
+import type { WalletTransaction } from '#/services/state/walletTransaction.ts';
+import { localNaira } from '../money.ts';
+
+const PURCHASE_TYPES = ['store_purchase', 'subscription_payment'];
+const OUTGOING_TYPES = [...PURCHASE_TYPES, 'payout'];
+
+const TILES: [label: string, counts: (row: WalletTransaction) => boolean][] = [
+  ['Tips Received', ({ type, amount }) => (type === 'tip_receive' || type === 'tip') && amount > 0],
+  ['Purchases', ({ type }) => PURCHASE_TYPES.includes(type)],
+  ['Payouts', ({ type }) => type === 'payout'],
+];
+
+const LOOKS = {
+  incoming: { icon: ArrowDownLeft, sign: '+', badge: 'bg-orange/15 text-orange', text: 'text-amber' },
+  outgoing: { icon: ArrowUpRight, sign: '-', badge: 'bg-white/7 text-soft', text: 'text-white' },
+  awaited: { icon: Clock, sign: '', badge: 'bg-white/4 text-muted', text: 'text-muted' },
+  void: { icon: Ban, sign: '', badge: 'bg-white/4 text-muted', text: 'text-muted line-through' },
+};
+
+const isVoid = ({ status }: WalletTransaction): boolean => status === 'failed' || status === 'reversed';
+
+/** Only money that has arrived is shown as income. */
+function lookOf(row: WalletTransaction) {
+  if (isVoid(row)) return LOOKS.void;
+  if (OUTGOING_TYPES.includes(row.type) || row.amount < 0) return LOOKS.outgoing;
+  return row.status === 'pending' ? LOOKS.awaited : LOOKS.incoming;
+}
+
+function Card({ title, aside, children }: { title: string; aside: string; children: ReactNode }) {
+  return (
+    <section aria-label={title} className="rounded-sheet bg-panel p-4 ring-1 ring-hairline ring-inset">
+      <header className="flex items-baseline justify-between gap-3 px-1 pb-3">
+        <h2 className="font-extrabold text-white">{title}</h2>
+        <p className="shrink-0 text-xs text-muted">{aside}</p>
+      </header>
+      {children}
+    </section>
+  );
+}
+
+export function ActivitySummary({ transactions }: { transactions: WalletTransaction[] }) {
+  const count = transactions.length;
+  const effective = transactions.filter((row) => !isVoid(row));
+  return (
+    <Card title="Wallet Activity Summary" aside={count === 1 ? '1 record' : `${count} records`}>
+      {count === 0 ? (
+        <p className="px-1 text-sm text-muted">
+          No wallet activity yet. Wallet deposits, creator tips, storefront purchases, and subscription payments will appear here.
+        </p>
+      ) : (
+        <dl className="flex gap-2">
+          {TILES.map(([label, counts]) => (
+            <div key={label} className="flex-1 rounded-card bg-white/4 p-3">
+              <dt className="text-xs whitespace-nowrap text-muted">{label}</dt>
+              <dd className="mt-1 font-extrabold text-white tabular-nums wrap-anywhere">
+                {localNaira(effective.filter(counts).reduce((sum, { amount }) => sum + Math.abs(amount), 0))}
+              </dd>
+            </div>
+          ))}
+        </dl>
+      )}
+    </Card>
+  );
+}
+
+function TransactionRow({ row }: { row: WalletTransaction }) {
+  const { icon: Icon, sign, badge, text } = lookOf(row);
+  return (
+    <li className="flex items-center gap-3 py-3 first:pt-1 last:pb-1">
+      <span className={cx('grid size-10 shrink-0 place-items-center rounded-full', badge)}>
+        <Icon aria-hidden size={18} />
+      </span>
+      <div className="min-w-0 flex-1">
+        <p title={row.toFrom} className="truncate text-sm font-bold text-white">
+          {row.toFrom}
+        </p>
+        <p className="mt-0.5 font-mono text-xs text-muted">{row.date}</p>
+      </div>
+      <div className="shrink-0 text-right">
+        <p className={cx('text-sm font-extrabold tabular-nums', text)}>{sign + localNaira(Math.abs(row.amount))}</p>
+        <p className="mt-1 text-2xs font-bold tracking-wider text-muted uppercase">{row.status}</p>
+      </div>
+    </li>
+  );
+}
+
+export function RecentTransactions({ transactions }: { transactions: WalletTransaction[] }) {
+  return (
+    <Card title="Recent Transactions" aside="Wallet Transactions">
+      {transactions.length === 0 ? (
+        <p className="px-1 text-sm text-muted">No recorded transactions on your account.</p>
+      ) : (
+        <ul className="divide-y divide-hairline px-1">
+          {transactions.map((row) => (
+            <TransactionRow key={row.id} row={row} />
+          ))}
+        </ul>
+      )}
+    </Card>
+  );
+}

@@ -1,0 +1,98 @@
+import { ShieldCheck } from 'lucide-react';
+import { type SubmitEvent, useEffect, useState } from 'react';
+import { Button, Dialog, Field, RadioList } from '#/client/kit/index.ts';
+import { StaleResponse, whileCurrent } from '#/services/accountScope.ts';
+import { failureText } from '#/services/lib/index.ts';
+import type { PaymentProvider } from '#/shared/wire/wallet.ts';
+import { ErrorBox, NairaSign } from '../parts.tsx';
+import { MINIMUM_NAIRA, requestCheckout } from './checkout.ts';
+
+const PROVIDERS = [
+  { value: 'paystack', label: 'Paystack' },
+  { value: 'flutterwave', label: 'Flutterwave (NGN)' },
+] as const;
+
+/** Stays mounted while closed, so that the form keeps its values. */
+export function FundingDialog({ open, onClose }: { open: boolean; onClose(): void }) {
+  const [provider, setProvider] = useState<PaymentProvider>('paystack');
+  const [amount, setAmount] = useState('1000');
+  const [error, setError] = useState<string | null>(null);
+  const [isStarting, setStarting] = useState(false);
+  const providerName = provider === 'paystack' ? 'Paystack' : 'Flutterwave';
+
+  // Going back from the payment page can restore this page as it was left, with the form disabled.
+  useEffect(() => {
+    const unlock = ({ persisted }: PageTransitionEvent) => persisted && setStarting(false);
+    window.addEventListener('pageshow', unlock);
+    return () => window.removeEventListener('pageshow', unlock);
+  }, []);
+
+  function submit(event: SubmitEvent) {
+    event.preventDefault();
+    if (isStarting) return;
+    setError(null);
+    setStarting(true);
+    whileCurrent(requestCheckout(provider, amount))
+      .then((url) => window.location.assign(url))
+      .catch((failure) => {
+        setStarting(false);
+        if (failure instanceof StaleResponse) return;
+        setError(failureText(failure, 'Could not start wallet funding. Your balance has not been changed.'));
+      });
+  }
+
+  const close = () => {
+    setError(null);
+    onClose();
+  };
+
+  return (
+    <Dialog
+      open={open}
+      onClose={close}
+      dismissible={!isStarting}
+      closeDisabled={isStarting}
+      closeLabel="Close funding dialog"
+      title="Fund Kelumi Wallet"
+      size="wide"
+    >
+      <p className="-mt-1 text-sm text-muted">Choose a secure payment provider</p>
+      <form noValidate onSubmit={submit} className="mt-5 flex flex-col gap-4">
+        <ErrorBox>{error}</ErrorBox>
+        <div>
+          <p aria-hidden className="mb-2 text-sm font-semibold text-soft">
+            Payment provider
+          </p>
+          <RadioList
+            label="Payment provider"
+            options={PROVIDERS.map((option) => ({ ...option, disabled: isStarting }))}
+            value={provider}
+            onChange={setProvider}
+          />
+        </div>
+        <Field
+          label="Amount (NGN)"
+          type="number"
+          inputMode="numeric"
+          min={MINIMUM_NAIRA}
+          step={1}
+          required
+          disabled={isStarting}
+          value={amount}
+          onChange={setAmount}
+          start={<NairaSign />}
+        />
+        <p className="flex gap-2.5 text-xs text-muted">
+          <ShieldCheck aria-hidden size={16} className="shrink-0 text-green" />
+          <span>
+            You will complete payment with {providerName}. Flutterwave wallet funding is currently NGN-only. Kelumi credits your wallet only
+            after the server verifies the provider transaction. Starting checkout does not add money to your balance.
+          </span>
+        </p>
+        <Button type="submit" variant="accent" size="large" fullWidth loading={isStarting}>
+          {isStarting ? 'Opening secure checkout…' : `Continue to ${providerName}`}
+        </Button>
+      </form>
+    </Dialog>
+  );
+}

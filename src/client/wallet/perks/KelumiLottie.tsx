@@ -1,0 +1,62 @@
+import type { LottiePlayer } from 'lottie-web/build/player/lottie_light.js';
+import lightPlayer from 'lottie-web/build/player/lottie_light.js';
+import { Component, type ReactNode, useEffect, useRef, useSyncExternalStore } from 'react';
+
+// The package is CommonJS, but its types describe an ES module.
+const lottie = lightPlayer as unknown as LottiePlayer;
+
+/** Shown when motion is reduced. At the first frame some shapes have not appeared yet. */
+const STILL_FRAME = 24;
+
+const reducedMotion = () => window.matchMedia('(prefers-reduced-motion: reduce)');
+
+function subscribeToReducedMotion(onChange: () => void): () => void {
+  const query = reducedMotion();
+  query.addEventListener('change', onChange);
+  return () => query.removeEventListener('change', onChange);
+}
+
+interface KelumiLottieProps {
+  animationData: object;
+  /** Sets the size. */
+  className: string;
+}
+
+/** Loops a Lottie animation. If the player fails, its box stays empty. */
+export function KelumiLottie(props: KelumiLottieProps) {
+  return (
+    <LottieErrorBoundary>
+      <Player {...props} />
+    </LottieErrorBoundary>
+  );
+}
+
+function Player({ animationData, className }: KelumiLottieProps) {
+  const box = useRef<HTMLDivElement>(null);
+  const isStill = useSyncExternalStore(subscribeToReducedMotion, () => reducedMotion().matches);
+  useEffect(() => {
+    if (!box.current) return;
+    // The player mutates the document that it is given.
+    const copy = JSON.parse(JSON.stringify(animationData));
+    const player = lottie.loadAnimation({ container: box.current, animationData: copy, loop: !isStill, autoplay: !isStill });
+    if (isStill) player.goToAndStop(STILL_FRAME, true);
+    return () => player.destroy();
+  }, [animationData, isStill]);
+  return <div ref={box} className={className} />;
+}
+
+class LottieErrorBoundary extends Component<{ children: ReactNode }, { hasFailed: boolean }> {
+  override state = { hasFailed: false };
+
+  static getDerivedStateFromError() {
+    return { hasFailed: true };
+  }
+
+  override componentDidCatch(error: unknown) {
+    console.error('Lottie animation error:', error);
+  }
+
+  override render() {
+    return this.state.hasFailed ? null : this.props.children;
+  }
+}

@@ -1,0 +1,99 @@
+import { CircleHelp, ShieldCheck } from 'lucide-react';
+import { MetallicNairaCoin } from '#/client/common/MetallicNairaCoin.tsx';
+import { Banner, Button, cx, Field } from '#/client/kit/index.ts';
+import { localNaira } from '../money.ts';
+import { Figure, Figures, NairaSign } from '../parts.tsx';
+import { PRESET_AMOUNTS, type TipFlow } from './useTip.ts';
+
+const NOTE_LENGTH = 60;
+const AMOUNT_DIGITS = 10;
+
+export function AmountStep({ flow, name }: { flow: TipFlow; name: string }) {
+  const { amount, customText, note, isBusy, unconfirmedAmount } = flow;
+  return (
+    <fieldset disabled={isBusy} className="flex min-w-0 flex-col gap-4">
+      {unconfirmedAmount === undefined ? (
+        <header>
+          <h3 className="text-xl font-extrabold text-white">Support the creator</h3>
+          <p className="mt-0.5 text-sm text-muted">Your tip helps {name} create more amazing content you love</p>
+        </header>
+      ) : (
+        <Banner icon={CircleHelp} title={`Your ${localNaira(unconfirmedAmount)} tip is not confirmed yet`}>
+          Authorize again. If it went through, you get its receipt and are not charged twice.
+        </Banner>
+      )}
+      <div className="grid grid-cols-5 gap-2">
+        {PRESET_AMOUNTS.map((preset) => {
+          const isChosen = preset === amount && !customText;
+          return (
+            <button
+              key={preset}
+              type="button"
+              aria-pressed={isChosen}
+              onClick={() => flow.choosePreset(preset)}
+              className={cx(
+                'flex flex-col items-center gap-1 rounded-card py-2.5 text-sm font-extrabold tabular-nums ring-inset transition duration-150 active:scale-95',
+                isChosen ? 'bg-amber/14 text-amber ring-2 ring-amber' : 'bg-white/4 text-soft hover:bg-white/8',
+              )}
+            >
+              <MetallicNairaCoin id={`tip-preset-${preset}`} size={26} />
+              {localNaira(preset)}
+            </button>
+          );
+        })}
+      </div>
+      <Field
+        label="Custom amount"
+        placeholder="Enter amount"
+        inputMode="numeric"
+        autoComplete="off"
+        maxLength={AMOUNT_DIGITS}
+        value={customText}
+        onChange={flow.typeAmount}
+        start={<NairaSign />}
+        end={
+          <Button variant="quiet" size="small" onClick={flow.chooseMax} className="-mr-2">
+            Use Max
+          </Button>
+        }
+      />
+      <div className="relative">
+        <Field
+          label="Add a note (optional)"
+          placeholder="Send a supportive message..."
+          autoComplete="off"
+          maxLength={NOTE_LENGTH}
+          value={note}
+          onChange={flow.setNote}
+        />
+        <span className="absolute top-0 right-0 text-sm text-muted tabular-nums">
+          {note.length}/{NOTE_LENGTH}
+        </span>
+      </div>
+      {amount > 0 && (
+        <Figures>
+          <Figure label="Tip Amount">{localNaira(amount)}</Figure>
+          <Figure label="Creator receives (90%)" highlight>
+            {localNaira(Math.round((amount * 9) / 10))}
+          </Figure>
+          <Figure label="Kelumi platform commission (10%)">{localNaira(Math.round(amount / 10))}</Figure>
+        </Figures>
+      )}
+    </fieldset>
+  );
+}
+
+/** Pinned below the amount step, so that it stays visible on short screens and above the keyboard. */
+export function AuthorizeFooter({ flow }: { flow: TipFlow }) {
+  return (
+    <>
+      <Button variant="accent" size="large" fullWidth loading={flow.isBusy} onClick={flow.authorize}>
+        Authorize Tip • {localNaira(flow.amount)}
+      </Button>
+      <p className="mt-2.5 flex items-center justify-center gap-1.5 text-xs text-muted">
+        <ShieldCheck aria-hidden size={14} />
+        10% platform fee • Session authorized transfer
+      </p>
+    </>
+  );
+}

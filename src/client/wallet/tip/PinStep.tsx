@@ -1,0 +1,41 @@
+import { useState } from 'react';
+import { Button, PinPad } from '#/client/kit/index.ts';
+import { localNaira } from '../money.ts';
+import { StepHeading } from './StepHeading.tsx';
+import type { TipFlow } from './useTip.ts';
+
+export function PinStep({ flow }: { flow: TipFlow }) {
+  const { amount, isBusy, pinError, lockMessage } = flow;
+  const [pin, setPin] = useState('');
+  const change = (next: string) => {
+    setPin(next);
+    flow.clearPinError();
+  };
+  const submit = async (entered: string) => {
+    await flow.send('Invalid Wallet PIN.', entered);
+    setPin('');
+  };
+  return (
+    <>
+      <StepHeading title="WALLET PIN AUTHORIZATION" />
+      <PinPad
+        label={`Enter your 6-digit Wallet PIN to authorize ${localNaira(amount)} transfer.`}
+        value={pin}
+        onChange={change}
+        onClear={() => change('')}
+        onComplete={submit}
+        error={pinError ?? lockMessage}
+        disabled={isBusy || lockMessage !== undefined}
+        className="mt-1"
+      />
+      <div className="mx-auto mt-3 flex max-w-80 justify-between">
+        <Button variant="quiet" disabled={isBusy} onClick={() => flow.setStep('pin_recovery')}>
+          Forgot PIN?
+        </Button>
+        <Button variant="quiet" disabled={isBusy} onClick={() => flow.setStep('amount_and_info')}>
+          Change Amount
+        </Button>
+      </div>
+    </>
+  );
+}

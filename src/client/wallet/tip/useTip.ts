@@ -1,0 +1,148 @@
+import { useEffect, useState } from 'react';
+import { StaleResponse, whileCurrent } from '#/services/accountScope.ts';
+import { ApiFailure } from '#/services/api/readData.ts';
+import { failureText, notify } from '#/services/lib/index.ts';
+import { newTipReference } from '#/services/paymentReference.ts';
+import type { TipTarget } from '#/services/state/tip.ts';
+import { tipSucceeded } from '#/services/state/tipSucceeded.ts';
+import { getUnconfirmedPayment, isOutcomeUnknown, useUnconfirmedPayment } from '#/services/state/unconfirmedPayments.ts';
+import { loadWallet, wallet } from '#/services/state/wallet.ts';
+import { walletService } from '#/services/walletService.ts';
+import { localNaira } from '../money.ts';
+import { creatorNames } from './creatorNames.ts';
+import { EarlierTipCharged, type SentTip, sendTipOnce, tipSubject } from './sendTipOnce.ts';
+
+export const PRESET_AMOUNTS = [50, 100, 150, 200, 500];
+
+type TipStep = 'amount_and_info' | 'pin_setup' | 'pin' | 'pin_recovery' | 'success';
+
+interface PinState {
+  hasPin: boolean;
+  /** Why the keypad is disabled, while the wallet is locked. */
+  lockMessage?: string;
+}
+
+const UNCONFIRMED = 'We could not confirm this tip. Enter your PIN to try again: you will not be charged twice.';
+
+const lockedFor = (seconds: number): string =>
+  `Wallet is temporarily locked due to failed PIN attempts. Try again in ${Math.ceil(seconds / 60)} minute(s).`;
+
+export type TipFlow = ReturnType<typeof useTip>;
+
+/** The state and actions of one opening of the tip sheet. */
+export function useTip(target: TipTarget) {
+  const { creator } = target;
+  const subject = tipSubject(target);
+  const unconfirmed = useUnconfirmedPayment(subject);
+  const [step, setStep] = useState<TipStep>('amount_and_info');
+  const [amount, setAmount] = useState(unconfirmed?.amounts.at(-1) ?? 50);
+  const [customText, setCustomText] = useState(PRESET_AMOUNTS.includes(amount) ? '' : String(amount));
+  const [note, setNote] = useState('');
+  const [reference, setReference] = useState(() => unconfirmed?.reference ?? newTipReference(creator.id));
+  const [pinState, setPinState] = useState<PinState>();
+  const [pinError, setPinError] = useState<string | null>(null);
+  const [isBusy, setBusy] = useState(false);
+  const [sent, setSent] = useState<SentTip>();
+
+  useEffect(() => {
+    loadWallet();
+    walletService.getPinStatus().then(
+      // A late status must not undo what a set-up or a send has shown since.
+      ({ hasPin, isLocked, remainingLockSeconds }) =>
+        setPinState((known) => known ?? { hasPin, lockMessage: isLocked ? lockedFor(remainingLockSeconds) : undefined }),
+      // Without a status the PIN is asked for, and the server says if there is none.
+      () => {},
+    );
+  }, []);
+
+  function finish(tip: SentTip) {
+    setSent(tip);
+    setStep('success');
+    if (tip.wasReported) return;
+    tipSucceeded(tip.result.grossAmountNaira, { ...target, creator: { ...creator, name: creatorNames(creator).name } });
+    notify(`${localNaira(tip.result.grossAmountNaira)} Support Dispatched!`, 'gold');
+  }
+
+  function fail(error: unknown, fallback: string) {
+    if (error instanceof StaleResponse) return;
+    const isUnknown = isOutcomeUnknown(error) && !(error instanceof EarlierTipCharged);
+    const message = isUnknown ? UNCONFIRMED : failureText(error, fallback);
+    const code = error instanceof ApiFailure ? error.code : undefined;
+    walletService.clearSessionAuth();
+    setPinError(message);
+    setStep('pin');
+    if (code === 'PIN_LOCKED') setPinState({ hasPin: true, lockMessage: message });
+    if (code === 'PIN_SETUP_REQUIRED') setPinState({ hasPin: false });
+    if (error instanceof EarlierTipCharged) setReference(newTipReference(creator.id));
+  }
+
+  function whileBusy(request: Promise<void>) {
+    setBusy(true);
+    return request.finally(() => setBusy(false));
+  }
+
+  /** Without `pin`, the wallet token authorizes the tip. */
+  function send(fallback: string, pin?: string) {
+    // The server ignores the PIN when a token comes with it, so any six digits would pass.
+    if (pin) walletService.clearSessionAuth();
+    const request = whileCurrent(sendTipOnce(target, { amount, note, newReference: reference, pin }));
+    return whileBusy(request.then(finish, (error) => fail(error, fallback)));
+  }
+
+  function authorize() {
+    const { balance, isLoading, error } = wallet.get();
+    // The server decides when the balance may be stale, or may already be lower by this very tip.
+    const isBalanceReliable = !isLoading && !error && !getUnconfirmedPayment(subject);
+    if (amount <= 0) return notify('Please specify an amount greater than zero', 'error');
+    if (isBalanceReliable && amount > balance) return notify('Insufficient wallet balance. Top up your wallet first.', 'error');
+    setPinError(null);
+    if (pinState?.hasPin === false) setStep('pin_setup');
+    else if (walletService.hasActiveSessionAuth()) send('Session authorization expired. Please enter PIN.');
+    else setStep('pin');
+  }
+
+  // The status can arrive after the keypad has opened.
+  const shownStep = step === 'pin' && pinState?.hasPin === false ? 'pin_setup' : step;
+
+  return {
+    step: shownStep,
+    /** A recovery code is on screen or about to be, and a stray swipe would lose its only copy. */
+    holdsRecoveryCode: shownStep === 'pin_recovery' || (shownStep === 'pin_setup' && (isBusy || pinState?.hasPin === true)),
+    setStep,
+    amount,
+    customText,
+    note,
+    setNote,
+    isBusy,
+    pinError,
+    lockMessage: pinState?.lockMessage,
+    unconfirmedAmount: isBusy ? undefined : unconfirmed?.amounts.at(-1),
+    sent,
+    authorize,
+    send,
+    whileBusy,
+    clearPinError: () => setPinError(null),
+    /** The wallet now has a usable PIN. */
+    pinChanged(nextStep: TipStep) {
+      setStep(nextStep);
+      setPinState({ hasPin: true });
+      setPinError(null);
+    },
+    choosePreset(preset: number) {
+      setAmount(preset);
+      setCustomText('');
+    },
+    typeAmount(text: string) {
+      const digits = text.replace(/\D/g, '');
+      setCustomText(digits);
+      setAmount(Number(digits));
+      setReference(newTipReference(creator.id));
+    },
+    chooseMax() {
+      const { balance } = wallet.get();
+      setAmount(balance);
+      setCustomText(String(balance));
+      notify('Set custom tip to maximum wallet balance', 'gold');
+    },
+  };
+}
