@@ -1,9 +1,10 @@
 import { execFileSync } from 'node:child_process';
-import { copyFileSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { copyFileSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { chromium, type Page } from 'playwright-core';
 import { findBrowser } from './findBrowser.ts';
+import { GIFS, STICKERS, WALLPAPERS } from './pictures/chatPictures.ts';
 import { CRAFTS } from './pictures/crafts.ts';
 import { JOURNEYS } from './pictures/journeys.ts';
 import { coin, logo } from './pictures/marks.ts';
@@ -12,6 +13,7 @@ import { PEOPLE, portrait } from './pictures/people.ts';
 import { SCENES } from './pictures/scenes.ts';
 
 // Regenerates every picture and clip in `public/`. Needs Chromium and ffmpeg, which the app itself does not.
+// Name groups as arguments (marks, mascot, demo, chat) to regenerate only those.
 
 const CLIPS: Record<string, (t: number) => string> = {
   vedur_uzidu_zez_oz: SCENES.lagoon,
@@ -32,10 +34,13 @@ const CLIP_RATE = 12;
 const frames = mkdtempSync(join(tmpdir(), 'kelumi-pictures-'));
 const ffmpeg = (...options: string[]) => execFileSync('ffmpeg', ['-v', 'error', '-y', ...options]);
 
+const typeface = readFileSync('node_modules/@fontsource-variable/plus-jakarta-sans/files/plus-jakarta-sans-latin-wght-normal.woff2');
+const FONT = `@font-face{font-family:"Plus Jakarta Sans";font-weight:200 800;src:url(data:font/woff2;base64,${typeface.toString('base64')})}`;
+
 async function render(page: Page, svg: string, path: string, width: number, height = width, quality = 82): Promise<void> {
   await page.setViewportSize({ width, height });
-  await page.setContent(`<style>body{margin:0}svg{display:block;width:${width}px;height:${height}px}</style>${svg}`);
-  const jpeg = path.endsWith('.jpg');
+  await page.setContent(`<style>${FONT}body{margin:0}svg{display:block;width:${width}px;height:${height}px}</style>${svg}`);
+  const jpeg = /\.jpe?g$/.test(path);
   await page.screenshot({ path, type: jpeg ? 'jpeg' : 'png', quality: jpeg ? quality : undefined, omitBackground: !jpeg });
 }
 
@@ -44,6 +49,12 @@ async function renderFrames(page: Page, at: (t: number) => string, count: number
     await render(page, at(index / count), join(frames, `${String(index).padStart(3, '0')}.png`), width, height);
   }
   return join(frames, '%03d.png');
+}
+
+async function renderGif(page: Page, at: (t: number) => string, path: string, side: number, count: number, rate: number): Promise<void> {
+  const pattern = await renderFrames(page, at, count, side, side);
+  const palette = `trim=end_frame=${count},split[a][b];[a]palettegen=max_colors=32[p];[b][p]paletteuse=dither=none`;
+  ffmpeg('-framerate', String(rate), '-i', pattern, '-vf', palette, path);
 }
 
 async function renderMarks(page: Page): Promise<void> {
@@ -81,11 +92,7 @@ async function renderMascot(page: Page): Promise<void> {
     copyFileSync(`public/${name}.jpg`, `public/${plain}.jpg`);
     await render(page, picture, `public/${plain}_optimized.jpg`, 480, 270, 70);
   }
-  for (const [name, at] of Object.entries(REACTIONS)) {
-    const pattern = await renderFrames(page, at, 10, 180, 180);
-    const palette = 'split[a][b];[a]palettegen=max_colors=32[p];[b][p]paletteuse=dither=none';
-    ffmpeg('-framerate', '12', '-i', pattern, '-frames:v', '10', '-vf', palette, `public/reactions/${name}.gif`);
-  }
+  for (const [name, at] of Object.entries(REACTIONS)) await renderGif(page, at, `public/reactions/${name}.gif`, 180, 10, 12);
 }
 
 async function renderDemoMedia(page: Page): Promise<void> {
@@ -119,13 +126,27 @@ async function renderDemoMedia(page: Page): Promise<void> {
   }
 }
 
-for (const folder of ['wumble_expressions', 'reactions', 'avatars', 'demo']) mkdirSync(`public/${folder}`, { recursive: true });
+async function renderChatPictures(page: Page): Promise<void> {
+  for (const [name, picture] of Object.entries(WALLPAPERS)) await render(page, picture, `public/${name}.jpeg`, 585, 1266, 66);
+  for (const [name, at] of Object.entries(GIFS)) await renderGif(page, at, `public/gifs/${name}.gif`, 200, 4, 7);
+  for (const [category, stickers] of Object.entries(STICKERS)) {
+    for (const [index, sticker] of stickers.entries()) {
+      const full = join(frames, 'sticker.png');
+      await render(page, sticker, full, 300);
+      ffmpeg('-i', full, '-quality', '72', `public/stickers/${category}-${index}.webp`);
+    }
+  }
+}
+
+const GROUPS = { marks: renderMarks, mascot: renderMascot, demo: renderDemoMedia, chat: renderChatPictures };
+const wanted = process.argv.slice(2);
+
+for (const folder of ['wumble_expressions', 'reactions', 'avatars', 'demo', 'gifs', 'stickers'])
+  mkdirSync(`public/${folder}`, { recursive: true });
 const browser = await chromium.launch({ executablePath: findBrowser() });
 try {
   const page = await browser.newPage();
-  await renderMarks(page);
-  await renderMascot(page);
-  await renderDemoMedia(page);
+  for (const [name, renderGroup] of Object.entries(GROUPS)) if (wanted.length === 0 || wanted.includes(name)) await renderGroup(page);
 } finally {
   await browser.close();
   rmSync(frames, { recursive: true });

@@ -1,5 +1,83 @@
-import { NotHereYet } from '#/client/kit/index.ts';
+import { useEffect, useLayoutEffect, useState } from 'react';
+import { currentUserId, useIdentityKey } from '#/services/accountScope.ts';
+import { DEMO_ACCOUNT } from '#/services/demo/account.ts';
+import { CREATORS } from '#/services/demo/creators.ts';
+import { usePoll, useSignal, useStore } from '#/services/lib/index.ts';
+import type { CreatorProfile } from '#/services/records.ts';
+import type { ChatDialogue } from '#/services/state/localDialogueLists.ts';
+import { markDialogueRead } from '#/services/state/localDialogueStore.ts';
+import { navigation, setChatOpen } from '#/services/state/navigation.ts';
+import { inboxUpdated } from '#/services/state/unreadCounts.ts';
+import { CreatorChatScreen, FanChatScreen } from './conversation/ConversationScreen.tsx';
+import { conversationList, refreshConversations } from './inbox/conversationList.ts';
+import { CreatorInbox, FanInbox } from './inbox/Inbox.tsx';
 
+const RELOAD_MS = 15_000;
+
+/** The messages tab: the inbox or one open chat. It starts afresh for each account and each recipient. */
 export default function MessagesSection() {
-  return <NotHereYet area="Messaging" />;
+  const identity = useIdentityKey();
+  const recipient = useRecipient();
+  return identity ? <Messages key={`${identity} ${recipient?.id}`} recipient={recipient} /> : null;
+}
+
+/** The person whom the user chose to message elsewhere in the app. */
+function useRecipient(): CreatorProfile | null {
+  const { tab, profileTarget } = useStore(navigation, ({ tab, profileTarget }) => ({ tab, profileTarget }));
+  const [recipient, setRecipient] = useState(profileTarget);
+  // This tab stays visible while the next one loads, and by then the target is the profile that is being opened.
+  if (tab === 'messages' && profileTarget !== recipient) setRecipient(profileTarget);
+  return recipient?.id === DEMO_ACCOUNT.id ? null : recipient;
+}
+
+function chatWith({ id, name, username, avatar, videoAvatarUrl, isVerified, followers, location }: CreatorProfile): ChatDialogue {
+  const isRealAccount = currentUserId() && !Object.hasOwn(CREATORS, id);
+  return {
+    id: `viewer_${id}`,
+    backendRecipientId: isRealAccount ? id : undefined,
+    videoAvatarUrl: videoAvatarUrl ?? undefined,
+    name,
+    username,
+    avatar,
+    isVerified,
+    followers,
+    location,
+  };
+}
+
+/** The chat with the partner's latest name and picture. */
+function useLatestPartner(chat: ChatDialogue | null): ChatDialogue | null {
+  const partner = useStore(conversationList, ({ dialogues }) => {
+    const row = dialogues.find(({ backendRecipientId }) => backendRecipientId === chat?.backendRecipientId);
+    return row && { name: row.name, username: row.username, avatar: row.avatar, videoAvatarUrl: row.videoAvatarUrl };
+  });
+  return chat && { ...chat, ...partner };
+}
+
+function Messages({ recipient }: { recipient: CreatorProfile | null }) {
+  const [openChat, setOpenChat] = useState(() => recipient && chatWith(recipient));
+  const [searchQuery, setSearchQuery] = useState('');
+  const chat = useLatestPartner(openChat);
+  const chatId = chat?.id;
+  const side = recipient ? 'viewer' : 'creator';
+
+  usePoll(refreshConversations, RELOAD_MS, { whenVisible: true });
+  useSignal(inboxUpdated, refreshConversations);
+  useEffect(() => {
+    if (chatId) markDialogueRead(chatId, side);
+  }, [chatId, side]);
+  useLayoutEffect(() => {
+    setChatOpen(Boolean(chatId));
+    return () => setChatOpen(false);
+  }, [chatId]);
+
+  const onBack = () => {
+    setOpenChat(null);
+    // The inbox socket does not announce the user's own messages.
+    refreshConversations();
+  };
+
+  const [Inbox, ChatScreen] = recipient ? [FanInbox, FanChatScreen] : [CreatorInbox, CreatorChatScreen];
+  if (chat) return <ChatScreen key={chat.id} chat={chat} onBack={onBack} />;
+  return <Inbox searchQuery={searchQuery} setSearchQuery={setSearchQuery} onOpenChat={setOpenChat} />;
 }

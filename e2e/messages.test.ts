@@ -1,0 +1,189 @@
+import type { Locator, Page, WebSocketRoute } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { describeInBrowser, serveDemo } from './browser.ts';
+import { openFromInbox, row, rows, startConversation, toast } from './chat.ts';
+import { apiAs, clickButton, openHome } from './home.ts';
+
+const composer = (page: Page) => page.getByRole('textbox', { name: 'Message', exact: true });
+const tick = (message: Locator, name: string | RegExp) => message.getByRole('img', { name });
+const chooseFromMenu = async (page: Page, name: string) => {
+  await clickButton(page, 'More options');
+  await page.getByRole('menuitem', { name }).click();
+};
+
+async function send(page: Page, text: string): Promise<void> {
+  await composer(page).fill(text);
+  await composer(page).press('Enter');
+}
+
+/** Holds the message until it is selected. */
+async function select(page: Page, message: Locator): Promise<void> {
+  await message.hover({ position: { x: 5, y: 10 } });
+  await page.mouse.down();
+  await page.getByRole('button', { name: 'Cancel Selection' }).waitFor();
+  await page.mouse.up();
+}
+
+describeInBrowser('messages', serveDemo, ({ visit }) => {
+  async function openBothSides(first: string, second: string) {
+    const [one, other] = await Promise.all([visit('/api/health'), visit('/api/health')]);
+    await startConversation(one.page, first, second);
+    await Promise.all([openFromInbox(one.page, first, second), openFromInbox(other.page, second, first)]);
+    return [one.page, other.page, () => [...one.errors, ...other.errors]] as const;
+  }
+
+  test('two people type, send, reply, react, edit and delete, and each sees what the other does', async () => {
+    const [sipho, halima, errors] = await openBothSides('sipho', 'halima');
+    await expect
+      .poll(async () => {
+        await composer(sipho).press('a');
+        return halima.getByRole('status', { name: /is typing$/ }).isVisible();
+      })
+      .toBe(true);
+    await send(sipho, 'Is the goat in the film?');
+    await row(halima, 'Is the goat in the film?').waitFor();
+    await tick(row(sipho, 'Is the goat'), 'Read').waitFor();
+
+    await select(halima, row(halima, 'Is the goat'));
+    await halima.getByRole('toolbar', { name: 'Reactions' }).getByRole('button', { name: '🔥' }).click();
+    await row(sipho, 'Is the goat').getByRole('button', { name: 'Reaction: 🔥' }).waitFor();
+
+    await row(halima, 'Is the goat').dragTo(row(halima, 'Is the goat'), {
+      sourcePosition: { x: 30, y: 15 },
+      targetPosition: { x: 130, y: 15 },
+    });
+    await halima.getByText(/^Replying to Sipho/).waitFor();
+    await send(halima, 'He has the lead');
+    const quote = row(sipho, 'He has the lead').getByRole('blockquote');
+    await quote.getByText('Is the goat in the film?').waitFor();
+
+    await select(sipho, rows(sipho).nth(1));
+    await chooseFromMenu(sipho, 'Edit');
+    await send(sipho, 'Is the ram in the film?');
+    await rows(halima).nth(1).filter({ hasText: 'Is the ram' }).getByText('Edited').waitFor();
+
+    await select(sipho, rows(sipho).nth(1));
+    await clickButton(sipho, 'Delete');
+    await rows(halima).nth(1).getByText('This message was deleted').waitFor();
+    await quote.getByText('This message was deleted').waitFor();
+    expect([await rows(sipho).count(), await rows(halima).count(), errors()]).toEqual([3, 3, []]);
+  });
+
+  test('a photo with a caption and a voice note reach the other side', async () => {
+    const [chidi, yaw, errors] = await openBothSides('chidi', 'yaw');
+    const chooser = chidi.waitForEvent('filechooser');
+    await clickButton(chidi, /^Open Internal Gallery/);
+    await (await chooser).setFiles('public/demo/lagoon.jpg');
+    await chidi.getByPlaceholder(/caption/i).fill('From the roof');
+    await clickButton(chidi, 'Send selected media');
+    const photo = row(yaw, 'From the roof').locator('img');
+    await expect.poll(() => photo.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0);
+
+    // The microphone ignores presses for a moment after it appears.
+    await expect
+      .poll(async () => {
+        await yaw.evaluate(() => document.querySelector<HTMLElement>('[aria-label$="record voice note"]')?.click());
+        return yaw.getByRole('button', { name: 'Send voice note' }).isVisible();
+      })
+      .toBe(true);
+    await yaw.getByText(/^0:(0[1-9]|[1-5]\d)$/).waitFor();
+    await clickButton(yaw, 'Send voice note');
+    // A short note may be over before it can be seen playing, so the page records that playback started.
+    await chidi.evaluate(() => {
+      const { play } = HTMLAudioElement.prototype;
+      HTMLAudioElement.prototype.play = function () {
+        return play.call(this).then(() => document.body.setAttribute('data-played', ''));
+      };
+    });
+    await clickButton(chidi, 'Play voice note');
+    await chidi.locator('body[data-played]').waitFor({ state: 'attached' });
+    expect(errors()).toEqual([]);
+  });
+
+  test('a message is not shown as sent before the server has it, and a failed one returns to the composer', async () => {
+    const { page, errors } = await visit('/api/health');
+    const fatou = await apiAs(page, 'fatou');
+    const opening = `**/api/messages/conversations/${(await fatou('GET', '/api/auth/me')).user.id}`;
+    const outage = Promise.withResolvers<void>();
+    await page.route(opening, (route) => outage.promise.then(() => route.abort()));
+    await openHome(page, 'nneka');
+    await page.goto(new URL('/@fatou', page.url()).href);
+    await clickButton(page, 'Message');
+
+    await send(page, 'Are you there?');
+    await tick(row(page, 'Are you there?'), 'Sending').waitFor();
+    outage.resolve();
+    await toast(page, 'Message was not sent. Please try again.').waitFor();
+    await expect.poll(() => composer(page).inputValue()).toBe('Are you there?');
+    expect(await rows(page).count()).toBe(0);
+
+    await page.unroute(opening);
+    await composer(page).press('Enter');
+    await tick(row(page, 'Are you there?'), 'Sent').waitFor();
+    expect(await fatou('GET', '/api/messages/conversations')).toMatchObject([{ last_message_text: 'Are you there?' }]);
+    expect(errors).toEqual([]);
+  });
+
+  test('"View profile" opens the partner, and a message notification afterwards opens the inbox', async () => {
+    const { page, errors } = await visit('/api/health');
+    await startConversation(page, 'yaw', 'zainab');
+    await openFromInbox(page, 'zainab', 'yaw');
+    const profile = page.waitForResponse('**/api/auth/profile/*');
+    await chooseFromMenu(page, 'View profile');
+    expect(await (await profile).json()).toMatchObject({ data: { user: { username: 'yaw' } } });
+    await page.getByRole('button', { name: 'Message', exact: true }).waitFor();
+    await clickButton(page, 'Home');
+    await clickButton(page, /^Notifications/);
+    await page.getByRole('dialog').getByText('sent you a message').first().click();
+    await page.getByRole('region', { name: 'Inbox' }).waitFor();
+    expect(errors).toEqual([]);
+  });
+
+  test('messages keep arriving after the socket has dropped', async () => {
+    const { page, errors } = await visit('/api/health');
+    const say = await startConversation(page, 'tobi', 'kwame');
+    const sockets: WebSocketRoute[] = [];
+    await page.routeWebSocket(/\/api\/messages\/realtime\?/, (socket) => {
+      socket.connectToServer();
+      sockets.push(socket);
+    });
+    await openFromInbox(page, 'kwame', 'tobi');
+    // The inbox's socket and the conversation's.
+    await expect.poll(() => sockets.length).toBe(2);
+    await say('Over the socket');
+    await row(page, 'Over the socket').waitFor();
+
+    await page.route('**/api/messages/realtime*ticket', (route) => route.abort());
+    await Promise.all(sockets.map((socket) => socket.close()));
+    // A request that was already in flight could fetch the first one.
+    for (const text of ['By polling', 'And again']) {
+      await say(text);
+      await row(page, text).waitFor();
+    }
+    expect([sockets.length, errors]).toEqual([2, []]);
+  });
+
+  test('a message can be reported, and a block ends the conversation for both', async () => {
+    const [sipho, kwame, errors] = await openBothSides('sipho', 'kwame');
+    const nextReport = () => kwame.waitForResponse(/\/messages\/msg_\w+\/report$/).then((response) => response.json());
+    await select(kwame, row(kwame, 'Hello'));
+    await clickButton(kwame, 'Report message');
+    await kwame.getByText('Scam or fraud').click();
+    const reported = nextReport();
+    await clickButton(kwame, 'Submit report');
+    expect((await reported).data.reported).toBe(true);
+
+    await send(sipho, 'Buy my goat');
+    await row(kwame, 'Buy my goat').waitFor();
+    await kwame.getByTitle('Contact Info').click();
+    const reportedAgain = nextReport();
+    await clickButton(kwame, /^Block & Report Sipho/);
+    expect((await reportedAgain).data.reported).toBe(true);
+    await kwame.getByText('This conversation is unavailable.').waitFor();
+
+    // The other side is not told. It finds out when its thread next reloads, as on returning to the tab.
+    await sipho.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+    await sipho.getByText('This conversation is unavailable.').waitFor();
+    expect([await composer(sipho).count(), await composer(kwame).count(), errors()]).toEqual([0, 0, []]);
+  });
+});

@@ -1,0 +1,83 @@
+import type { ChatMessage, MessageId } from '#/services/chatMessageRecord.ts';
+import type { MessageRecord, Reaction } from '#/shared/wire/messages.ts';
+
+export type { ChatMessage, MessageId } from '#/services/chatMessageRecord.ts';
+
+export const QUICK_REACTION_EMOJIS = ['❤️', '🔥', '👍', '😮', '😂', '🙏'] as const;
+
+/** The first emoji of each key is the one shown. */
+const REACTION_EMOJIS: Record<Reaction, readonly string[]> = {
+  like: ['❤️', '❤'],
+  love: ['🔥', '❤️‍🔥', '😍'],
+  laugh: ['😂', '😆', '🤣'],
+  wow: ['😮'],
+  sad: ['😢'],
+  angry: ['😡'],
+  thumbs_up: ['👍'],
+  pray: ['🙏'],
+};
+
+export const emojiOf = (key: Reaction | undefined): string | undefined => key && REACTION_EMOJIS[key]?.[0];
+
+export const reactionKeyOf = (emoji: string): Reaction =>
+  (Object.keys(REACTION_EMOJIS) as Reaction[]).find((key) => REACTION_EMOJIS[key].includes(emoji)) ?? 'like';
+
+const TIME_OF_DAY = new Intl.DateTimeFormat(undefined, { hour: '2-digit', minute: '2-digit' });
+export const timeOfDay = (timestamp: number): string => TIME_OF_DAY.format(timestamp);
+
+export const isOwn = (message: ChatMessage): boolean => message.sender === 'me';
+
+/** Identifies a message both before and after the server has confirmed it. */
+export const keyOf = (message: ChatMessage): MessageId => message.clientPendingId ?? message.id;
+
+/** The fields that turn any message into a deleted one. */
+export const deletedLook = (deletedAt: number): Partial<ChatMessage> => ({
+  ...mediaFields(undefined, false),
+  type: 'text',
+  text: 'This message was deleted',
+  deletedAt,
+});
+
+export const mediaFields = (url: string | undefined, isVideo: boolean): Partial<ChatMessage> => ({
+  url,
+  imageUrl: url,
+  audioUrl: url,
+  videoUrl: isVideo ? url : undefined,
+});
+
+/** The line that stands for a message in a reply's quote. */
+export const excerptOf = ({ text, type }: ChatMessage): string =>
+  text || (type === 'sticker' ? 'Sticker' : type === 'audio' ? 'Voice Note' : 'Media');
+
+export function mapServerMessage(row: MessageRecord, ownId: string): ChatMessage {
+  const reactions = row.reactions ?? [];
+  const own = reactions.find(({ userId }) => String(userId) === ownId);
+  const message: ChatMessage = {
+    id: row.id,
+    serverMessageId: row.id,
+    timestamp: row.created_at,
+    // "me" is the marker for own messages, whatever the partner is called.
+    sender: row.sender_id === ownId ? 'me' : row.sender_username && row.sender_username !== 'me' ? row.sender_username : 'partner',
+    type: row.message_type === 'voice' ? 'audio' : row.message_type,
+    text: row.message_text,
+    ...mediaFields(row.media_url ?? undefined, row.media_type === 'video'),
+    time: timeOfDay(row.created_at),
+    status: row.is_read ? 'read' : 'sent',
+    isEdited: Boolean(row.is_edited),
+    reactions,
+    reaction: emojiOf((own ?? reactions[0])?.reaction),
+    ownReaction: emojiOf(own?.reaction),
+    replyToId: row.reply_to_id ?? undefined,
+  };
+  return row.deleted_at ? { ...message, ...deletedLook(row.deleted_at) } : message;
+}
+
+const VIBRATIONS = { tap: 20, send_msg: 35, send_voice: [40, 50, 60], receive_msg: [70, 40, 70] };
+
+export function triggerHaptic(kind: keyof typeof VIBRATIONS = 'tap'): void {
+  try {
+    navigator.vibrate?.(VIBRATIONS[kind]);
+  } catch {
+    // Some web views throw until the user has interacted with the page.
+  }
+}

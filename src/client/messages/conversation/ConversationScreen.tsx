@@ -1,0 +1,47 @@
+import type { CSSProperties } from 'react';
+import { useStore } from '#/services/lib/index.ts';
+import type { ChatDialogue } from '#/services/state/localDialogueLists.ts';
+import { PaymentViews } from '../payments/PaymentViews.tsx';
+import { useThread } from '../thread/useThread.ts';
+import { ChatBackdrop, useChatTheme } from '../tools/index.ts';
+import { type ChatVariant, CREATOR_VARIANT, FAN_VARIANT } from '../variants.ts';
+import { ChatFooter } from './ChatFooter.tsx';
+import { ChatHeader } from './ChatHeader.tsx';
+import { PinnedBar, SearchBar } from './HeaderBars.tsx';
+import { MessageList } from './MessageList.tsx';
+import { ToolHost } from './ToolHost.tsx';
+
+interface ChatScreenProps {
+  chat: ChatDialogue;
+  onBack(): void;
+}
+
+export const CreatorChatScreen = (props: ChatScreenProps) => <ConversationScreen {...props} variant={CREATOR_VARIANT} />;
+export const FanChatScreen = (props: ChatScreenProps) => <ConversationScreen {...props} variant={FAN_VARIANT} />;
+
+/** One open chat. Each child subscribes to its own slice of the thread, so a keystroke or a new message re-renders very little. */
+function ConversationScreen({ chat, variant, onBack }: ChatScreenProps & { variant: ChatVariant }) {
+  const thread = useThread(chat, variant);
+  const isSearching = useStore(thread.store, ({ search }) => search !== null);
+  const { bgHex, textColor } = useChatTheme().activeBubbleColor;
+  return (
+    <section
+      aria-label={`Conversation with ${chat.name}`}
+      style={{ '--bubble': bgHex, '--on-bubble': textColor } as CSSProperties}
+      className="fixed inset-0 mx-auto max-w-column overflow-clip bg-ground"
+    >
+      <ChatBackdrop />
+      <div className="relative flex h-full flex-col">
+        <div className="z-10 shrink-0 border-b border-hairline bg-ground pt-[env(safe-area-inset-top)]">
+          <ChatHeader thread={thread} chat={chat} onBack={onBack} />
+          {isSearching && <SearchBar thread={thread} />}
+          {variant.hasCreatorTools && <PinnedBar thread={thread} />}
+        </div>
+        <MessageList thread={thread} chat={chat} />
+        <ChatFooter thread={thread} partnerName={chat.name} />
+      </div>
+      <ToolHost thread={thread} chat={chat} />
+      {variant.hasFanTools && <PaymentViews thread={thread} chat={chat} />}
+    </section>
+  );
+}

@@ -1,0 +1,117 @@
+import './conversation.css';
+import { Fragment, type MouseEvent, useEffect, useRef } from 'react';
+import { Button, Spinner } from '#/client/kit/index.ts';
+import { useStore } from '#/services/lib/index.ts';
+import type { ChatDialogue } from '#/services/state/localDialogueLists.ts';
+import { type ChatMessage, isOwn, keyOf } from '../chatMessage.ts';
+import { connect } from '../thread/sync.ts';
+import { clearSelection, type Thread } from '../thread/thread.ts';
+import { MessageRow } from './MessageRow.tsx';
+import { PartnerCard, SupporterInsights } from './PartnerCard.tsx';
+
+const DAY = new Intl.DateTimeFormat(undefined, { day: 'numeric', month: 'short', year: 'numeric' });
+
+const dayOf = ({ timestamp }: ChatMessage): string => new Date(timestamp ?? Date.now()).toDateString();
+
+function dayLabel(day: string): string {
+  const date = new Date();
+  if (day === date.toDateString()) return 'TODAY';
+  date.setDate(date.getDate() - 1);
+  return day === date.toDateString() ? 'YESTERDAY' : DAY.format(new Date(day)).toUpperCase();
+}
+
+export function MessageList({ thread, chat }: { thread: Thread; chat: ChatDialogue }) {
+  const { store, variant } = thread;
+  const scroller = useRef<HTMLDivElement>(null);
+
+  // Sending a message scrolls to it; receiving one leaves the reader where they are.
+  useEffect(
+    () =>
+      store.subscribe(({ messages }, previous) => {
+        const last = messages.at(-1);
+        if (last && isOwn(last) && !last.serverMessageId && messages.length > previous.messages.length)
+          scroller.current?.scrollTo({ top: 0 });
+      }),
+    [store],
+  );
+
+  const deselect = ({ target }: MouseEvent) => target instanceof Element && !target.closest('article') && clearSelection(thread);
+  return (
+    // The reversed column starts at the bottom, and stays there while images load or the keyboard opens.
+    // biome-ignore lint/a11y: a click beside the messages is a shortcut for "Cancel Selection"
+    <div
+      ref={scroller}
+      onClick={deselect}
+      onKeyDown={({ key }) => key === 'Escape' && clearSelection(thread)}
+      className="flex min-h-0 flex-1 flex-col-reverse overflow-x-hidden overflow-y-auto overscroll-contain [scrollbar-width:thin]"
+    >
+      <div className="mb-auto shrink-0 pb-2">
+        <PartnerCard thread={thread} chat={chat} />
+        {variant.hasCreatorTools && <SupporterInsights thread={thread} chat={chat} />}
+        <Rows thread={thread} />
+        <LoadStatus thread={thread} />
+        <TypingBubble thread={thread} name={chat.name} />
+      </div>
+    </div>
+  );
+}
+
+function Rows({ thread }: { thread: Thread }) {
+  const messages = useStore(thread.store, (state) => state.messages);
+  const query = useStore(thread.store, ({ search }) => search?.trim().toLowerCase() ?? '');
+  const shown = query ? messages.filter(({ text }) => text?.toLowerCase().includes(query)) : messages;
+  const days = shown.map(dayOf);
+  return (
+    <div role="log" aria-label="Messages" className="message-rows">
+      {shown.map((message, index) => {
+        const day = days[index] ?? '';
+        return (
+          <Fragment key={keyOf(message)}>
+            {day !== days[index - 1] && (
+              <p className="mx-auto mt-4 mb-2 w-fit rounded-full bg-ground/60 px-2.5 py-1 text-2xs font-bold tracking-wider text-muted">
+                {dayLabel(day)}
+              </p>
+            )}
+            <MessageRow thread={thread} message={message} />
+          </Fragment>
+        );
+      })}
+      {query && shown.length === 0 && <p className="py-8 text-center text-sm text-soft">No messages found</p>}
+    </div>
+  );
+}
+
+function LoadStatus({ thread }: { thread: Thread }) {
+  const status = useStore(thread.store, (state) => (state.refusal ? 'ready' : state.status));
+  if (status === 'ready') return null;
+  return (
+    <div className="grid justify-items-center gap-3 py-8 text-sm text-soft">
+      {status === 'loading' ? (
+        <Spinner size={22} label="Loading messages" />
+      ) : (
+        <>
+          Could not load messages.
+          <Button size="small" onClick={() => connect(thread)}>
+            Try again
+          </Button>
+        </>
+      )}
+    </div>
+  );
+}
+
+function TypingBubble({ thread, name }: { thread: Thread; name: string }) {
+  const isTyping = useStore(thread.store, (state) => state.isPartnerTyping);
+  if (!isTyping) return null;
+  return (
+    <div
+      role="status"
+      aria-label={`${name} is typing`}
+      className="typing-dots mt-2.5 ml-3 flex h-9.5 w-fit items-center gap-1 rounded-media rounded-bl-tail bg-raised px-4 *:size-1.5 *:rounded-full *:bg-soft"
+    >
+      <span />
+      <span />
+      <span />
+    </div>
+  );
+}

@@ -1,0 +1,43 @@
+import { Copy, EllipsisVertical, Flag, Forward, Info, Pencil, Pin, Reply, Star, Trash2, X } from 'lucide-react';
+import { IconButton, Menu } from '#/client/kit/index.ts';
+import { notify } from '#/services/lib/index.ts';
+import { type ChatMessage, isOwn } from '../chatMessage.ts';
+import { copyMessage, deleteMessage, startEdit, startReply, togglePin, toggleStar } from '../thread/actions.ts';
+import { clearSelection, openTool, type Thread } from '../thread/thread.ts';
+
+/** Replaces the header while a message is selected. */
+export function SelectionToolbar({ thread, message }: { thread: Thread; message: ChatMessage }) {
+  const { serverMessageId, time, status = 'delivered' } = message;
+  const info = status === 'sending' ? 'Status: sending' : `Sent: ${time || 'Today'} • Status: ${status}`;
+  const act = (action: (thread: Thread, message: ChatMessage) => unknown) => () => {
+    clearSelection(thread);
+    action(thread, message);
+  };
+  return (
+    <>
+      <IconButton label="Cancel Selection" icon={X} onClick={() => clearSelection(thread)} />
+      <span className="ml-1 flex-1 text-lg font-extrabold text-white">1</span>
+      <IconButton label="Reply" icon={Reply} iconSize={21} onClick={act(startReply)} />
+      <IconButton label="Star" icon={Star} iconSize={20} onClick={act(toggleStar)} />
+      {serverMessageId && !isOwn(message) && (
+        <IconButton
+          label="Report message"
+          icon={Flag}
+          iconSize={20}
+          onClick={act(() => openTool(thread, { kind: 'report', messageId: serverMessageId }))}
+        />
+      )}
+      <IconButton label="Delete" icon={Trash2} iconSize={20} onClick={act(deleteMessage)} />
+      <IconButton label="Forward" icon={Forward} iconSize={21} onClick={act(() => copyMessage(message, 'Message copied to forward'))} />
+      <Menu
+        trigger={<IconButton label="More options" icon={EllipsisVertical} iconSize={20} />}
+        items={[
+          { label: 'Message info', icon: Info, onSelect: act(() => notify(info, 'gold')) },
+          { label: 'Copy', icon: Copy, onSelect: act(() => copyMessage(message, 'Message copied to clipboard')) },
+          { label: 'Edit', icon: Pencil, onSelect: act(startEdit) },
+          { label: 'Pin message', icon: Pin, onSelect: act(togglePin) },
+        ]}
+      />
+    </>
+  );
+}

@@ -1,0 +1,118 @@
+import { CloudOff, Funnel, MessageCircle, SearchX } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { Button, Chips, EmptyState, Menu, SearchField, Skeleton } from '#/client/kit/index.ts';
+import { useCurrentUserId } from '#/services/accountScope.ts';
+import { useStore } from '#/services/lib/index.ts';
+import type { ChatDialogue, DialogueSide } from '#/services/state/localDialogueLists.ts';
+import { loadCreatorDialogues } from '#/services/state/localDialogueStore.ts';
+import { onLocalChatsChange } from '../thread/useThread.ts';
+import { conversationList, refreshConversations } from './conversationList.ts';
+import { DEMO_DIALOGUES } from './demoDialogues.ts';
+import { filterDialogues, filtersOf } from './filters.ts';
+import { InboxRow } from './InboxRow.tsx';
+
+interface InboxProps {
+  searchQuery: string;
+  setSearchQuery(text: string): void;
+  onOpenChat(row: ChatDialogue): void;
+}
+
+export function CreatorInbox(props: InboxProps) {
+  const [localRows, setLocalRows] = useState(loadCreatorDialogues);
+  useEffect(() => onLocalChatsChange(() => setLocalRows(loadCreatorDialogues())), []);
+  return <Inbox {...props} side="creator" localRows={localRows} />;
+}
+
+export const FanInbox = (props: InboxProps) => <Inbox {...props} side="viewer" localRows={DEMO_DIALOGUES} />;
+
+/** Lists the user's conversations, or `localRows` if nobody is signed in. */
+function Inbox({
+  side,
+  localRows,
+  searchQuery,
+  setSearchQuery,
+  onOpenChat,
+}: InboxProps & { side: DialogueSide; localRows: ChatDialogue[] }) {
+  const server = useStore(conversationList, (state) => state);
+  const { dialogues, status } = useCurrentUserId() ? server : { dialogues: localRows, status: 'ready' as const };
+  const [filterId, setFilterId] = useState('All');
+  const filters = filtersOf(side, dialogues);
+  const rows = filterDialogues(
+    dialogues,
+    filters.find(({ id }) => id === filterId),
+    searchQuery,
+  );
+
+  return (
+    <section aria-label="Inbox" className="pb-4">
+      <header className="sticky top-0 z-10 bg-ground/92 pt-[calc(env(safe-area-inset-top)+16px)] pb-3 backdrop-blur-xl">
+        <h1 className="px-4 text-2xl font-extrabold text-white">Messages</h1>
+        <div className="mt-3 flex gap-2 px-4">
+          <SearchField
+            label="Search chats"
+            placeholder="Search chats..."
+            value={searchQuery}
+            onChange={setSearchQuery}
+            className="min-w-0 flex-1"
+          />
+          <Menu
+            trigger={
+              <Button icon={Funnel} variant={filterId === 'All' ? 'soft' : 'accent'} className="px-4! text-sm!">
+                Filter
+              </Button>
+            }
+            items={filters.map(({ id, menuLabel }) => ({ label: menuLabel, checked: id === filterId, onSelect: () => setFilterId(id) }))}
+          />
+        </div>
+        <Chips
+          label="Show"
+          options={filters.map(({ id, chip = id }) => ({ value: id, label: chip }))}
+          value={filterId}
+          onChange={setFilterId}
+          className="mt-3 px-4"
+        />
+      </header>
+      <ul>
+        {rows.map((row) => (
+          <InboxRow key={row.id} row={row} isForCreator={side === 'creator'} onOpen={onOpenChat} />
+        ))}
+      </ul>
+      {rows.length === 0 && <NoRows status={status} isFiltered={dialogues.length > 0} />}
+    </section>
+  );
+}
+
+const LOADING_ROWS = ['w-4/5', 'w-3/5', 'w-2/3', 'w-1/2', 'w-3/4'];
+
+function NoRows({ status, isFiltered }: { status: 'loading' | 'ready' | 'failed'; isFiltered: boolean }) {
+  if (status === 'loading') {
+    return (
+      <div role="status" aria-label="Loading conversations">
+        {LOADING_ROWS.map((width) => (
+          <div key={width} className="flex items-center gap-3 px-4 py-2.5">
+            <Skeleton className="size-14 shrink-0 rounded-full" />
+            <div className="grid flex-1 gap-2.5">
+              <Skeleton className="h-3.5 w-1/3 rounded-full" />
+              <Skeleton className={`h-3 rounded-full ${width}`} />
+            </div>
+          </div>
+        ))}
+      </div>
+    );
+  }
+  if (status === 'failed') {
+    return (
+      <EmptyState
+        icon={CloudOff}
+        title="Could not load conversations."
+        action={<Button onClick={refreshConversations}>Try again</Button>}
+      />
+    );
+  }
+  if (isFiltered) return <EmptyState icon={SearchX} title="No chats found" />;
+  return (
+    <EmptyState icon={MessageCircle} title="No messages yet">
+      Open someone's profile and tap Message to start a conversation.
+    </EmptyState>
+  );
+}

@@ -1,0 +1,141 @@
+// Keeps a real conversation in step with the server: over its socket, or by polling while the socket is down.
+import { StaleResponse, whileCurrent } from '#/services/accountScope.ts';
+import { ApiFailure } from '#/services/api/readData.ts';
+import { notify } from '#/services/lib/index.ts';
+import { messagingService } from '#/services/messagingService.ts';
+import type { OpenedConversation, RealtimeEvent } from '#/shared/wire/messages.ts';
+import { mapServerMessage } from '../chatMessage.ts';
+import { singleFlight } from '../singleFlight.ts';
+import { mergeThread } from './mergeThread.ts';
+import { assertOwnSession, isOwnSession, type Thread } from './thread.ts';
+
+const PAGE_SIZE = 100;
+const POLL_MS = 1500;
+const TYPING_SHOWN_MS = 2600;
+
+const isRefusal = (error: unknown): error is ApiFailure => error instanceof ApiFailure && error.code === 'FORBIDDEN';
+
+/** Requests in flight, by user and partner. */
+const opening = new Map<string, Promise<OpenedConversation>>();
+
+/** Resolves to the conversation's id, opening the conversation first if necessary. After a failure, the next call tries again. */
+export async function conversationIdOf(thread: Thread): Promise<string> {
+  const { store, chat, ownId } = thread;
+  assertOwnSession(thread);
+  if (store.get().conversationId) return store.get().conversationId;
+  const partnerId = chat.backendRecipientId ?? '';
+  const key = `${ownId} ${partnerId}`;
+  const request = opening.get(key) ?? whileCurrent(messagingService.openConversation(partnerId)).finally(() => opening.delete(key));
+  opening.set(key, request);
+  try {
+    const { id } = await request;
+    store.set({ conversationId: id });
+    return id;
+  } catch (error) {
+    store.set({ status: 'failed', refusal: isRefusal(error) ? error.message : '' });
+    throw error;
+  }
+}
+
+/** Opens the conversation, or reloads it if it is already open. */
+export async function connect(thread: Thread): Promise<void> {
+  thread.store.set({ status: 'loading' });
+  try {
+    await conversationIdOf(thread);
+    thread.refreshThread();
+  } catch (error) {
+    if (isRefusal(error) || error instanceof StaleResponse) return;
+    console.warn('Could not initialize server conversation:', error);
+    notify('Could not connect to this conversation. Please try again.', 'error');
+  }
+}
+
+/** Starts syncing and returns the function that stops it. It also stops once the server refuses the conversation. */
+export function startSync(thread: Thread, conversationId: string): () => void {
+  const { store, ownId, overrides, pendingSends } = thread;
+  const running = new AbortController();
+  const { signal } = running;
+  let isFirstLoad = true;
+  let isSocketUp = false;
+  let hasFailed = false;
+  let typingTimer: ReturnType<typeof setTimeout> | undefined;
+
+  async function load(): Promise<void> {
+    // Loading marks the messages as read for the token's owner.
+    if (signal.aborted || document.hidden || !isOwnSession(thread)) return;
+    thread.requestCount += 1;
+    const request = thread.requestCount;
+    try {
+      const records = await messagingService.listMessages(conversationId, { limit: PAGE_SIZE });
+      if (signal.aborted) return;
+      const rows = records.map((record) => mapServerMessage(record, ownId));
+      const messages = mergeThread(store.get().messages, rows, { request, overrides, pendingSends, now: Date.now() });
+      store.set({ messages, status: 'ready' });
+      hasFailed = false;
+      for (const { id } of records) pendingSends.delete(id);
+      for (const override of overrides) if (request > override.lastStaleRequest) overrides.delete(override);
+    } catch (error) {
+      if (!signal.aborted) onLoadFailure(error);
+    }
+    isFirstLoad = false;
+  }
+
+  function onLoadFailure(error: unknown): void {
+    hasFailed = true;
+    if (store.get().status === 'loading') store.set({ status: 'failed' });
+    if (isRefusal(error)) {
+      store.set({ refusal: error.message, editingKey: null, selectedKey: null, reactingKey: null });
+      stop();
+      return;
+    }
+    console.warn('Could not refresh server messages:', error);
+    if (isFirstLoad) notify('Messages could not be loaded. Check your connection.', 'error');
+  }
+
+  function showTyping(isPartnerTyping: boolean): void {
+    clearTimeout(typingTimer);
+    store.set({ isPartnerTyping });
+    if (isPartnerTyping) typingTimer = setTimeout(() => showTyping(false), TYPING_SHOWN_MS);
+  }
+
+  function onEvent(event: RealtimeEvent): void {
+    const isPartners = 'senderId' in event ? String(event.senderId) !== ownId : true;
+    if (event.type === 'typing:start' || event.type === 'typing:stop') {
+      if (isPartners) showTyping(event.type === 'typing:start');
+      return;
+    }
+    if (event.type === 'message:new' && isPartners) showTyping(false);
+    refresh();
+  }
+
+  function stop(): void {
+    running.abort();
+    clearInterval(poll);
+    showTyping(false);
+    disconnect();
+  }
+
+  const refresh = singleFlight(load);
+  // The socket announces each change once, so a failed load is repeated even while it is up.
+  const poll = setInterval(() => (!isSocketUp || hasFailed) && refresh(), POLL_MS);
+  const disconnect = messagingService.connectRealtime(conversationId, onEvent, (isUp) => {
+    isSocketUp = isUp;
+  });
+  document.addEventListener('visibilitychange', refresh, { signal });
+  thread.refreshThread = refresh;
+  refresh();
+  return stop;
+}
+
+const typingRepeats = new WeakMap<Thread, ReturnType<typeof setInterval>>();
+
+/** Tells the partner that the user is typing, and repeats it before their typing bubble times out. */
+export function signalTyping(thread: Thread, isTyping: boolean): void {
+  const send = () => {
+    const { conversationId, refusal } = thread.store.get();
+    if (conversationId && !refusal && isOwnSession(thread)) messagingService.sendTyping(conversationId, isTyping).catch(() => undefined);
+  };
+  clearInterval(typingRepeats.get(thread));
+  if (isTyping) typingRepeats.set(thread, setInterval(send, TYPING_SHOWN_MS - 600));
+  send();
+}

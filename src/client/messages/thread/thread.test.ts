@@ -1,0 +1,133 @@
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { errorResponse, fakeApi, fakePage } from '#/services/testing/fakePage.ts';
+
+const { stored } = fakePage();
+// A token without claims stands for its owner.
+stored.set('kelumi_token', 'amara');
+const { setIdentity } = await import('#/services/accountScope.ts');
+const { toasts } = await import('#/services/lib/notify.ts');
+const { FAN_VARIANT } = await import('../variants.ts');
+const { startEdit, submitEdit, toggleReaction } = await import('./actions.ts');
+const { sendDraft, sendQuickReply } = await import('./sending.ts');
+const { signalTyping, startSync } = await import('./sync.ts');
+const { createThread } = await import('./thread.ts');
+
+const openThread = (backendConversationId?: string) =>
+  createThread({ id: 'chat', name: 'Tobi', avatar: '', backendRecipientId: 'tobi', backendConversationId }, FAN_VARIANT);
+const toastTexts = () => toasts.get().list.map(({ text }) => text);
+const MESSAGE = { id: 'msg_1', serverMessageId: 'msg_1', sender: 'me', time: '', text: 'old' };
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  setIdentity('amara', 'amara');
+  stored.set('kelumi_token', 'amara');
+  openThread().draft.reset();
+  toasts.reset();
+});
+afterEach(() => vi.useRealTimers());
+
+test('sends share one request to open the conversation, and leave in order', async () => {
+  const opened = Promise.withResolvers();
+  const sent = fakeApi(({ path }) => (path.endsWith('/tobi') ? opened.promise : { id: `msg_${sent.length}`, createdAt: sent.length }));
+  const thread = openThread();
+  const sends = [sendQuickReply(thread, 'one'), sendQuickReply(thread, 'two')];
+  await vi.advanceTimersByTimeAsync(0);
+  expect(thread.store.get().messages.map(({ status }) => status)).toEqual(['sending', 'sending']);
+
+  opened.resolve({ id: 'conv' });
+  expect(await Promise.all(sends)).toEqual([true, true]);
+  expect(sent.map(({ body }) => body)).toEqual([{}, { type: 'text', text: 'one' }, { type: 'text', text: 'two' }]);
+});
+
+test.each([
+  ['', 'one two'],
+  ['typed since', 'one two typed since'],
+])('two failed texts turn the draft "%s" into "%s", also if the chat was reopened meanwhile', async (typed, expected) => {
+  fakeApi(() => errorResponse(500, 'INTERNAL'));
+  const thread = openThread('conv');
+  for (const text of ['one', 'two']) {
+    thread.draft.set({ text });
+    sendDraft(thread);
+  }
+  const reopened = openThread('conv');
+  reopened.draft.set({ text: typed });
+  await vi.waitFor(() => expect(reopened.draft.get().text).toBe(expected));
+  expect(thread.store.get().messages).toEqual([]);
+  setIdentity('yaw', 'yaw');
+  expect(openThread('conv').draft.get().text).toBe('');
+});
+
+test.each([
+  ['arrived', 6, true],
+  ['did not arrive, but an older one has the same text', 5, false],
+])('the connection drops during a send that %s', async (_, created_at, isSent) => {
+  fakeApi(({ method }) => {
+    if (method === 'POST') throw new TypeError('Failed to fetch');
+    return [{ id: `msg_${created_at}`, sender_id: 'amara', message_text: 'old', created_at }];
+  });
+  const thread = openThread('conv');
+  thread.store.set({ status: 'ready', messages: [{ ...MESSAGE, timestamp: 5 }] });
+  expect(await sendQuickReply(thread, 'old')).toBe(isSent);
+  expect(thread.store.get().messages).toHaveLength(isSent ? 2 : 1);
+});
+
+test('nothing is sent or marked as read with the token of an account that another tab switched to', async () => {
+  const sent = fakeApi(() => {
+    stored.set('kelumi_token', 'tobi');
+    return { id: 'msg_1', createdAt: 1 };
+  });
+  const thread = openThread('conv');
+  expect(await Promise.all([sendQuickReply(thread, 'one'), sendQuickReply(thread, 'two')])).toEqual([true, false]);
+  expect(await sendQuickReply(openThread(), 'three')).toBe(false);
+  signalTyping(thread, false);
+  onTestFinished(startSync(thread, 'conv'));
+  expect(sent.filter(({ path }) => !path.endsWith('ticket'))).toHaveLength(1);
+});
+
+test("the partner's reaction is not mistaken for the user's own, and shows again when that is removed", async () => {
+  const sent = fakeApi(() => ({ active: sent.length === 1 }));
+  const thread = openThread('conv');
+  thread.store.set({ messages: [{ ...MESSAGE, reaction: '🔥', reactions: [{ reaction: 'love', userId: 'tobi' }] }] });
+  const message = () => thread.store.get().messages[0] ?? MESSAGE;
+  for (const ownReaction of ['🔥', undefined]) {
+    const toggled = toggleReaction(thread, message(), '🔥');
+    expect(message()).toMatchObject({ reaction: '🔥', ownReaction });
+    expect(await toggled).toBe(Boolean(ownReaction));
+  }
+});
+
+test.each([
+  ['', 'msg_1', ''],
+  ['typed', null, 'new typed'],
+])('a refused edit is rolled back, and neither its text nor the draft "%s" is lost', async (typed, editingKey, draft) => {
+  fakeApi(() => errorResponse(403, 'FORBIDDEN'));
+  const thread = openThread('conv');
+  thread.draft.set({ text: typed });
+  startEdit(thread, MESSAGE);
+  thread.store.set({ messages: [MESSAGE], editText: 'new' });
+  await submitEdit(thread);
+  expect(thread.store.get()).toMatchObject({ messages: [MESSAGE], editingKey, editText: 'new' });
+  expect(thread.draft.get().text).toBe(draft);
+  expect(toastTexts()).toEqual(['Message could not be edited. Please try again.']);
+});
+
+test('without a socket the thread polls, complains once, and goes quiet for good when it is refused', async () => {
+  let respond = () => errorResponse(500, 'INTERNAL');
+  const sent = fakeApi(() => respond());
+  const thread = openThread('conv');
+  onTestFinished(startSync(thread, 'conv'));
+  await vi.waitFor(() => expect(toastTexts()).toEqual(['Messages could not be loaded. Check your connection.']));
+  toasts.reset();
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(sent.filter(({ method }) => method === 'GET').length).toBeGreaterThan(1);
+  expect(toastTexts()).toEqual([]);
+
+  respond = () => errorResponse(403, 'FORBIDDEN', 'This conversation is unavailable.');
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(thread.store.get().refusal).toBe('This conversation is unavailable.');
+  sent.length = 0;
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(sent).toEqual([]);
+});

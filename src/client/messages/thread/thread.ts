@@ -1,0 +1,144 @@
+// The state of one open chat. Syncing, sending and the message actions are plain functions that take a `Thread`.
+import { currentUserId, StaleResponse } from '#/services/accountScope.ts';
+import { tokenOwner } from '#/services/api/tokenOwner.ts';
+import { authService } from '#/services/auth/index.ts';
+import { createStore, notify, type Store } from '#/services/lib/index.ts';
+import type { ChatDialogue } from '#/services/state/localDialogueLists.ts';
+import { loadChatThread } from '#/services/state/localDialogueStore.ts';
+import { type ChatMessage, keyOf, type MessageId } from '../chatMessage.ts';
+import type { PaymentView } from '../payments/payments.ts';
+import type { DisappearingTimer, OpenTool } from '../tools/types.ts';
+import type { ChatVariant } from '../variants.ts';
+import { type Draft, draftOf } from './drafts.ts';
+import type { Override } from './mergeThread.ts';
+
+export interface ThreadState {
+  messages: ChatMessage[];
+  /** Empty in a local chat, and until the server has opened the conversation. */
+  conversationId: string;
+  status: 'loading' | 'ready' | 'failed';
+  /** The server's explanation once it refuses the conversation, as it does after a block. */
+  refusal: string;
+  isPartnerTyping: boolean;
+  /** The composer's text while a message is being edited. The draft waits meanwhile. */
+  editText: string;
+  /** Null while the search bar is closed. */
+  search: string | null;
+
+  // These hold `keyOf` a message.
+  selectedKey: MessageId | null;
+  reactingKey: MessageId | null;
+  replyKey: MessageId | null;
+  editingKey: MessageId | null;
+  pinnedKeys: MessageId[];
+
+  tool: OpenTool | null;
+  paymentView: PaymentView | null;
+  /** These two are labels, and can only be changed in a local chat. */
+  disappearing: DisappearingTimer;
+  isMuted: boolean;
+}
+
+export interface Thread {
+  /** The chat as it was when the screen opened. */
+  readonly chat: ChatDialogue;
+  readonly variant: ChatVariant;
+  readonly ownId: string;
+  /** A chat with a real account, whether or not its conversation has been opened yet. Other chats never reach the server. */
+  readonly isPersistent: boolean;
+  readonly store: Store<ThreadState>;
+  readonly draft: Draft;
+  /** Ids of sent messages that no list response has included yet. */
+  readonly pendingSends: Set<string>;
+  readonly overrides: Set<Override>;
+  /** Object URLs of local messages, revoked when the screen closes. */
+  readonly objectUrls: Set<string>;
+  /** The number of list requests started so far. */
+  requestCount: number;
+  /** Sends and edits can settle after the screen has closed. */
+  isClosed: boolean;
+  /** Settles after the latest write. Writes wait for it, so that the server receives them in order. */
+  lastWrite: Promise<unknown>;
+  /** Reloads the messages. Does nothing unless the thread is being synced. */
+  refreshThread(): void;
+}
+
+export function createThread(chat: ChatDialogue, variant: ChatVariant): Thread {
+  const isPersistent = (chat.backendConversationId ?? chat.backendRecipientId) !== undefined;
+  const ownId = currentUserId();
+  return {
+    chat,
+    variant,
+    isPersistent,
+    ownId,
+    draft: draftOf(ownId, chat.backendRecipientId ?? chat.id),
+    store: createStore<ThreadState>({
+      messages: isPersistent ? [] : loadChatThread(chat.id),
+      conversationId: chat.backendConversationId ?? '',
+      status: isPersistent ? 'loading' : 'ready',
+      refusal: '',
+      isPartnerTyping: false,
+      editText: '',
+      search: null,
+      selectedKey: null,
+      reactingKey: null,
+      replyKey: null,
+      editingKey: null,
+      pinnedKeys: [],
+      tool: null,
+      paymentView: null,
+      disappearing: isPersistent ? 'Off' : '24 Hours',
+      isMuted: false,
+    }),
+    pendingSends: new Set(),
+    overrides: new Set(),
+    objectUrls: new Set(),
+    requestCount: 0,
+    isClosed: false,
+    lastWrite: Promise.resolve(),
+    refreshThread() {},
+  };
+}
+
+/** Finds a message by its key or by its id. */
+export const findMessage = ({ messages }: ThreadState, key: MessageId | null | undefined): ChatMessage | undefined =>
+  key == null ? undefined : messages.find((message) => keyOf(message) === key || message.id === key);
+
+export function patchMessage({ store }: Thread, target: ChatMessage, patch: Partial<ChatMessage>): void {
+  store.set(({ messages }) => ({ messages: messages.map((one) => (keyOf(one) === keyOf(target) ? { ...one, ...patch } : one)) }));
+}
+
+export function removeMessage({ store }: Thread, target: ChatMessage): void {
+  store.set(({ messages }) => ({ messages: messages.filter((one) => keyOf(one) !== keyOf(target)) }));
+}
+
+export const openTool = ({ store }: Thread, tool: OpenTool): void => store.set({ tool, reactingKey: null });
+
+export const clearSelection = ({ store }: Thread): void => store.set({ selectedKey: null, reactingKey: null });
+
+/** False, with a toast, if the chat needs a session and there is none. */
+export function requireSession(thread: Thread): boolean {
+  if (!thread.isPersistent || authService.getToken()) return true;
+  notify('Your session has expired. Sign in again before sending.', 'error');
+  return false;
+}
+
+/**
+ * Whether the next request would carry the token of the user who opened the chat. After a switch in another tab, the token
+ * changes a round trip before `currentUserId` does.
+ */
+export const isOwnSession = ({ ownId }: Thread): boolean => tokenOwner() === ownId;
+
+export function assertOwnSession(thread: Thread): void {
+  if (!isOwnSession(thread)) throw new StaleResponse();
+}
+
+/** Runs a request after the thread's earlier writes, and never under another account than the one that asked for it. */
+export function write<Result>(thread: Thread, request: () => Promise<Result>): Promise<Result> {
+  const result = thread.lastWrite.then(() => {
+    assertOwnSession(thread);
+    return request();
+  });
+  thread.lastWrite = result.catch(() => undefined);
+  return result;
+}

@@ -1,0 +1,81 @@
+import type { ReactNode } from 'react';
+import { LazyOverlay, onDemand, useLast } from '#/client/kit/index.ts';
+import type { ChatToolsProps } from './types.ts';
+
+const ChatCameraModal = onDemand(() => import('./camera/ChatCameraModal.tsx'));
+const ConversationDetailsPanel = onDemand(() => import('./details/ConversationDetailsPanel.tsx'));
+const GallerySendSheet = onDemand(() => import('./gallery/GallerySendSheet.tsx'));
+const LockedOfferModal = onDemand(() => import('./offer/LockedOfferModal.tsx'));
+const StickerOptionsSheet = onDemand(() => import('./picker/StickerOptionsSheet.tsx'));
+const ReportMessageDialog = onDemand(() => import('./report/ReportMessageDialog.tsx'));
+const ChatThemeSheet = onDemand(() => import('./theme/ChatThemeSheet.tsx'));
+const ChatMediaViewer = onDemand(() => import('./viewer/ChatMediaViewer.tsx'));
+const ViewOnceViewer = onDemand(() => import('./viewOnce/ViewOnceViewer.tsx'));
+
+/** The overlays of a conversation. Each loads when first opened; those with fields or settings then keep them until the chat closes. */
+export function ChatTools(props: ChatToolsProps) {
+  const { tool, onClose, chat, messages, isPersistent, onSendMedia, onSendDisappearingMedia } = props;
+  const senders = { onClose, onSendMedia, onSendDisappearingMedia };
+  return (
+    <>
+      <Slot tool={tool?.kind === 'gallery'} keep onClose={onClose}>
+        {(isOpen) => <GallerySendSheet isOpen={isOpen} recipientName={chat.name} isPersistent={isPersistent} {...senders} />}
+      </Slot>
+      <Slot tool={tool?.kind === 'camera'} keep onClose={onClose}>
+        {(isOpen) => <ChatCameraModal isOpen={isOpen} chat={chat} isPersistent={isPersistent} {...senders} />}
+      </Slot>
+      <Slot tool={tool?.kind === 'offer'} keep onClose={onClose}>
+        {(isOpen) => <LockedOfferModal isOpen={isOpen} onClose={onClose} onDropOffer={props.onDropOffer} />}
+      </Slot>
+      <Slot tool={tool?.kind === 'details'} keep onClose={onClose}>
+        {(isOpen) => <ConversationDetailsPanel isOpen={isOpen} {...props} />}
+      </Slot>
+      <Slot tool={tool?.kind === 'report' && tool} keep onClose={onClose}>
+        {(isOpen, { messageId }) => <ReportMessageDialog messageId={isOpen ? messageId : null} onClose={onClose} />}
+      </Slot>
+      <Slot tool={tool?.kind === 'theme'} onClose={onClose}>
+        {(isOpen) => <ChatThemeSheet isOpen={isOpen} onClose={onClose} />}
+      </Slot>
+      <Slot tool={tool?.kind === 'sticker' && tool} onClose={onClose}>
+        {(isOpen, { url }) => <StickerOptionsSheet key={url} isOpen={isOpen} stickerUrl={url} onClose={onClose} />}
+      </Slot>
+      <Slot tool={tool?.kind === 'media' && tool} onClose={onClose}>
+        {(isOpen, { item }) => (
+          <ChatMediaViewer
+            key={item.messageId}
+            isOpen={isOpen}
+            imageItem={item}
+            message={messages.find(({ id, clientPendingId }) => id === item.messageId || clientPendingId === item.messageId)}
+            partnerId={chat.backendRecipientId}
+            onClose={onClose}
+            onSendReply={props.onSendReply}
+            onSendReaction={props.onSendReaction}
+          />
+        )}
+      </Slot>
+      <Slot tool={tool?.kind === 'viewOnce' && tool} onClose={onClose}>
+        {(isOpen, { message }) =>
+          isOpen && <ViewOnceViewer message={message} onComplete={() => props.onViewOnceComplete(message)} onClose={onClose} />
+        }
+      </Slot>
+    </>
+  );
+}
+
+interface SlotProps<Tool> {
+  /** Falsy while closed. */
+  tool: Tool | false;
+  keep?: boolean;
+  onClose(): void;
+  children(isOpen: boolean, tool: Tool): ReactNode;
+}
+
+function Slot<Tool>({ tool, keep, onClose, children }: SlotProps<Tool>) {
+  const last = useLast(tool, { keep });
+  if (!last) return null;
+  return (
+    <LazyOverlay isOpen={Boolean(tool)} onCancel={onClose}>
+      {(isLoaded) => children(isLoaded && Boolean(tool), last)}
+    </LazyOverlay>
+  );
+}

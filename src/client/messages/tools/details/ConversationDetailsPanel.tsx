@@ -1,0 +1,162 @@
+import { Ban, Bell, BellOff, Eye, Images, Lock, Palette, Search, Share2, Shield, User } from 'lucide-react';
+import { type ComponentProps, useRef, useState } from 'react';
+import { Button, cx, DemoNote, FullScreen, type Icon, IconButton, Switch, VerifiedBadge } from '#/client/kit/index.ts';
+import { copyText, formatHandle, notAvailable, notify } from '#/services/lib/index.ts';
+import { contactLink } from '#/services/state/profileLinks.ts';
+import { triggerHaptic } from '../../chatMessage.ts';
+import { PartnerAvatar } from '../../PartnerAvatar.tsx';
+import { ROW_GROUP, RowIcon, SettingRow } from '../SettingRow.tsx';
+import { FALLBACK_HANDLE } from '../settings.ts';
+import ChatThemeSheet from '../theme/ChatThemeSheet.tsx';
+import { useChatTheme } from '../theme/chatTheme.ts';
+import type { ChatToolsProps } from '../types.ts';
+import { blockAndReport } from './blockAndReport.ts';
+import { DEMO_STORAGE, LockRow, StorageRow, TimerRow } from './DemoSettings.tsx';
+import { galleryItemsOf } from './galleryItems.ts';
+import { SharedMedia } from './SharedMedia.tsx';
+
+export default function ConversationDetailsPanel(props: ChatToolsProps & { isOpen: boolean }) {
+  const { isOpen, onClose, chat, messages, isPersistent, disappearingMessages } = props;
+  const { activeWallpaper } = useChatTheme();
+  // No real conversation has these protections, so there they are off and stay off.
+  const [switches, setSwitches] = useState({ muted: false, mediaVisibility: !isPersistent, advancedPrivacy: !isPersistent });
+  const [storage, setStorage] = useState(DEMO_STORAGE);
+  const [lockPin, setLockPin] = useState('');
+  const [isThemeOpen, setThemeOpen] = useState(false);
+  const [isMediaExpanded, setMediaExpanded] = useState(false);
+  const [isBlocking, setIsBlocking] = useState(false);
+  const sharedMedia = useRef<HTMLElement>(null);
+  const handle = formatHandle(chat.username) || FALLBACK_HANDLE;
+  const hasTimer = disappearingMessages !== 'Off';
+
+  const flip = (name: keyof typeof switches, onNotice: string, offNotice: string) => {
+    if (isPersistent) return notAvailable();
+    setSwitches({ ...switches, [name]: !switches[name] });
+    notify(switches[name] ? offNotice : onNotice, 'success', { subject: 'chat setting' });
+  };
+  const closeAnd = (action: () => void) => {
+    onClose();
+    action();
+  };
+  const copyContactLink = () =>
+    copyText(contactLink(handle)).then(
+      () => notify('Thread contact link copied! 📋'),
+      () => notify('Could not copy the link.', 'error'),
+    );
+  const showAllMedia = () => {
+    setMediaExpanded(true);
+    sharedMedia.current?.scrollIntoView({ behavior: 'smooth' });
+  };
+  const block = async () => {
+    triggerHaptic();
+    setIsBlocking(true);
+    if (await blockAndReport(chat, messages)) closeAnd(props.onBlocked);
+    setIsBlocking(false);
+  };
+
+  return (
+    <FullScreen
+      open={isOpen}
+      onClose={onClose}
+      back
+      glow
+      title="Contact Info"
+      action={<IconButton label="Copy contact link" icon={Share2} iconSize={20} onClick={copyContactLink} />}
+    >
+      <div className="flex flex-col gap-3">
+        <div className="flex flex-col items-center pt-2 pb-2 text-center">
+          <PartnerAvatar chat={chat} size={96} online={chat.activeNow && !hasTimer} hasTimer={hasTimer} />
+          <h2 className="mt-3 flex max-w-full items-center gap-1.5 text-xl font-extrabold text-white">
+            <span className="truncate">{chat.name}</span>
+            {chat.isVerified && <VerifiedBadge size={20} />}
+          </h2>
+          <p className="text-muted">{handle}</p>
+          {!isPersistent && <p className="mt-2 text-sm">3D Generalist & Creative Director • Building digital experiences</p>}
+        </div>
+        <div className="grid grid-cols-4 gap-2">
+          <Shortcut icon={User} label="Profile" onClick={() => closeAnd(props.onViewProfile)} />
+          <Shortcut icon={Search} label="Search" onClick={() => closeAnd(props.onOpenSearch)} />
+          <Shortcut
+            icon={switches.muted ? BellOff : Bell}
+            label={switches.muted ? 'Muted' : 'Mute'}
+            danger={switches.muted}
+            onClick={() => flip('muted', 'Muted notifications for 8 hours', 'Unmuted notifications')}
+          />
+          <Shortcut icon={Images} label="Media" onClick={showAllMedia} />
+        </div>
+        <SharedMedia
+          ref={sharedMedia}
+          items={galleryItemsOf(messages)}
+          isExpanded={isMediaExpanded}
+          onToggle={() => setMediaExpanded(!isMediaExpanded)}
+        />
+        <div className={ROW_GROUP}>
+          <StorageRow isPersistent={isPersistent} value={storage} onChange={setStorage} />
+          <SettingRow
+            icon={Palette}
+            label="Chat theme"
+            hint="Wallpapers, bubble colors & theme presets"
+            value={activeWallpaper.name}
+            onClick={() => {
+              triggerHaptic();
+              setThemeOpen(true);
+            }}
+          />
+          <SwitchRow
+            icon={Eye}
+            label="Media visibility"
+            hint="Save newly received media to gallery"
+            checked={switches.mediaVisibility}
+            onChange={() => flip('mediaVisibility', 'Media visibility turned ON', 'Media visibility turned OFF')}
+          />
+        </div>
+        <div className={ROW_GROUP}>
+          <TimerRow isPersistent={isPersistent} value={disappearingMessages} onChange={props.setDisappearingMessages} />
+          <LockRow isPersistent={isPersistent} value={lockPin} onChange={setLockPin} />
+          <SwitchRow
+            icon={Shield}
+            label="Advanced chat privacy"
+            hint="Protect IP address & prevent link previews"
+            checked={switches.advancedPrivacy}
+            onChange={() => flip('advancedPrivacy', 'Advanced privacy Active', 'Advanced privacy Disabled')}
+          />
+        </div>
+        <p className="flex items-center gap-3.5 px-4 py-1 text-sm text-muted">
+          <Lock aria-hidden size={18} className="shrink-0" />
+          Only the people in this conversation can open this thread.
+        </p>
+        {!isPersistent && <DemoNote className="px-4">Demonstration: this chat and its settings exist only on this device.</DemoNote>}
+        <Button variant="danger" icon={Ban} fullWidth loading={isBlocking} onClick={block}>
+          <span className="truncate">Block & Report {chat.name}</span>
+        </Button>
+      </div>
+      <ChatThemeSheet isOpen={isThemeOpen} onClose={() => setThemeOpen(false)} />
+    </FullScreen>
+  );
+}
+
+function Shortcut({ icon: IconComponent, label, danger, onClick }: { icon: Icon; label: string; danger?: boolean; onClick(): void }) {
+  return (
+    <button
+      type="button"
+      onClick={() => {
+        triggerHaptic();
+        onClick();
+      }}
+      className={cx(
+        'flex h-17 flex-col items-center justify-center gap-1.5 rounded-card bg-card text-xs font-bold transition hover:bg-raised active:scale-95',
+        danger ? 'text-red-soft' : 'text-white',
+      )}
+    >
+      <IconComponent aria-hidden size={21} className={cx(!danger && 'text-amber')} />
+      {label}
+    </button>
+  );
+}
+
+const SwitchRow = ({ icon, ...props }: ComponentProps<typeof Switch> & { icon: Icon }) => (
+  <div className="flex items-center gap-3.5 px-4 py-0.5">
+    <RowIcon icon={icon} />
+    <Switch {...props} className="flex-1" />
+  </div>
+);

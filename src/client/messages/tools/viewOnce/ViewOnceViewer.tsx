@@ -1,0 +1,81 @@
+import { ShieldAlert } from 'lucide-react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { FullScreen } from '#/client/kit/index.ts';
+import type { ChatMessage } from '../../chatMessage.ts';
+import { FALLBACK_HANDLE } from '../settings.ts';
+import { startCaptureGuards } from './captureGuards.ts';
+
+const HISTORY_MARK = 'kelumi_view_once';
+const DEFAULT_WATERMARK = `${FALLBACK_HANDLE} • KELUMI`;
+const WATERMARK_ROWS = [1, 2, 3, 4, 5, 6];
+const MEDIA = 'pointer-events-none max-h-[75dvh] max-w-full rounded-media object-contain';
+
+const isOwnHistoryEntry = () => String(window.history.state?.modal).startsWith(HISTORY_MARK);
+
+interface ViewOnceViewerProps {
+  message: ChatMessage;
+  onComplete(): void;
+  onClose(): void;
+}
+
+/** Mount it while open. Every way out counts as having seen the media. */
+export default function ViewOnceViewer({ message, onComplete, onClose }: ViewOnceViewerProps) {
+  const { url, mediaType, watermarkText = DEFAULT_WATERMARK } = message;
+  const [isCovered, setCovered] = useState(false);
+  const isComplete = useRef(false);
+  const isLeaving = useRef(false);
+
+  const complete = () => {
+    if (!isComplete.current) onComplete();
+    isComplete.current = true;
+    onClose();
+  };
+  const onHistoryBack = useEffectEvent(complete);
+  useEffect(() => {
+    if (!isOwnHistoryEntry()) window.history.pushState({ modal: `${HISTORY_MARK}_${Date.now()}` }, '');
+    const onPopState = () => onHistoryBack();
+    window.addEventListener('popstate', onPopState);
+    return () => window.removeEventListener('popstate', onPopState);
+  }, []);
+  useEffect(() => startCaptureGuards(setCovered), []);
+
+  const leave = () => {
+    // A second step back would leave the app.
+    if (isLeaving.current) return;
+    isLeaving.current = true;
+    if (isOwnHistoryEntry()) window.history.back();
+    else complete();
+  };
+
+  return (
+    <FullScreen open back onClose={leave} title={mediaType === 'video' ? 'View once video' : 'View once photo'}>
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: only suppresses the browser's menu */}
+      <div
+        onContextMenu={(event) => event.preventDefault()}
+        className="relative grid h-full place-items-center overflow-hidden select-none [-webkit-touch-callout:none]"
+      >
+        {mediaType === 'video' ? (
+          <video src={url} autoPlay playsInline className={MEDIA} />
+        ) : (
+          <img src={url} alt="View once" draggable={false} className={MEDIA} />
+        )}
+        <div
+          aria-hidden
+          className="absolute inset-0 flex -rotate-18 flex-col items-center justify-around text-xs font-bold tracking-widest whitespace-nowrap text-white uppercase opacity-30"
+        >
+          {WATERMARK_ROWS.map((row) => (
+            <span key={row}>
+              {watermarkText} • {FALLBACK_HANDLE} • KELUMI
+            </span>
+          ))}
+        </div>
+        {isCovered && (
+          <div className="absolute inset-0 grid place-content-center justify-items-center gap-3 rounded-media bg-black font-bold text-white">
+            <ShieldAlert aria-hidden size={36} className="text-amber" />
+            Capture protected
+          </div>
+        )}
+      </div>
+    </FullScreen>
+  );
+}
