@@ -1,46 +1,53 @@
-import { useState } from 'react';
+import { useDeferredValue, useState } from 'react';
 import { AccountSwitcherSheet } from '#/client/accounts/index.ts';
-import { Button, LazyOverlay, NotHereYet, useLast } from '#/client/kit/index.ts';
-import { authService, useAuth } from '#/services/auth/index.ts';
-import { notify, useStore } from '#/services/lib/index.ts';
-import { closeProfile, navigation } from '#/services/state/navigation.ts';
+import { onDemand } from '#/client/kit/index.ts';
+import { useIdentityKey } from '#/services/accountScope.ts';
+import { useAuthState } from '#/services/auth/index.ts';
+import { useStore } from '#/services/lib/index.ts';
+import { navigation } from '#/services/state/navigation.ts';
+import { OverlaySlot } from './page/OverlaySlot.tsx';
+import { OwnProfile } from './page/OwnProfile.tsx';
+import { GuestProfile, ProfileSkeleton } from './page/placeholders.tsx';
+import { VisitedProfile } from './page/VisitedProfile.tsx';
+import { accountKey } from './profile.ts';
 
-async function logOut() {
-  await authService.logout();
-  notify('Securely logged out from Kelumi network. See you soon! 👋');
-}
+const KelumiSidebar = onDemand(() => import('./settings/KelumiSidebar.tsx'));
 
-/** A placeholder for the profile page, with the account switcher and sign-out. */
+// "Log Out" is in the drawer and must work offline, so the drawer is cached together with this page.
+KelumiSidebar.preload();
+
+/** The profile tab: the user's own profile, another account's, or an empty one for a guest. */
 export default function ProfilePage() {
-  const { isAuthenticated } = useAuth();
-  const isOwn = useStore(navigation, ({ profileTarget }) => profileTarget === null);
-  const [isSwitching, setSwitching] = useState(false);
-  // Stays mounted while closed, so that typed input is kept.
-  const wasOpened = useLast(isSwitching, { keep: true });
+  // Deferred like the tab itself, so that going back to Home does not show the own profile in between.
+  const { target, depth } = useDeferredValue(
+    useStore(navigation, ({ profileTarget, profileStack }) => ({ target: profileTarget, depth: profileStack.length })),
+  );
+  const identity = useIdentityKey();
+  const { user } = useAuthState();
+  const [overlay, setOverlay] = useState<'settings' | 'accounts' | null>(null);
+  // One of the two may close after the other has opened.
+  const close = (name: typeof overlay) => () => setOverlay((current) => (current === name ? null : current));
+
+  const isOwn = !target || target.id === user?.id;
+  // Another profile or viewer starts afresh: first tab, no open overlays, no late responses.
+  const key = `${identity} ${depth} ${isOwn ? '' : accountKey(target)}`;
+  const screen = () => {
+    if (!identity) return <ProfileSkeleton />;
+    if (!isOwn) return <VisitedProfile key={key} card={target} />;
+    if (!user) return <GuestProfile />;
+    return <OwnProfile key={key} user={user} onOpenMenu={() => setOverlay('settings')} onSwitchAccount={() => setOverlay('accounts')} />;
+  };
+
   return (
     <>
-      <NotHereYet
-        area="The profile"
-        action={
-          isOwn ? (
-            isAuthenticated && (
-              <div className="flex flex-col items-center gap-2">
-                <Button onClick={() => setSwitching(true)}>Switch or add account</Button>
-                <Button variant="quiet" onClick={logOut}>
-                  Log Out
-                </Button>
-              </div>
-            )
-          ) : (
-            <Button onClick={closeProfile}>Go back</Button>
-          )
-        }
-      />
-      {wasOpened && (
-        <LazyOverlay isOpen={isSwitching} onCancel={() => setSwitching(false)}>
-          {(isLoaded) => <AccountSwitcherSheet isOpen={isLoaded && isSwitching} onClose={() => setSwitching(false)} />}
-        </LazyOverlay>
-      )}
+      {screen()}
+      {/* Outside the screen, because both can change the account while they are open. */}
+      <OverlaySlot keep isOpen={overlay === 'accounts'} onClose={close('accounts')}>
+        {(isOpen) => <AccountSwitcherSheet isOpen={isOpen} onClose={close('accounts')} />}
+      </OverlaySlot>
+      <OverlaySlot keep isOpen={overlay === 'settings'} onClose={close('settings')}>
+        {(isOpen) => <KelumiSidebar isOpen={isOpen} onClose={close('settings')} />}
+      </OverlaySlot>
     </>
   );
 }

@@ -2,3 +2,4 @@
 import { onDemand } from '#/client/kit/index.ts';
 
 export const ProfilePage = onDemand(() => import('./ProfilePage.tsx'));
+export const WhoToFollowCarousel = onDemand(() => import('./discovery/WhoToFollowCarousel.tsx'));

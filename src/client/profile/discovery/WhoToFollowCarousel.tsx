@@ -1,0 +1,129 @@
+import { BookUser, X } from 'lucide-react';
+import { type ReactNode, useState } from 'react';
+import { FollowButton } from '#/client/common/FollowButton.tsx';
+import { Avatar, Button, IconButton, onDemand, Skeleton, VerifiedBadge } from '#/client/kit/index.ts';
+import { currentUserId, useIdentityKey } from '#/services/accountScope.ts';
+import { formatHandle, notify } from '#/services/lib/index.ts';
+import { openProfile } from '#/services/state/navigation.ts';
+import { useRelationships } from '#/services/state/relationshipStore.ts';
+import { OverlaySlot } from '../page/OverlaySlot.tsx';
+import type { SuggestedCreator } from './suggestions.ts';
+import { useSuggestions } from './useSuggestions.ts';
+
+const CreatorDirectory = onDemand(() => import('./CreatorDirectory.tsx'));
+
+/** Accounts to follow. It fills the height of its parent in every state, so that the posts below it never jump. */
+export default function WhoToFollowCarousel() {
+  const identity = useIdentityKey();
+  return identity && <Suggestions key={identity} isMember={currentUserId() !== ''} />;
+}
+
+function Suggestions({ isMember }: { isMember: boolean }) {
+  const { list, isMatching, hide, findPeopleFromContacts } = useSuggestions(isMember);
+  const { isBlocked } = useRelationships();
+  const [isBrowsing, setBrowsing] = useState(false);
+  const people = list?.filter(({ id }) => !isBlocked(id));
+  const browse = () => {
+    setBrowsing(true);
+    notify('Opened Discover Africa Creators Directory ✨');
+  };
+
+  const panel = () => {
+    if (!people) {
+      return (
+        <Panel title="Discover creators" text="Finding real Kelumi accounts for you…">
+          {[1, 2, 3].map((card) => (
+            <Skeleton key={card} className="w-38 shrink-0 rounded-media" />
+          ))}
+        </Panel>
+      );
+    }
+    if (people.length === 0) return <ContactsPanel isMatching={isMatching} onFind={findPeopleFromContacts} />;
+    const actions = (
+      <div className="-mr-2 flex shrink-0 *:px-2">
+        <Button size="small" variant="quiet" disabled={isMatching} onClick={findPeopleFromContacts}>
+          {isMatching ? 'Finding…' : 'Contacts'}
+        </Button>
+        <Button size="small" variant="quiet" onClick={browse}>
+          Show more
+        </Button>
+      </div>
+    );
+    return (
+      <Panel title="Who to follow" text="Suggested creators for your feed" actions={actions}>
+        {people.map((person) => (
+          <SuggestionCard key={person.id} person={person} onHide={() => hide(person.id)} />
+        ))}
+      </Panel>
+    );
+  };
+  return (
+    <>
+      {panel()}
+      <OverlaySlot keep isOpen={isBrowsing} onClose={() => setBrowsing(false)}>
+        {(isOpen) => <CreatorDirectory open={isOpen} onClose={() => setBrowsing(false)} people={people ?? []} />}
+      </OverlaySlot>
+    </>
+  );
+}
+
+const Panel = ({ title, text, actions, children }: { title: string; text: string; actions?: ReactNode; children: ReactNode }) => (
+  <section aria-label={title} className="flex h-full flex-col py-4">
+    <div className="flex items-center justify-between gap-2 px-4">
+      <div className="min-w-0">
+        <h2 className="text-lg font-extrabold text-white">{title}</h2>
+        <p className="truncate text-xs text-muted">{text}</p>
+      </div>
+      {actions}
+    </div>
+    <div className="scroll-row mt-3 flex-1 snap-x snap-mandatory scroll-px-4 gap-2.5 px-4">{children}</div>
+  </section>
+);
+
+const ContactsPanel = ({ isMatching, onFind }: { isMatching: boolean; onFind(): void }) => (
+  <section aria-label="Find people you know" className="h-full p-4">
+    <div className="glow flex h-full flex-col items-center justify-center rounded-media bg-panel px-4 text-center ring-1 ring-hairline">
+      <span className="mb-2.5 grid size-12 shrink-0 place-items-center rounded-full bg-amber/15 text-amber">
+        <BookUser aria-hidden size={24} />
+      </span>
+      <h2 className="text-lg font-extrabold text-white">Find people you know</h2>
+      <p className="mt-1 mb-4 max-w-80 text-sm text-pretty text-muted">
+        Choose contacts from your device to find people who already use Kelumi. We only match the phone numbers you select and do not save
+        your address book.
+      </p>
+      <Button variant="accent" disabled={isMatching} onClick={onFind}>
+        {isMatching ? 'Finding people…' : 'Find people from contacts'}
+      </Button>
+    </div>
+  </section>
+);
+
+function SuggestionCard({ person, onHide }: { person: SuggestedCreator; onHide(): void }) {
+  const { id, name, username, avatar, isVerified, mutualInfo } = person;
+  return (
+    <div className="relative flex w-38 shrink-0 snap-start flex-col rounded-media bg-card p-2.5 ring-1 ring-hairline ring-inset">
+      <button
+        type="button"
+        onClick={() => openProfile(person)}
+        className="flex flex-1 flex-col items-center rounded-card pt-2 *:max-w-full"
+      >
+        <Avatar src={avatar} size={72} />
+        <span className="mt-2 flex items-center gap-1">
+          <span className="truncate text-sm font-bold text-white">{name}</span>
+          {isVerified && <VerifiedBadge size={13} />}
+        </span>
+        <span className="truncate text-xs text-muted">{formatHandle(username)}</span>
+        <span className="mt-1.5 truncate text-2xs font-semibold text-soft">{mutualInfo}</span>
+      </button>
+      <FollowButton accountId={id} name={name} />
+      <IconButton
+        label="Hide recommendation"
+        icon={X}
+        iconSize={16}
+        variant="faint"
+        onClick={onHide}
+        className="absolute -top-0.5 -right-0.5"
+      />
+    </div>
+  );
+}

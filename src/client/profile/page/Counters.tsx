@@ -1,0 +1,53 @@
+import { useState } from 'react';
+import { onDemand } from '#/client/kit/index.ts';
+import { useCurrentUserId } from '#/services/accountScope.ts';
+import { formatCount } from '#/services/lib/index.ts';
+import type { FeedPost } from '#/services/records.ts';
+import { socialService } from '#/services/socialService.ts';
+import { requireAccount } from '#/services/state/onboarding.ts';
+import { accountKey, type Profile } from '../profile.ts';
+import { useRequest } from '../useRequest.ts';
+import type { FollowListKind } from './FollowListSheet.tsx';
+import { OverlaySlot } from './OverlaySlot.tsx';
+
+const FollowListSheet = onDemand(() => import('./FollowListSheet.tsx'));
+
+const UNKNOWN = '–';
+
+export function Counter({ label, value, onClick }: { label: string; value: string; onClick?(): void }) {
+  const content = (
+    <>
+      <span className="block text-lg leading-5 font-extrabold text-white tabular-nums">{value}</span>{' '}
+      <span className="block text-sm text-muted">{label}</span>
+    </>
+  );
+  if (!onClick) return <p className="py-1">{content}</p>;
+  return (
+    <button type="button" onClick={onClick} className="rounded-tail py-1 text-left transition-opacity hover:opacity-80">
+      {content}
+    </button>
+  );
+}
+
+/** Following, followers and likes. The first two open their list. */
+export function Counters({ profile, posts }: { profile: Profile; posts: FeedPost[] | undefined }) {
+  const key = accountKey(profile);
+  // The server counts only for members.
+  const { data: counts } = useRequest(useCurrentUserId() && key, () => socialService.getCounts(key));
+  const [list, setList] = useState<{ kind: FollowListKind; isOpen: boolean }>({ kind: 'followers', isOpen: false });
+  const open = (kind: FollowListKind) => () => requireAccount() && setList({ kind, isOpen: true });
+  const close = () => setList({ ...list, isOpen: false });
+  const likes = posts?.reduce((sum, post) => sum + post.likes, 0);
+  // Cards say "0" when they do not know.
+  const followers = counts?.followers.toLocaleString() ?? (profile.followers === '0' ? UNKNOWN : profile.followers);
+  return (
+    <div className="mt-2.5 flex flex-wrap gap-x-5">
+      <Counter label="Following" value={counts?.following.toLocaleString() ?? UNKNOWN} onClick={open('following')} />
+      <Counter label="Followers" value={followers} onClick={open('followers')} />
+      <Counter label="Likes" value={likes === undefined ? UNKNOWN : formatCount(likes, { upper: true })} />
+      <OverlaySlot isOpen={list.isOpen} onClose={close}>
+        {(isOpen) => <FollowListSheet open={isOpen} onClose={close} accountId={key} initialKind={list.kind} />}
+      </OverlaySlot>
+    </div>
+  );
+}

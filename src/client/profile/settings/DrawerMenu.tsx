@@ -1,0 +1,103 @@
+import { ChevronRight, Crown } from 'lucide-react';
+import AnimatedAvatar from '#/client/common/AnimatedAvatar.tsx';
+import { Avatar, Button, Skeleton, VerifiedBadge } from '#/client/kit/index.ts';
+import { formatHandle, formatNaira, useStore } from '#/services/lib/index.ts';
+import { useCurrentUserCard } from '#/services/state/currentUserCard.ts';
+import { openTab } from '#/services/state/navigation.ts';
+import { wallet } from '#/services/state/wallet.ts';
+import { type MenuAction, type MenuEntry, menuSections, OPEN_SUBSCRIPTIONS } from './menu.ts';
+
+interface DrawerMenuProps {
+  onSelect(action: MenuAction): void;
+}
+
+function Identity({ onSelect }: DrawerMenuProps) {
+  const user = useCurrentUserCard();
+  return (
+    <div className="flex items-center gap-4">
+      <Avatar src={user?.avatar} size={76}>
+        {user?.videoAvatarUrl && (
+          <AnimatedAvatar videoUrl={user.videoAvatarUrl} imageUrl={user.avatar} name={user.name} className="size-full object-cover" />
+        )}
+      </Avatar>
+      <div className="min-w-0">
+        <p className="flex items-center gap-1.5 text-lg font-extrabold text-white">
+          <span className="truncate">{user?.name ?? 'Guest'}</span>
+          {user?.isVerified && <VerifiedBadge />}
+        </p>
+        <p className="truncate text-sm text-muted">{formatHandle(user?.username ?? 'guest')}</p>
+        <button
+          type="button"
+          onClick={() => onSelect(OPEN_SUBSCRIPTIONS)}
+          className="touch-target mt-1.5 flex h-7 items-center gap-1.5 rounded-full bg-amber/14 px-3 text-xs font-bold text-amber hover:bg-amber/22"
+        >
+          <Crown aria-hidden size={13} />
+          Kelumi Subscriptions
+        </button>
+      </div>
+    </div>
+  );
+}
+
+function Balance({ onSelect }: DrawerMenuProps) {
+  const { balance, isLoading, error } = useStore(wallet, (state) => state);
+  return (
+    <div className="glow mt-5 flex items-center justify-between gap-3 rounded-card bg-card p-4 ring-1 ring-hairline ring-inset">
+      <div className="min-w-0">
+        <p className="text-xs font-semibold text-soft">Wallet Balance</p>
+        {isLoading && !balance ? (
+          <Skeleton className="mt-1.5 h-5 w-24 rounded-full" />
+        ) : (
+          <p className="truncate text-xl font-extrabold text-white tabular-nums">{error && !balance ? '₦ —' : formatNaira(balance)}</p>
+        )}
+      </div>
+      <Button variant="accent" size="small" onClick={() => onSelect({ leave: () => openTab('wallet') })}>
+        View Wallet
+      </Button>
+    </div>
+  );
+}
+
+function Row({ entry, onSelect }: DrawerMenuProps & { entry: MenuEntry }) {
+  const { icon: RowIcon, label, hint, badge, value, id, action } = entry;
+  return (
+    <button
+      type="button"
+      id={id}
+      onClick={() => onSelect(action)}
+      className="flex min-h-12 w-full items-center gap-3 rounded-card px-3 py-1.5 text-left transition-colors hover:bg-white/6 active:bg-white/10"
+    >
+      <RowIcon aria-hidden size={20} className="shrink-0 text-soft" />
+      <span className="min-w-0 flex-1">
+        <span className="block font-semibold text-white">{label}</span>
+        {hint && <span className="block text-sm text-muted">{hint}</span>}
+      </span>
+      {badge && <span className="shrink-0 rounded-full bg-amber/14 px-2 py-0.5 text-xs font-bold text-amber">{badge}</span>}
+      {value && <span className="text-sm text-muted tabular-nums">{value}</span>}
+      <ChevronRight aria-hidden size={16} className="-ml-1 shrink-0 text-muted" />
+    </button>
+  );
+}
+
+/** The account, its balance and the list of settings. */
+export function DrawerMenu({ onSelect }: DrawerMenuProps) {
+  const balance = useStore(wallet, (state) => state.balance);
+  return (
+    <>
+      <Identity onSelect={onSelect} />
+      <Balance onSelect={onSelect} />
+      {Object.entries(menuSections(balance)).map(([title, entries]) => (
+        <section key={title} className="mt-3 border-b border-hairline pt-2 pb-2">
+          <h3 className="mb-1 text-xs font-bold tracking-wider text-muted uppercase">{title}</h3>
+          <ul className="-mx-3">
+            {entries.map((entry) => (
+              <li key={entry.label}>
+                <Row entry={entry} onSelect={onSelect} />
+              </li>
+            ))}
+          </ul>
+        </section>
+      ))}
+    </>
+  );
+}

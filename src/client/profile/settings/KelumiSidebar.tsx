@@ -1,0 +1,88 @@
+import './settings.css';
+import { LogIn, LogOut } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { Button, LazyOverlay, onDemand, SideDrawer, Switch, useLast } from '#/client/kit/index.ts';
+import { logout } from '#/services/auth/authSession.ts';
+import { useAuthState } from '#/services/auth/index.ts';
+import { KELUMI_VERSION } from '#/services/device/appVersion.ts';
+import { openOnboarding } from '#/services/state/onboarding.ts';
+import { DrawerMenu } from './DrawerMenu.tsx';
+import { announce, initialView } from './drawer.ts';
+import type { MenuAction } from './menu.ts';
+import { PanelFrame } from './PanelFrame.tsx';
+import { resetPanels } from './panelStore.ts';
+
+const CheckForUpdatesModal = onDemand(() => import('./CheckForUpdatesModal.tsx'));
+
+async function logOut(): Promise<void> {
+  await logout();
+  announce('Securely logged out from Kelumi network. See you soon! 👋');
+}
+
+interface KelumiSidebarProps {
+  isOpen: boolean;
+  onClose(): void;
+}
+
+/** The settings drawer. Keep it mounted while closed: it reopens on the same panel, with the same theme and input. */
+export default function KelumiSidebar({ isOpen, onClose }: KelumiSidebarProps) {
+  const { isAuthenticated } = useAuthState();
+  const [view, setView] = useState(() => initialView(window.location.search));
+  const [isDark, setDark] = useState(true);
+  const [areUpdatesOpen, setUpdatesOpen] = useState(false);
+  const wereUpdatesOpened = useLast(areUpdatesOpen, { keep: true });
+  useEffect(() => resetPanels, []);
+
+  const themeClassName = isDark ? undefined : 'settings-light';
+  const showMenu = () => setView((current) => ({ ...current, activePanel: 'none' }));
+  const closeUpdates = () => setUpdatesOpen(false);
+
+  function select(action: MenuAction): void {
+    if (action === 'updates') setUpdatesOpen(true);
+    else if ('leave' in action) {
+      onClose();
+      action.leave();
+    } else {
+      setView({ ...view, ...action.view });
+      if (action.notice) announce(action.notice, action.kind);
+    }
+  }
+
+  function switchTheme(toDark: boolean): void {
+    setDark(toDark);
+    announce(`Switched to ${toDark ? 'Dark' : 'Light'} theme! 🎨`);
+  }
+
+  return (
+    <>
+      <SideDrawer open={isOpen} onClose={onClose} title="Settings" closeLabel="Close Sidebar" className={themeClassName}>
+        <DrawerMenu onSelect={select} />
+        <Switch label="Dark Mode" checked={isDark} onChange={switchTheme} className="my-3" />
+        {isAuthenticated ? (
+          <Button variant="danger" icon={LogOut} fullWidth onClick={() => select({ leave: logOut })}>
+            Log Out
+          </Button>
+        ) : (
+          <Button variant="accent" icon={LogIn} fullWidth onClick={() => select({ leave: openOnboarding })}>
+            Sign In / Create Account
+          </Button>
+        )}
+        <button
+          type="button"
+          title="Tap to check for updates"
+          onClick={() => select('updates')}
+          className="mt-2 h-11 w-full rounded-full text-2xs font-bold tracking-widest text-muted hover:text-white"
+        >
+          KELUMI APP v{KELUMI_VERSION} • CHECK UPDATES
+        </button>
+
+        <PanelFrame view={view} isDrawerOpen={isOpen} themeClassName={themeClassName} onBack={showMenu} onCloseDrawer={onClose} />
+      </SideDrawer>
+      {wereUpdatesOpened && (
+        <LazyOverlay isOpen={areUpdatesOpen} onCancel={closeUpdates}>
+          {(isLoaded) => <CheckForUpdatesModal isOpen={isLoaded && areUpdatesOpen} onClose={closeUpdates} />}
+        </LazyOverlay>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,117 @@
+import { X } from 'lucide-react';
+import { type ReactNode, useEffect, useState } from 'react';
+import {
+  cx,
+  FullScreen,
+  IconButton,
+  LazyBoundary,
+  LazyOverlay,
+  loadFailure,
+  NotHereYet,
+  onDemand,
+  SideDrawer,
+  Spinner,
+  useLast,
+} from '#/client/kit/index.ts';
+import { SubscriptionsHub } from '#/client/wallet/index.ts';
+import type { AboutTab, DrawerView, PanelId, PanelProps } from './drawer.ts';
+
+const CreatorStudioView = onDemand(() => import('../studio/CreatorStudioView.tsx'));
+
+const PANELS: Record<PanelId, (props: PanelProps) => ReactNode> = {
+  premium_plan: () => <SubscriptionsHub />,
+  account: onDemand(() => import('./panels/AccountPanel.tsx')),
+  accessibility: onDemand(() => import('./panels/HandednessPanel.tsx')),
+  devices: onDemand(() => import('./panels/SecurityPanel.tsx')),
+  switch_accounts: onDemand(() => import('./panels/SwitchAccountsPanel.tsx')),
+  privacy: onDemand(() => import('./panels/PrivacyPanel.tsx')),
+  blocked: onDemand(() => import('./panels/BlockedPanel.tsx')),
+  wallet_hub: onDemand(() => import('./panels/WalletPanel.tsx')),
+  content_prefs: () => <NotHereYet area="The content page" />,
+  community: () => <NotHereYet area="The community page" />,
+  safety_help: () => <NotHereYet area="The safety centre" />,
+  about: () => <NotHereYet area="The help centre" />,
+};
+
+const ABOUT_TITLES: Record<AboutTab, string> = {
+  faq: 'Help Centre & FAQ',
+  guidelines: 'Community Guidelines',
+  terms: 'Terms of Service',
+  privacy: 'Privacy Policy',
+  copyright: 'Copyright Policy',
+  licenses: 'Open Source Licenses',
+};
+
+const LOADING = (
+  <div className="grid h-60 place-items-center text-muted">
+    <Spinner size={24} label="Loading" />
+  </div>
+);
+
+/** Turns true one frame after `isOpen`. Two modals that open in the same render hide each other from screen readers. */
+function useOpensNext(isOpen: boolean): boolean {
+  const [isReady, setReady] = useState(false);
+  useEffect(() => {
+    const frame = requestAnimationFrame(() => setReady(isOpen));
+    return () => cancelAnimationFrame(frame);
+  }, [isOpen]);
+  return isOpen && isReady;
+}
+
+interface PanelFrameProps extends PanelProps {
+  view: DrawerView;
+  isDrawerOpen: boolean;
+  themeClassName?: string;
+}
+
+/** Shows the active panel over the menu: the studio, the hub and the documents on the whole screen, the others as a second drawer. */
+export function PanelFrame({ view, isDrawerOpen, themeClassName, onBack, onCloseDrawer }: PanelFrameProps) {
+  const { activePanel, aboutTab, studioTab } = view;
+  const mayOpen = useOpensNext(isDrawerOpen);
+  const active = activePanel === 'none' || activePanel === 'creator_studio' ? null : activePanel;
+  // The last panel stays rendered while its frame animates out.
+  const shown = useLast(active, { keep: true });
+  if (mayOpen && activePanel === 'creator_studio') {
+    return (
+      <LazyOverlay onCancel={onBack}>
+        <CreatorStudioView initialTab={studioTab} onClose={onBack} />
+      </LazyOverlay>
+    );
+  }
+  if (!shown) return null;
+
+  const open = mayOpen && active !== null;
+  const Panel = PANELS[shown];
+  const body = (
+    <LazyBoundary key={shown} fallback={LOADING} errorFallback={loadFailure}>
+      <Panel onBack={onBack} onCloseDrawer={onCloseDrawer} />
+    </LazyBoundary>
+  );
+
+  if (shown === 'premium_plan' || shown === 'about') {
+    return (
+      <FullScreen
+        open={open}
+        onClose={onBack}
+        back
+        title={shown === 'about' ? ABOUT_TITLES[aboutTab] : 'Kelumi Subscriptions'}
+        action={<IconButton label="Close" icon={X} variant="faint" onClick={onBack} />}
+        className={cx('settings-panel', shown === 'about' && themeClassName && `${themeClassName} bg-ground`)}
+      >
+        {body}
+      </FullScreen>
+    );
+  }
+  return (
+    <SideDrawer
+      open={open}
+      onClose={onBack}
+      onBack={onBack}
+      onDismiss={onCloseDrawer}
+      title={shown.replace('_', ' ')}
+      className={cx('settings-panel', themeClassName)}
+    >
+      {body}
+    </SideDrawer>
+  );
+}

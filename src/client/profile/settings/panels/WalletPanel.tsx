@@ -1,0 +1,110 @@
+import { CreditCard, Download } from 'lucide-react';
+import { Button, cx, DemoNote, Field } from '#/client/kit/index.ts';
+import { formatNaira, notAvailable, useStore } from '#/services/lib/index.ts';
+import { wallet } from '#/services/state/wallet.ts';
+import { Block } from './Block.tsx';
+import { CARDS, fund, NO_MONEY_MOVES, TAX_YEARS, walletDemo, withdraw } from './walletDemo.ts';
+
+const LIST = 'divide-y divide-hairline rounded-card bg-card px-4 text-sm';
+const ROW = 'flex items-center justify-between gap-3 py-3';
+
+function Figure({ name, amount, isMain }: { name: string; amount: number; isMain?: boolean }) {
+  return (
+    <div className={cx('min-w-0', isMain && 'col-span-2')}>
+      <dt className="text-xs font-semibold text-soft">{name}</dt>
+      <dd className={cx('truncate font-extrabold text-white tabular-nums', isMain && 'text-3xl')}>{formatNaira(amount)}</dd>
+    </div>
+  );
+}
+
+interface AmountFormProps {
+  field: 'funding' | 'withdrawal';
+  label: string;
+  button: string;
+  onSubmit(): void;
+}
+
+function AmountForm({ field, label, button, onSubmit }: AmountFormProps) {
+  const text = useStore(walletDemo, (state) => state[field]);
+  return (
+    <form
+      className="grid min-w-0 grid-cols-1 gap-2"
+      onSubmit={(event) => {
+        event.preventDefault();
+        onSubmit();
+      }}
+    >
+      <Field label={label} placeholder="₦ Amount" inputMode="decimal" value={text} onChange={(next) => walletDemo.set({ [field]: next })} />
+      <Button type="submit" variant={field === 'funding' ? 'accent' : 'soft'}>
+        {button}
+      </Button>
+    </form>
+  );
+}
+
+export default function WalletPanel() {
+  const balance = useStore(wallet, (state) => state.balance);
+  const { moved, transactions } = useStore(walletDemo, (state) => state);
+  return (
+    <>
+      <section className="grid grid-cols-1 gap-4">
+        <dl className="glow grid grid-cols-2 gap-3 rounded-media bg-card p-4 ring-1 ring-hairline ring-inset">
+          <Figure name="Available" amount={Math.max(0, balance + moved)} isMain />
+          <Figure name="Pending" amount={22_100} />
+          <Figure name="Lifetime" amount={485_000} />
+        </dl>
+        <DemoNote>{NO_MONEY_MOVES} These figures, cards and records are samples. Your real money is under View Wallet.</DemoNote>
+        <div className="grid grid-cols-2 gap-3">
+          <AmountForm field="funding" label="Fund Wallet Ledger" button="Fund Wallet" onSubmit={fund} />
+          <AmountForm field="withdrawal" label="Withdrawal Payout" button="Withdraw" onSubmit={withdraw} />
+        </div>
+      </section>
+
+      <Block title="Payment Cards & Banks">
+        <ul className={LIST}>
+          {CARDS.map(({ id, brand, last4, expiry }) => (
+            <li key={id} className={ROW}>
+              <CreditCard aria-hidden size={20} className="shrink-0 text-amber" />
+              <span className="flex-1">
+                <span className="block font-semibold text-white">
+                  {brand} (•••• {last4})
+                </span>
+                <span className="block text-xs text-muted">Exp: {expiry}</span>
+              </span>
+            </li>
+          ))}
+        </ul>
+      </Block>
+
+      <Block title="Tax Information & Reporting">
+        <ul className={LIST}>
+          {TAX_YEARS.map(({ year, income }) => (
+            <li key={year} className={ROW}>
+              Year {year} Income Summary
+              <span className="font-bold text-white tabular-nums">{income}</span>
+            </li>
+          ))}
+        </ul>
+        <Button icon={Download} onClick={() => notAvailable()}>
+          PDF Report
+        </Button>
+      </Block>
+
+      <Block title="Secure Audit History">
+        <ul className={LIST}>
+          {transactions.map(({ id, description, amount, date }) => (
+            <li key={id} className={ROW}>
+              <span className="min-w-0">
+                <span className="block font-semibold text-white">{description}</span>
+                <span className="block text-xs text-muted">{date}</span>
+              </span>
+              <span className={cx('shrink-0 font-bold tabular-nums', amount > 0 ? 'text-green' : 'text-white')}>
+                {amount > 0 ? `+${formatNaira(amount)}` : `₦${amount.toLocaleString('en-NG')}`}
+              </span>
+            </li>
+          ))}
+        </ul>
+      </Block>
+    </>
+  );
+}

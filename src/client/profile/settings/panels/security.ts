@@ -1,0 +1,33 @@
+import type { FormEvent } from 'react';
+import { StaleResponse } from '#/services/accountScope.ts';
+import { failureText, useStore } from '#/services/lib/index.ts';
+import { requireAccount } from '#/services/state/onboarding.ts';
+import { announce } from '../drawer.ts';
+import { panelStore } from '../panelStore.ts';
+
+type Task = 'email' | 'phone' | 'code' | 'password' | 'sessions';
+
+const requests = panelStore<{ running: Task | null }>({ running: null });
+
+/** Props for a button of the security panel, where one request runs at a time. */
+export function useTaskButton() {
+  const running = useStore(requests, (state) => state.running);
+  return (task: Task, isReady = true) => ({
+    type: 'submit' as const,
+    loading: running === task,
+    disabled: running !== task && (running !== null || !isReady),
+  });
+}
+
+/** A submit handler that runs `work` as the panel's one request and reports its failure. */
+export const submitTask = (task: Task, failure: string, work: () => Promise<void>) => async (event: FormEvent) => {
+  event.preventDefault();
+  if (!requireAccount()) return;
+  requests.set({ running: task });
+  try {
+    await work();
+  } catch (error) {
+    if (!(error instanceof StaleResponse)) announce(failureText(error, failure), 'error');
+  }
+  requests.set({ running: null });
+};

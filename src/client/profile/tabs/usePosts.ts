@@ -1,0 +1,55 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { bareHandle } from '#/services/auth/userRecord.ts';
+import { feedService } from '#/services/feedService.ts';
+import { latestOnly, usePoll } from '#/services/lib/index.ts';
+import type { CreatorProfile, FeedPost } from '#/services/records.ts';
+
+const REFRESH_MS = 15_000;
+
+export interface Posts {
+  /** Undefined until a load has succeeded. */
+  list: FeedPost[] | undefined;
+  hasFailed: boolean;
+  reload(): void;
+}
+
+/** Keeps a profile's posts fresh while the page is visible. A failed refresh keeps the list. */
+export function usePosts(load: () => Promise<FeedPost[]>): Posts {
+  const [list, setList] = useState<FeedPost[]>();
+  const [hasFailed, setFailed] = useState(false);
+  const [loads] = useState(latestOnly);
+  const reload = () => {
+    const isLatest = loads.start();
+    setFailed(false);
+    return load().then(
+      (posts) => isLatest() && setList(posts),
+      (error: unknown) => {
+        console.warn('[ProfilePage] Could not refresh published creator posts', error);
+        if (isLatest()) setFailed(true);
+      },
+    );
+  };
+  usePoll(reload, REFRESH_MS, { whenVisible: true });
+  const onFocus = useEffectEvent(reload);
+  useEffect(() => {
+    const listener = () => onFocus();
+    window.addEventListener('focus', listener);
+    return () => window.removeEventListener('focus', listener);
+  }, []);
+  return { list, hasFailed, reload };
+}
+
+/** Tries the id and then the handle, because some cards carry an id that the server does not know. Throws if one failed and none had posts. */
+export async function loadCreatorPosts({ id, username }: Pick<CreatorProfile, 'id' | 'username'>): Promise<FeedPost[]> {
+  let failure: unknown;
+  for (const candidate of new Set([id, bareHandle(username)])) {
+    try {
+      const posts = await feedService.getCreatorPosts(candidate);
+      if (posts.length > 0) return posts;
+    } catch (error) {
+      failure = error;
+    }
+  }
+  if (failure) throw failure;
+  return [];
+}
