@@ -8,6 +8,8 @@ export default defineConfig({
   build: {
     manifest: true,
     target: 'es2022',
+    // A browser without `modulepreload` still loads every chunk, only one round trip later.
+    modulePreload: { polyfill: false },
     rolldownOptions: {
       output: {
         codeSplitting: {
@@ -15,9 +17,13 @@ export default defineConfig({
             // Keeps the entry's modules out of the group below. Not recursive, or it would pull in everything that index files
             // re-export.
             { name: 'shell', tags: ['$initial'], includeDependenciesRecursively: false },
-            // Every start loads the feed card. Without this, each module that it shares with another screen would become a
-            // tiny chunk of its own, which costs a request and compresses badly.
+            // Every start loads these. Without a group, each module that they share with another screen would become a tiny
+            // chunk of its own, which costs a request and compresses badly.
             { name: 'FeedCard', test: /\/src\/client\/feed\/FeedCard\.tsx$/ },
+            { name: 'FeedVideoPlayer', test: /\/src\/client\/feed\/video\/FeedVideoPlayer\.tsx$/ },
+            { name: 'HomeReelCard', test: /\/src\/client\/feed\/HomeReelCard\.tsx$/ },
+            // Likewise for the icons that several later screens share. The entry also lists the name of every such chunk.
+            { name: 'icons', test: /\/node_modules\/lucide-react\//, minShareCount: 2 },
           ],
         },
       },

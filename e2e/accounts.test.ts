@@ -4,7 +4,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { startTestProvider } from '../src/worker/testing/identityProvider.ts';
 import { describeInBrowser, serveProduct } from './browser.ts';
-import { clickButton } from './home.ts';
+import { clickButton, openSettings } from './home.ts';
 
 let provider: Awaited<ReturnType<typeof startTestProvider>>;
 let product: Awaited<ReturnType<typeof serveProduct>>;
@@ -155,8 +155,8 @@ describeInBrowser('accounts', serve, ({ visit }) => {
     await clickButton(page, "Let's go!");
     await page.getByText('Ghana dey be!').waitFor();
 
-    await clickButton(page, 'Profile');
     for (const identifier of ['@kwame', 'kwame@mail.test', '+233 24 123 4567']) {
+      await openSettings(page);
       await clickButton(page, 'Log Out');
       await clickButton(page, 'Log in');
       expect(await signedInAs(page)).toBeNull();
@@ -194,6 +194,7 @@ describeInBrowser('accounts', serve, ({ visit }) => {
     await other.getByText(idOfNneka).waitFor();
     expect(await signedInAs(other)).toBe('nneka');
 
+    await openSettings(page);
     await clickButton(page, 'Log Out');
     await other.getByRole('button', { name: 'Log in' }).waitFor();
     expect(errors).toEqual([]);

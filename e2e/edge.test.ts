@@ -132,6 +132,7 @@ describe('the edge deployment', () => {
     ['/', 200, 'text/html', NO_CACHE_HEADERS],
     ['/index.html', 200, 'text/html', NO_CACHE_HEADERS],
     ['/profile/adaeze', 200, 'text/html', NO_CACHE_HEADERS],
+    ['/@adaeze', 200, 'text/html', NO_CACHE_HEADERS],
     ['/sw.js', 200, 'javascript', NO_CACHE_HEADERS],
     ['/assets/SCRIPT', 200, 'javascript', IMMUTABLE_HEADERS],
     ['/night_drummer.mp4', 200, 'video/mp4', { 'Cache-Control': VIDEO_HEADERS['Cache-Control'] }],

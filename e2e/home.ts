@@ -5,6 +5,13 @@ import { PASSWORD } from '../scripts/demo/client.ts';
 export const clickButton = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
 export const cards = (page: Page) => page.locator('[id^=post-card-]');
 
+/** Waits until the first page's cards have replaced their placeholders, which they do one by one. */
+export const waitForCards = (page: Page) =>
+  page.waitForFunction(() => {
+    const firstPage = [...document.querySelectorAll('[id^=post-card-]')].slice(0, 20);
+    return firstPage.length > 0 && firstPage.every((card) => !card.hasAttribute('data-placeholder'));
+  });
+
 /** Loads a member's Home and waits for the ranked page, which arrives after the first one and reorders the cards. */
 async function loadRankedHome(page: Page, navigate: () => Promise<unknown>): Promise<void> {
   const isRankedFirstPage = ({ searchParams }: URL) => searchParams.has('ranked') && !searchParams.has('cursor');
@@ -12,6 +19,7 @@ async function loadRankedHome(page: Page, navigate: () => Promise<unknown>): Pro
   const [response] = await Promise.all([ranked, navigate()]);
   const ids: string[] = (await response.json()).data.posts.map(({ id }: { id: string }) => `post-card-${id}`);
   await expect.poll(() => cards(page).evaluateAll((all, count) => all.slice(0, count).map(({ id }) => id), ids.length)).toEqual(ids);
+  await waitForCards(page);
 }
 
 /** Reloads Home for a member. */
@@ -34,6 +42,12 @@ export async function openHome(page: Page, username?: string): Promise<void> {
   const navigate = () => page.goto(new URL('/', page.url()).href);
   await (username ? loadRankedHome(page, navigate) : navigate());
   await cards(page).first().waitFor();
+  await waitForCards(page);
+}
+
+export async function openSettings(page: Page): Promise<void> {
+  await clickButton(page, 'Profile');
+  await clickButton(page, 'Menu');
 }
 
 /** Creates a new, onboarded account through the API. */
@@ -57,7 +71,8 @@ export async function apiAs(page: Page, identifier: string) {
   let token = '';
   const call = async (method: string, path: string, data?: object) => {
     const headers = { Authorization: `Bearer ${token}` };
-    const response = await page.request.fetch(new URL(path, page.url()).href, { method, data, headers });
+    const body = data instanceof FormData ? { multipart: data } : { data };
+    const response = await page.request.fetch(new URL(path, page.url()).href, { method, headers, ...body });
     expect([path, response.ok()]).toEqual([path, true]);
     return (await response.json()).data;
   };

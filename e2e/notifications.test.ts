@@ -42,12 +42,12 @@ describeInBrowser('notifications', serveDemo, ({ visit }) => {
     await openHome(page, 'femi');
     await clickButton(page, /^Notifications/);
 
-    await clickButton(page, 'Follow Tobi Ade');
+    await list(page).getByRole('button', { name: 'Follow Tobi Ade' }).click();
     await page.getByText('Following @tobi').waitFor();
     await expect.poll(follows).toBe(true);
     await (await apiAs(page, 'kwame'))('POST', '/api/social/femi/follow');
     await list(page).getByText('kwame').first().waitFor();
-    await clickButton(page, 'Following Tobi Ade');
+    await list(page).getByRole('button', { name: 'Following Tobi Ade' }).click();
     await expect.poll(follows).toBe(false);
 
     await page.route('**/api/notifications', (route) => route.abort(), { times: 1 });

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { describeInBrowser, serveDemo } from './browser.ts';
-import { cards, clickButton, openHome } from './home.ts';
+import { cards, clickButton, openHome, openSettings } from './home.ts';
 
 /** The service worker is disabled on "localhost". */
 async function serveOnLoopbackIp() {
@@ -55,15 +55,16 @@ describeInBrowser('the service worker', serveOnLoopbackIp, ({ visit }) => {
     const { page } = await visit('/api/health');
     await openHome(page, 'amara');
     await page.waitForFunction(() => navigator.serviceWorker.controller);
-    const chunks = ['SearchPanel', 'ProfileTab', 'NotHereTab'].map((name) => expect.stringContaining(name));
+    const chunks = ['SearchPanel', 'ProfilePage', 'KelumiSidebar', 'NotHereTab'].map((name) => expect.stringContaining(name));
     await expect.poll(() => cachedPaths(page)).toEqual(expect.arrayContaining(chunks));
 
     await page.context().setOffline(true);
     await page.getByPlaceholder('Search').click();
     await page.getByRole('heading', { name: 'Recent Searches' }).waitFor();
     await page.keyboard.press('Escape');
-    await clickButton(page, 'Profile');
-    await page.getByRole('button', { name: 'Log Out' }).waitFor();
+    await openSettings(page);
+    await clickButton(page, 'Log Out');
+    await expect.poll(() => page.evaluate(() => localStorage.getItem('kelumi_token'))).toBeNull();
   });
 
   test('caches no account data', async () => {

@@ -2,7 +2,7 @@ import type { Page, Route } from 'playwright-core';
 import { expect, test, vi } from 'vitest';
 import { PASSWORD } from '../scripts/demo/client.ts';
 import { describeInBrowser, serveDemo } from './browser.ts';
-import { cards, clickButton, createAccount, openHome } from './home.ts';
+import { cards, clickButton, createAccount, openHome, waitForCards } from './home.ts';
 
 const signUp = (page: Page) => page.getByRole('dialog', { name: 'Welcome to Kelumi' });
 const likes = (page: Page, pressed: boolean) => page.getByRole('button', { name: /^Like,/, pressed });
@@ -68,6 +68,10 @@ describeInBrowser('the shell', serveDemo, ({ visit }) => {
     await expect.poll(() => scrollToEnd().then(lastCardBottom)).toBeLessThan(0);
 
     await nextPage.fallback();
+    await cards(page)
+      .nth(loaded + 2)
+      .waitFor();
+    await waitForCards(page);
     const thirdNewCard = await cards(page)
       .nth(loaded + 2)
       .boundingBox();
@@ -118,7 +122,7 @@ describeInBrowser('the shell', serveDemo, ({ visit }) => {
     const { page } = await visit('/api/health');
     await openHome(page, 'tobi');
     const requests: Route[] = [];
-    await page.route(/\/assets\/(NotHereTab|ProfileTab)-/, (route) => void requests.push(route));
+    await page.route(/\/assets\/(StoreSection|ProfilePage)-/, (route) => void requests.push(route));
     const nextRequest = () => vi.waitUntil(() => requests.shift(), { timeout: 20_000 });
     // As if the page had just reloaded itself, so that a failed chunk does not reload it again.
     await page.evaluate(() => {
@@ -136,12 +140,12 @@ describeInBrowser('the shell', serveDemo, ({ visit }) => {
     await cards(page).first().waitFor();
     await clickButton(page, 'Store');
     await (await nextRequest()).continue();
-    await page.getByRole('heading', { name: 'The store is not here yet' }).waitFor();
+    await page.getByRole('heading', { name: 'KELUMI Creator Store' }).waitFor();
 
     // The profile has no fallback: the previous screen stays.
     await clickButton(page, 'Profile');
     const profile = await nextRequest();
-    expect(await page.getByRole('heading', { name: 'The store is not here yet' }).isVisible()).toBe(true);
+    expect(await page.getByRole('heading', { name: 'KELUMI Creator Store' }).isVisible()).toBe(true);
     await profile.abort();
     await failure.waitFor();
     await clickButton(page, 'Try again');

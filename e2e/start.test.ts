@@ -18,7 +18,7 @@ describeInBrowser('the built product', serveProduct, ({ visit }) => {
     await splash.waitFor({ state: 'detached' });
 
     await clickButton('Reels');
-    await page.getByRole('heading', { name: 'Reels is not here yet' }).waitFor();
+    await page.getByRole('heading', { name: 'No Reels available right now.' }).waitFor();
     await clickButton('Home');
     await clickButton('Creator Wallet & Earnings');
     await page.getByRole('dialog').waitFor();

@@ -1,8 +1,8 @@
 import './kit/theme.css';
 import { StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
+import { KELUMI_VERSION } from '#/services/device/appVersion.ts';
 import { pwaUpdateService } from '#/services/device/pwaUpdateService.ts';
-import { KELUMI_VERSION } from '#/services/device/updateService.ts';
 import { AppShell } from './shell/AppShell.tsx';
 import { startShell } from './shell/startShell.ts';
 import { RootErrorBoundary } from './shell/startup/boundaries.tsx';

@@ -1,4 +1,5 @@
-import { Chips, Field, PasswordField } from '#/client/kit/index.ts';
+import { useId } from 'react';
+import { Chips, cx, Field, PasswordField } from '#/client/kit/index.ts';
 import type { Gender } from '#/services/auth/accountCalls.ts';
 
 export { isAdultBirthDate } from '#/shared/agePolicy.ts';
@@ -14,6 +15,8 @@ interface RegistrationDetailsFieldsProps {
   confirmPassword?: string;
   onConfirmPasswordChange?(password: string): void;
   showCredentials?: boolean;
+  /** Shown at the field that each concerns. */
+  errors?: Partial<Record<'birthDate' | 'gender' | 'password' | 'confirmPassword', string | null>>;
 }
 
 const GENDERS: Gender[] = ['male', 'female'];
@@ -26,35 +29,51 @@ function today(): string {
 
 /** The birth date and gender fields, and optionally the password fields. The caller provides the form. */
 export function RegistrationDetailsFields(props: RegistrationDetailsFieldsProps) {
-  const { birthDate, onBirthDateChange, gender, onGenderChange, showCredentials = false } = props;
+  const { birthDate, onBirthDateChange, gender, onGenderChange, showCredentials = false, errors = {} } = props;
   const { password = '', onPasswordChange, confirmPassword = '', onConfirmPasswordChange } = props;
+  const noteId = useId();
+  const detailsError = errors.birthDate || errors.gender;
   return (
-    <div className="grid gap-4">
-      <Field
-        label="Date of birth"
-        type="date"
-        required
-        max={today()}
-        autoComplete="bday"
-        value={birthDate}
-        onChange={onBirthDateChange}
-        // Styles the browser's "mm/dd/yyyy" as a placeholder.
-        className={birthDate ? undefined : '[&_input]:text-muted'}
-        hint="Your birthday stays private. Kelumi accounts are for adults aged 18 and above."
-      />
-      <div>
-        <p aria-hidden className="mb-2 text-sm font-semibold text-soft">
-          Gender
-        </p>
-        <Chips
-          label="Gender"
-          variant="accent"
-          wrap
-          value={gender || undefined}
-          onChange={onGenderChange}
-          options={GENDERS.map((value) => ({ value, label: <span className="capitalize">{value}</span> }))}
-          className="*:flex-1 *:justify-center *:ring-1 *:ring-white/10 *:ring-inset"
+    <div className="grid gap-3">
+      <div className="grid gap-x-3 gap-y-1.5 min-[380px]:grid-cols-[1fr_auto]">
+        <Field
+          label="Date of birth"
+          type="date"
+          required
+          max={today()}
+          autoComplete="bday"
+          value={birthDate}
+          onChange={onBirthDateChange}
+          invalid={Boolean(errors.birthDate)}
+          aria-describedby={noteId}
+          // Styles the browser's "mm/dd/yyyy" as a placeholder.
+          className={cx('min-w-0', !birthDate && '[&_input]:text-muted')}
         />
+        <div data-invalid={errors.gender ? '' : undefined}>
+          <p aria-hidden className="mb-2 text-sm font-semibold text-soft">
+            Gender
+          </p>
+          <Chips
+            label="Gender"
+            variant="accent"
+            wrap
+            value={gender || undefined}
+            onChange={onGenderChange}
+            options={GENDERS.map((value) => ({ value, label: <span className="capitalize">{value}</span> }))}
+            className={cx(
+              '*:h-13! *:flex-1 *:justify-center *:rounded-card! *:px-4! *:ring-1 *:ring-inset',
+              errors.gender ? '*:ring-red-soft' : '*:ring-white/10',
+            )}
+          />
+        </div>
+        <p
+          key={detailsError}
+          id={noteId}
+          role={detailsError ? 'alert' : undefined}
+          className={cx('col-span-full text-sm', detailsError ? 'text-red-soft' : 'text-muted')}
+        >
+          {detailsError || 'Your birthday stays private. Kelumi accounts are for adults aged 18 and above.'}
+        </p>
       </div>
       {showCredentials && (
         <>
@@ -63,6 +82,7 @@ export function RegistrationDetailsFields(props: RegistrationDetailsFieldsProps)
             label="Password"
             placeholder="At least 8 characters"
             required
+            error={errors.password}
             value={password}
             onChange={(text) => onPasswordChange?.(text)}
           />
@@ -71,6 +91,7 @@ export function RegistrationDetailsFields(props: RegistrationDetailsFieldsProps)
             label="Confirm Password"
             placeholder="Enter your password again"
             required
+            error={errors.confirmPassword}
             value={confirmPassword}
             onChange={(text) => onConfirmPasswordChange?.(text)}
           />

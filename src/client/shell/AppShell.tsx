@@ -1,9 +1,10 @@
 import { ToastHost } from '#/client/kit/index.ts';
+import { ActionNotificationToast } from './banners/ActionNotificationToast.tsx';
 import { ContactPrompts } from './banners/ContactPrompts.tsx';
 import { OnboardingSheet } from './banners/OnboardingSheet.tsx';
 import { FirstLike, PhoneNumberCelebration } from './banners/PersonalMoments.tsx';
 import { OfflineBanner, StatusBanners } from './banners/StatusBanners.tsx';
-import { BottomBar } from './chrome/BottomBar.tsx';
+import { BottomBar, SkipLink } from './chrome/BottomBar.tsx';
 import { Header } from './chrome/Header.tsx';
 import { SearchOverlay } from './chrome/SearchOverlay.tsx';
 import { Celebration } from './overlays/Celebration.tsx';
@@ -12,6 +13,8 @@ import { Notifications } from './overlays/Notifications.tsx';
 import { PackageUpdate } from './overlays/PackageUpdate.tsx';
 import { PendingOverlays } from './overlays/PendingOverlays.tsx';
 import { Comments, PostShare, ShareApp } from './overlays/PostOverlays.tsx';
+import { FounderLab, Tip } from './overlays/WalletOverlays.tsx';
+import { Wizard } from './overlays/Wizard.tsx';
 import { Splash } from './Splash.tsx';
 import { TabScreen } from './tabs/TabScreen.tsx';
 import { UpdateBanner } from './updates/UpdateBanner.tsx';
@@ -20,20 +23,25 @@ import { UpdateBanner } from './updates/UpdateBanner.tsx';
 export function AppShell() {
   return (
     <>
+      <div aria-hidden className="column-edge pointer-events-none fixed inset-0 -z-1 mx-auto max-w-column max-[500px]:hidden" />
+      <SkipLink />
       <Header />
       <SearchOverlay />
       <TabScreen />
       <BottomBar />
       <OfflineBanner />
-      <ToastHost>
-        <StatusBanners />
+      <ToastHost banners={<StatusBanners />}>
+        <ActionNotificationToast />
       </ToastHost>
 
       <Notifications />
       <Comments />
+      <Wizard />
       <PostShare />
       <ShareApp />
       <PendingOverlays />
+      <FounderLab />
+      <Tip />
       <Celebration />
       <ExportProgress />
       <UpdateBanner />

@@ -52,7 +52,7 @@ export default function CelebrationOverlay({ creatorName, onComplete }: Celebrat
         >
           <PartyPopper aria-hidden size={20} className="shrink-0" />
           <span className="min-w-0 text-center text-balance wrap-anywhere">
-            Thank you for subscribing to <u>@{creatorName}</u>!
+            Thank you for tipping <u>{creatorName}</u>!
           </span>
           <Sparkles aria-hidden size={18} className="shrink-0" />
         </p>

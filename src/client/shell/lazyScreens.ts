@@ -9,8 +9,11 @@ export const NotHereOverlay = onDemand(() => import('./overlays/NotHereOverlay.t
 export const NotHereTab = onDemand(() => import('./tabs/NotHereTab.tsx'));
 export const NotificationsOverlay = onDemand(() => import('./notifications/NotificationsOverlay.tsx'));
 export const SearchPanel = onDemand(() => import('./chrome/SearchPanel.tsx'));
+export const UploadProgress = onDemand(() => import('./home/UploadProgress.tsx'));
 
 /** The service worker caches only what has been requested. Without these small chunks, search and sign-out would not work offline. */
 export function preloadForOffline(): void {
   for (const screen of [SearchPanel, ProfilePage, NotHereTab]) screen.preload();
+  // A chunk that a new release has removed reloads the page, which must not happen during an upload.
+  UploadProgress.preload();
 }

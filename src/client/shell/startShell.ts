@@ -1,25 +1,30 @@
 // Loads the wallet summary at every sign-in, before any screen needs the balance.
 import '#/services/state/wallet.ts';
 import { expandedLightVideo } from '#/client/feed/index.ts';
-import { onAccountChange } from '#/services/accountScope.ts';
+import { isFundingReturn } from '#/client/wallet/index.ts';
+import { currentUserId, onAccountChange } from '#/services/accountScope.ts';
 import { initAuth } from '#/services/auth/index.ts';
 import { watchCurrentUser } from '#/services/state/currentUserCard.ts';
 import { onFirstLikeBanner } from '#/services/state/firstLikeBanner.ts';
 import { requestFirstPage } from '#/services/state/homeFeed.ts';
-import { setLightVideoOpen } from '#/services/state/navigation.ts';
+import { openTab, setLightVideoOpen } from '#/services/state/navigation.ts';
 import { showFirstLike } from '#/services/state/onboarding.ts';
 import { openLinkedPost } from '#/services/state/openPostById.ts';
 import { type InstallPrompt, keepInstallPrompt } from '#/services/state/overlays.ts';
+import { openLinkedProfile } from '#/services/state/profileLinks.ts';
 import { watchOnboarding } from './banners/onboardingTriggers.ts';
 import { watchGreeting } from './greeting.ts';
 import { captureGrowthReferral } from './growthReferral.ts';
+import { preloadFirstPicture } from './home/firstPicture.ts';
 import { watchProfileUpdates } from './home/profileUpdates.ts';
 import { preloadForOffline } from './lazyScreens.ts';
 import { keepOneVideoAudible } from './oneAudibleVideo.ts';
 
 /** Installs the listeners that last as long as the page, then restores the session. */
 export async function startShell(): Promise<void> {
-  requestFirstPage();
+  requestFirstPage().then(preloadFirstPicture, () => {});
+  // The feed's order changes with every load, so a restored position would land on another post.
+  history.scrollRestoration = 'manual';
   keepOneVideoAudible();
   expandedLightVideo.listen((isOpen) => setLightVideoOpen(Boolean(isOpen)));
   onFirstLikeBanner(() => showFirstLike(true));
@@ -37,5 +42,7 @@ export async function startShell(): Promise<void> {
   captureGrowthReferral();
   onAccountChange(captureGrowthReferral);
   openLinkedPost();
+  openLinkedProfile();
+  if (currentUserId() && isFundingReturn()) openTab('wallet');
   navigator.serviceWorker?.ready.then(preloadForOffline);
 }

@@ -1,52 +1,31 @@
 import { Plus } from 'lucide-react';
-import { type ReactNode, useState } from 'react';
-import { Avatar, LazyOverlay, onDemand } from '#/client/kit/index.ts';
-import { setViewingStories } from '#/services/state/navigation.ts';
+import { LazyBoundary, onDemand } from '#/client/kit/index.ts';
 import { openUploadWizard } from '#/services/state/overlays.ts';
-import { groupStories, type StatusStory } from './storyGroups.ts';
+import type { StatusStory } from './storyGroups.ts';
 
-export type { StatusStory } from './storyGroups.ts';
+const StoryCircles = onDemand(() => import('./StoryCircles.tsx'));
 
-const StoryViewer = onDemand(() => import('./StoryViewer.tsx'));
-
-function Entry({ label, onClick, children }: { label: string; onClick(): void; children: ReactNode }) {
+/** The row while nobody has a story. */
+function CompactRow() {
   return (
-    <button type="button" onClick={onClick} className="group grid w-16 shrink-0 justify-items-center gap-1.5 text-xs text-soft">
-      <span className="flex transition-transform duration-150 group-active:scale-94">{children}</span>
-      <span className="w-full truncate text-center">{label}</span>
+    <button
+      type="button"
+      onClick={() => openUploadWizard()}
+      className="touch-target mx-4 flex h-9 items-center gap-2 rounded-full bg-card pr-4 pl-1 text-sm font-bold text-white ring-1 ring-hairline transition ring-inset hover:bg-raised active:scale-95"
+    >
+      <span className="accent grid size-7 place-items-center rounded-full">
+        <Plus aria-hidden size={17} strokeWidth={2.5} />
+      </span>
+      Create
     </button>
   );
 }
 
-/** The row of creators who have stories, after a "Create" entry. */
 export function StatusStoriesBar({ stories = [] }: { stories?: StatusStory[] }) {
-  const groups = groupStories(stories);
-  const [opened, setOpened] = useState<number | null>(null);
-  // Kept here so that they survive closing the viewer.
-  const [isMuted, setMuted] = useState(false);
-  const [reply, setReply] = useState('');
-
-  const show = (group: number | null) => {
-    setOpened(group);
-    setViewingStories(group !== null);
-  };
+  if (stories.length === 0) return <CompactRow />;
   return (
-    <div className="scroll-row gap-2.5 px-3.5 pt-1 pb-3">
-      <Entry label="Create" onClick={() => openUploadWizard()}>
-        <span className="grid size-15 place-items-center rounded-full border border-dashed border-white/25 bg-panel text-amber">
-          <Plus aria-hidden size={22} />
-        </span>
-      </Entry>
-      {groups.map((group, index) => (
-        <Entry key={group.key} label={group.creatorName} onClick={() => show(index)}>
-          <Avatar src={group.creatorAvatar} size={60} ring />
-        </Entry>
-      ))}
-      {opened !== null && (
-        <LazyOverlay onCancel={() => show(null)}>
-          <StoryViewer groups={groups} firstGroup={opened} onClose={() => show(null)} {...{ isMuted, setMuted, reply, setReply }} />
-        </LazyOverlay>
-      )}
-    </div>
+    <LazyBoundary fallback={<CompactRow />} errorFallback={() => <CompactRow />}>
+      <StoryCircles stories={stories} />
+    </LazyBoundary>
   );
 }

@@ -2,7 +2,7 @@ import './stories.css';
 import { Send } from 'lucide-react';
 import { type FormEvent, useRef, useState } from 'react';
 import { MetallicNairaCoin } from '#/client/common/MetallicNairaCoin.tsx';
-import { cx, IconButton } from '#/client/kit/index.ts';
+import { cx, DemoNote, IconButton } from '#/client/kit/index.ts';
 import { notify } from '#/services/lib/index.ts';
 import { triggerFirstLikeBanner } from '#/services/state/firstLikeBanner.ts';
 import { recordStatusInteraction } from '#/services/state/localDialogueStore.ts';
@@ -53,7 +53,7 @@ export function StoryReplyBar({ group, story, isHidden, reply, setReply, onTypin
   };
   const react = (emoji: string) => {
     float(emoji);
-    notify(`Reacted ${emoji} to status`, 'success');
+    notify(`Reacted ${emoji} to status`, 'success', { subject: 'reaction' });
     triggerFirstLikeBanner();
     record({ emoji });
   };
@@ -78,6 +78,9 @@ export function StoryReplyBar({ group, story, isHidden, reply, setReply, onTypin
         )}
       >
         {story.caption && <p className="mb-3 line-clamp-4 text-base font-semibold text-white text-shadow-lg">{story.caption}</p>}
+        <DemoNote variant="glass" className="mb-3">
+          Replies and reactions stay on this device. Nothing is sent.
+        </DemoNote>
         <div className="mb-3 flex justify-between">
           {REACTIONS.map((emoji) => (
             <button

@@ -1,9 +1,9 @@
-import { ChevronDown } from 'lucide-react';
 import { type FormEvent, type ReactNode, useState } from 'react';
+import { PhoneField } from '#/client/common/PhoneField.tsx';
 import { Button, Field, Sheet } from '#/client/kit/index.ts';
 import type { AccountResult } from '#/services/auth/accountCalls.ts';
 import { authService } from '#/services/auth/authService.ts';
-import { AFRICAN_COUNTRY_CODES, composeAfricanPhoneNumber } from '#/services/auth/callingCodes.ts';
+import { composeAfricanPhoneNumber } from '#/services/auth/callingCodes.ts';
 import { failureText } from '#/services/lib/index.ts';
 
 interface ContactFormProps {
@@ -73,51 +73,17 @@ function EmailForm({ onSaved }: Pick<ContactFormProps, 'onSaved'>) {
   );
 }
 
-function CallingCodeSelect({ value, onChange }: { value: string; onChange(code: string): void }) {
-  return (
-    <span className="relative -ml-2 flex shrink-0 items-center border-r border-white/10 pr-2">
-      <select
-        aria-label="Country calling code"
-        value={value}
-        onChange={(event) => onChange(event.target.value)}
-        className="h-11 appearance-none bg-panel pr-6 pl-2 text-[16px] font-semibold text-white outline-none"
-      >
-        {AFRICAN_COUNTRY_CODES.map(({ code, flag }) => (
-          <option key={code} value={code}>
-            {flag} {code}
-          </option>
-        ))}
-      </select>
-      <ChevronDown aria-hidden size={16} className="pointer-events-none absolute right-3 text-muted" />
-    </span>
-  );
-}
-
 function PhoneForm({ onSaved }: Pick<ContactFormProps, 'onSaved'>) {
-  const [phone, setPhone] = useState('');
-  const [callingCode, setCallingCode] = useState('+234');
+  const [phone, setPhone] = useState({ callingCode: '+234', number: '' });
   return (
     <ContactForm
       text="Enter your phone number to complete your account setup"
-      isFilled={phone.trim() !== ''}
-      save={() => authService.updateContact({ phoneNumber: composeAfricanPhoneNumber(phone.trim(), callingCode) })}
+      isFilled={phone.number.trim() !== ''}
+      save={() => authService.updateContact({ phoneNumber: composeAfricanPhoneNumber(phone.number, phone.callingCode) })}
       failure="Could not save your phone number. Please try again."
       onSaved={onSaved}
     >
-      {(error) => (
-        <Field
-          label="Phone number"
-          labelHidden
-          type="tel"
-          inputMode="tel"
-          autoComplete="tel-national"
-          required
-          value={phone}
-          onChange={(text) => setPhone(text.replace(/[^\d ().-]/g, ''))}
-          start={<CallingCodeSelect value={callingCode} onChange={setCallingCode} />}
-          error={error}
-        />
-      )}
+      {(error) => <PhoneField label="Phone number" labelHidden required value={phone} onChange={setPhone} error={error} />}
     </ContactForm>
   );
 }

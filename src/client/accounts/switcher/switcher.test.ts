@@ -26,7 +26,13 @@ test.each([
   ['the active account', account(ada), '', [], 1],
   ['an account with a valid session', account(obi), 'obi-token', [['Switched to @obi', 'success']], 1],
   ['an account whose session has expired', account(obi), 'dead', [], 0],
-  ['an account without a username', { ...account(obi), username: '' }, '', [[expect.stringContaining('needs to be signed in'), 'gold']], 0],
+  [
+    'an account without a username',
+    { ...account(obi), username: '' },
+    '',
+    [[expect.stringContaining('needs to be signed in'), 'error']],
+    0,
+  ],
 ])('switches to %s', async (_, chosen, session, toasts, closeCount) => {
   const sessions = JSON.stringify({ [obi.id]: session });
   const { switcher, host, switchTo, authService } = await openSwitcher({ stored: { kelumi_authenticated_account_sessions_v1: sessions } });
@@ -49,7 +55,7 @@ test("signing in asks for the account's missing details and sends only those", a
   await signIn(switcher, host);
   expect(switcher.get()).toMatchObject({ view: 'details', password: '', details: { birthDate: '1990-01-01', gender: '' } });
   await saveDetails(switcher, host);
-  expect(notify).toHaveBeenLastCalledWith('Select Male or Female to continue.', 'gold');
+  expect(notify).toHaveBeenLastCalledWith('Select Male or Female to continue.', 'error');
   switcher.set({ details: { birthDate: '1990-01-01', gender: 'male' } });
   await saveDetails(switcher, host);
   expect(sent('PUT /api/auth/profile')).toEqual([{ gender: 'male' }]);
@@ -76,7 +82,7 @@ test('a new account keeps its bio; a rejected sign-up leaves the form and the se
   vi.spyOn(console, 'error').mockImplementation(() => {});
   switcher.set({ view: 'create', account: { ...form, bio: ' Buses of Lagos ' } });
   await createAccount(switcher, host);
-  expect(notify).toHaveBeenLastCalledWith('Taken.', 'gold');
+  expect(notify).toHaveBeenLastCalledWith('Taken.', 'error');
   expect([switcher.get().account.name, authService.getAuthenticatedUser()?.id]).toEqual(['Kelumi Lagos', ada.id]);
   isTaken = false;
   await createAccount(switcher, host);
@@ -95,5 +101,5 @@ test.each([
   const { switcher, host, createAccount, sent } = await openSwitcher({ stored: { kelumi_user_accounts_v1: list } });
   switcher.set({ account: { ...form, bio: '', ...change } });
   await createAccount(switcher, host);
-  expect([notify.mock.calls, sent('POST /api/auth/register')]).toEqual([[[toast, 'gold']], []]);
+  expect([notify.mock.calls, sent('POST /api/auth/register')]).toEqual([[[toast, 'error']], []]);
 });

@@ -52,14 +52,14 @@ export async function switchTo(switcher: Switcher, host: SwitcherHost, account: 
   } else if (username) {
     switcher.set({ view: 'signIn', identifier: username, password: '' });
   } else {
-    notify('This account needs to be signed in before it can be switched to.', 'gold');
+    notify('This account needs to be signed in before it can be switched to.', 'error');
   }
 }
 
 export async function signIn(switcher: Switcher, host: SwitcherHost): Promise<void> {
   const { identifier, password, isBusy } = switcher.get();
   if (isBusy) return;
-  if (!identifier.trim() || !password) return notify('Enter your username/email/phone and password', 'gold');
+  if (!identifier.trim() || !password) return notify('Enter your username/email/phone and password', 'error');
   switcher.set({ isBusy: true });
   try {
     const user = await authService.login({ identifier: identifier.trim(), password });
@@ -72,7 +72,7 @@ export async function signIn(switcher: Switcher, host: SwitcherHost): Promise<vo
       switcher.set({ view: 'details', incomplete: user, details: { birthDate: user.birthDate ?? '', gender } });
     }
   } catch (error) {
-    notify(failureText(error, 'Invalid login credentials'), 'gold');
+    notify(failureText(error, 'Invalid login credentials'), 'error');
   }
   switcher.set({ isBusy: false });
 }
@@ -80,7 +80,7 @@ export async function signIn(switcher: Switcher, host: SwitcherHost): Promise<vo
 export async function signInWithPasskey(switcher: Switcher, host: SwitcherHost): Promise<void> {
   const { identifier, isPasskeyBusy } = switcher.get();
   if (isPasskeyBusy) return;
-  if (!identifier.trim()) return notify('Enter your @username first so Kelumi can find your passkey.', 'gold');
+  if (!identifier.trim()) return notify('Enter your @username first so Kelumi can find your passkey.', 'error');
   switcher.set({ isPasskeyBusy: true });
   try {
     const user = await authService.loginWithPasskey(identifier.trim());
@@ -88,7 +88,7 @@ export async function signInWithPasskey(switcher: Switcher, host: SwitcherHost):
     switcher.set({ view: 'accounts' });
     host.onClose();
   } catch (error) {
-    notify(failureText(error, 'Passkey sign-in failed.'), 'gold');
+    notify(failureText(error, 'Passkey sign-in failed.'), 'error');
   }
   switcher.set({ isPasskeyBusy: false });
 }
@@ -100,14 +100,14 @@ export async function saveDetails(switcher: Switcher, host: SwitcherHost): Promi
   const birthDate = user.birthDate || details.birthDate;
   const gender = user.gender || details.gender;
   if (!isAdultBirthDate(birthDate)) {
-    return notify('Enter a valid date of birth. Kelumi accounts are for adults aged 18 and above.', 'gold');
+    return notify('Enter a valid date of birth. Kelumi accounts are for adults aged 18 and above.', 'error');
   }
-  if (gender !== 'male' && gender !== 'female') return notify('Select Male or Female to continue.', 'gold');
+  if (gender !== 'male' && gender !== 'female') return notify('Select Male or Female to continue.', 'error');
 
   switcher.set({ isBusy: true });
   const result = await authService.updateProfile({ ...(!user.birthDate && { birthDate }), ...(!user.gender && { gender }) });
   switcher.set({ isBusy: false });
-  if (!result.success) return notify(result.error || 'Could not save your account details.', 'gold');
+  if (!result.success) return notify(result.error || 'Could not save your account details.', 'error');
   switcher.set({ view: 'accounts', incomplete: null, details: INITIAL.details });
   notify('Your account details have been saved.', 'success');
   host.onClose();
@@ -126,7 +126,7 @@ export async function createAccount(switcher: Switcher, host: SwitcherHost): Pro
   const { account, isBusy } = switcher.get();
   if (isBusy) return;
   const problem = validateAccountForm(account);
-  if (problem) return notify(problem, 'gold');
+  if (problem) return notify(problem, 'error');
 
   const category = switcher.get().category.trim();
   const bio = account.bio.trim();
@@ -148,7 +148,7 @@ export async function createAccount(switcher: Switcher, host: SwitcherHost): Pro
     switcher.set({ view: 'accounts', account: EMPTY_ACCOUNT });
     host.onClose();
   } else {
-    notify(result.error || 'Could not create the account. Please try again.', 'gold');
+    notify(result.error || 'Could not create the account. Please try again.', 'error');
   }
   switcher.set({ isBusy: false });
 }
@@ -158,6 +158,6 @@ export async function addPasskey(switcher: Switcher): Promise<void> {
   switcher.set({ isPasskeyBusy: true });
   const result = await authService.setupPasskey();
   if (result.success) notify('Passkey added to this device.', 'success');
-  else notify(result.error || 'Could not add passkey.', 'gold');
+  else notify(result.error || 'Could not add passkey.', 'error');
   switcher.set({ isPasskeyBusy: false });
 }

@@ -1,7 +1,8 @@
-import { Button, cx, Field, PasswordField } from '#/client/kit/index.ts';
+import { useEffect } from 'react';
+import { Button, Field, PasswordField } from '#/client/kit/index.ts';
 import { RegistrationDetailsFields } from '../RegistrationDetailsFields.tsx';
 import { PasswordReset } from '../switcher/PasswordReset.tsx';
-import { filterHandle, register, signIn } from './entry.ts';
+import { fieldOfError, filterHandle, register, signIn } from './entry.ts';
 import { ProviderChips } from './ProviderChips.tsx';
 import { ErrorBox, StepLayout, type StepProps, useFlow } from './parts.tsx';
 
@@ -26,17 +27,27 @@ export function GuestChoice({ flow }: StepProps) {
 
 export function RegisterEntry({ flow, host }: StepProps) {
   const { username, password, confirmPassword, birthDate, gender, busy, error } = useFlow(flow);
+  const invalidField = fieldOfError(error);
+  const errors = invalidField ? { [invalidField]: error } : {};
+  useEffect(() => {
+    if (!invalidField) return;
+    const field = document.querySelector<HTMLElement>('[data-wumble] :is([aria-invalid], [data-invalid] button)');
+    field?.focus({ preventScroll: true });
+    field?.scrollIntoView({ block: 'center' });
+  }, [invalidField]);
   return (
     <StepLayout
+      compact
       eyebrow="Create your Kelumi"
       heading="Your account starts here"
       text="Choose your username and password. You can add your email and phone later."
       onSubmit={() => register(flow)}
     >
-      <ErrorBox>{error}</ErrorBox>
+      <ErrorBox>{invalidField ? null : error}</ErrorBox>
       <Field
         {...HANDLE_INPUT}
         label="Username"
+        error={errors.username}
         placeholder="yourusername"
         value={username}
         onChange={(text) => flow.set({ username: filterHandle(text), error: null })}
@@ -46,34 +57,36 @@ export function RegisterEntry({ flow, host }: StepProps) {
         onBirthDateChange={(text) => flow.set({ birthDate: text, error: null })}
         gender={gender}
         onGenderChange={(chosen) => flow.set({ gender: chosen, error: null })}
+        errors={errors}
         showCredentials
         password={password}
         onPasswordChange={(text) => flow.set({ password: text, error: null })}
         confirmPassword={confirmPassword}
         onConfirmPasswordChange={(text) => flow.set({ confirmPassword: text, error: null })}
       />
-      <Button
-        type="submit"
-        variant="accent"
-        size="large"
-        fullWidth
-        loading={busy === 'register'}
-        disabled={!username.trim() || !password || !confirmPassword}
-      >
-        {busy === 'register' ? 'Setting things up...' : 'Next'}
-      </Button>
       <ProviderChips flow={flow} host={host} />
-      {/* The sign-in link sticks to the bottom until a username is typed and the form needs the space. */}
-      <p className={cx('text-center text-sm text-muted', !username && 'wumble-foot')}>
-        {'Already have an Kelumi account? '}
-        <button
-          type="button"
-          onClick={() => flow.set({ step: 'login', error: null })}
-          className="touch-target font-bold text-amber hover:underline"
+      <div className="wumble-foot mt-auto! grid gap-3">
+        <Button
+          type="submit"
+          variant="accent"
+          size="large"
+          fullWidth
+          loading={busy === 'register'}
+          disabled={!username.trim() || !password || !confirmPassword}
         >
-          Sign in
-        </button>
-      </p>
+          {busy === 'register' ? 'Setting things up...' : 'Next'}
+        </Button>
+        <p className="-mb-2 text-center text-sm text-muted">
+          {'Already have an Kelumi account? '}
+          <button
+            type="button"
+            onClick={() => flow.set({ step: 'login', error: null })}
+            className="touch-target font-bold text-amber hover:underline"
+          >
+            Sign in
+          </button>
+        </p>
+      </div>
     </StepLayout>
   );
 }

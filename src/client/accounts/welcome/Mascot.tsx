@@ -1,12 +1,12 @@
 import { cx } from '#/client/kit/index.ts';
 import { WUMBLE_PICTURES, type WumblePicture } from './content.ts';
 
-/** The mascot, as large as the step has room for. Animates in whenever the picture changes. */
-export function Mascot({ picture }: { picture: WumblePicture }) {
+/** The mascot, as large as the step has room for, or small in the corner. Animates in whenever the picture changes. */
+export function Mascot({ picture, compact }: { picture: WumblePicture; compact: boolean }) {
   const source = WUMBLE_PICTURES[picture];
   const isPhoto = source.endsWith('.jpg');
   return (
-    <div className="wumble pointer-events-none relative mx-auto">
+    <div className={cx('pointer-events-none', compact ? 'absolute top-0 -right-1 size-19' : 'wumble relative mx-auto')}>
       <img
         key={source}
         src={source}

@@ -82,6 +82,7 @@ export default function WumbleWelcomeBanner({ isOpen, initialMode = 'default', o
   useEffect(() => sync(), [status, user?.id, error, pendingProviderRegistrationCode, state.busy]);
 
   const StepView = STEPS[state.step];
+  const isCompact = state.step === 'register_entry';
   const content = (
     <div data-wumble className="relative flex min-h-full flex-col">
       {canGoBack(state, host) && (
@@ -91,12 +92,12 @@ export default function WumbleWelcomeBanner({ isOpen, initialMode = 'default', o
           icon={ChevronLeft}
           aria-label="Go back"
           onClick={() => goBack(flow, host)}
-          className="absolute top-0 -left-3 z-1"
+          className={isCompact ? '-ml-3 self-start' : 'absolute top-0 -left-3 z-1'}
         >
           Back
         </Button>
       )}
-      <Mascot picture={mascotFor(state)} />
+      <Mascot picture={mascotFor(state)} compact={isCompact} />
       <StepView key={state.step} flow={flow} host={host} />
     </div>
   );

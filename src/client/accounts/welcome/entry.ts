@@ -26,6 +26,19 @@ export function validateSignUp({ username, birthDate, gender, password, confirmP
   return password === confirmPassword ? null : 'Passwords do not match.';
 }
 
+/** What each field's messages begin with or mention, from `validateSignUp` and from the server. The first match wins. */
+const FIELD_ERRORS = [
+  ['confirmPassword', /^Passwords do not match/],
+  ['password', /^Password /],
+  ['birthDate', /date of birth|aged 18/i],
+  ['gender', /gender|Male or Female/i],
+  ['username', /username|handle/i],
+] as const;
+
+/** The field of the sign-up form that an error is about, if any. */
+export const fieldOfError = (error: string | null): keyof SignUpForm | undefined =>
+  FIELD_ERRORS.find(([, pattern]) => pattern.test(error ?? ''))?.[0];
+
 export async function register(flow: Flow): Promise<void> {
   const { birthDate, gender, password, confirmPassword, busy } = flow.get();
   if (busy) return;

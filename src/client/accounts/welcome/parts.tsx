@@ -1,5 +1,6 @@
 import { CircleAlert } from 'lucide-react';
 import { type ReactNode, useEffect, useRef } from 'react';
+import { cx } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import type { Flow, Host, WelcomeState } from './flow.ts';
 
@@ -10,9 +11,9 @@ export interface StepProps {
 
 export const useFlow = (flow: Flow): WelcomeState => useStore(flow, (state) => state);
 
-const BODY = 'flex grow flex-col gap-4 *:last:mt-auto';
-
 interface StepLayoutProps {
+  /** A small, left-aligned header that leaves room for the mascot at its right, for a long form. */
+  compact?: boolean;
   /** A small line above the heading. */
   eyebrow?: string;
   heading: ReactNode;
@@ -24,7 +25,7 @@ interface StepLayoutProps {
 }
 
 /** The layout of a step: heading and text above its controls. */
-export function StepLayout({ eyebrow, heading, text, onSubmit, children }: StepLayoutProps) {
+export function StepLayout({ compact, eyebrow, heading, text, onSubmit, children }: StepLayoutProps) {
   const container = useRef<HTMLElement>(null);
   useEffect(() => {
     const step = container.current;
@@ -32,16 +33,19 @@ export function StepLayout({ eyebrow, heading, text, onSubmit, children }: StepL
     step?.closest('[data-wumble]')?.scrollIntoView({ block: 'start' });
     if (!step?.contains(document.activeElement)) step?.focus({ preventScroll: true });
   }, []);
+  const bodyClassName = cx('flex grow flex-col *:last:mt-auto', compact ? 'gap-3' : 'gap-4');
   return (
     <section
       ref={container}
       tabIndex={-1}
       className="wumble-step flex grow flex-col transition duration-250 ease-out outline-none starting:translate-y-2 starting:opacity-0"
     >
-      <header className="mx-auto mb-5 grid max-w-90 gap-1.5 text-center text-balance wrap-anywhere">
+      <header
+        className={cx('grid wrap-anywhere', compact ? 'mr-18 mb-3 gap-0.5' : 'mx-auto mb-5 max-w-90 gap-1.5 text-center text-balance')}
+      >
         {eyebrow && <p className="text-sm font-bold text-amber">{eyebrow}</p>}
-        <h2 className="text-2xl font-extrabold text-white">{heading}</h2>
-        {text && <p className="text-soft">{text}</p>}
+        <h2 className={cx('font-extrabold text-white', compact ? 'text-xl' : 'text-2xl')}>{heading}</h2>
+        {text && <p className={cx('text-soft', compact && 'text-sm')}>{text}</p>}
       </header>
       {onSubmit ? (
         <form
@@ -50,12 +54,12 @@ export function StepLayout({ eyebrow, heading, text, onSubmit, children }: StepL
             event.preventDefault();
             onSubmit();
           }}
-          className={BODY}
+          className={bodyClassName}
         >
           {children}
         </form>
       ) : (
-        <div className={BODY}>{children}</div>
+        <div className={bodyClassName}>{children}</div>
       )}
     </section>
   );

@@ -207,3 +207,15 @@ test('a session that expired before submitting leads to the sign-in step', async
   syncWithAuth(flow, host);
   expect(flow.get()).toMatchObject({ step: 'login', identifier: '@obi', error: 'Who are you?', busy: null });
 });
+
+test.each([
+  ['The handle @amara is already taken on Kelumi.', 'username'],
+  ['Kelumi accounts are for people aged 18 and above. Please enter a valid date of birth.', 'birthDate'],
+  ['Please select your gender.', 'gender'],
+  ['Password must be at least 8 characters.', 'password'],
+  ['Passwords do not match.', 'confirmPassword'],
+  ["We couldn't create your Kelumi account.", undefined],
+])('the sign-up error "%s" marks the field %s', async (error, field) => {
+  const { fieldOfError } = await openSheet();
+  expect(fieldOfError(error)).toBe(field);
+});

@@ -1,5 +1,5 @@
 import { Bookmark, BookmarkX, ShieldBan, ShieldCheck, UserCheck, UserMinus, Volume2, VolumeX, X } from 'lucide-react';
-import { cx, type Icon, IconButton, useLast } from '#/client/kit/index.ts';
+import { cx, type Icon, IconButton, Toast, useLast } from '#/client/kit/index.ts';
 import { type ActionType, useActionNotification } from '#/services/state/actionNotices.ts';
 
 const ICONS: Record<ActionType, Icon> = {
@@ -21,24 +21,16 @@ export function ActionNotificationToast() {
   const { currentNotification, dismiss } = useActionNotification();
   const notice = useLast(currentNotification);
   if (!notice) return null;
-  const ActionIcon = ICONS[notice.type] ?? ShieldCheck;
   return (
-    <div
+    <Toast
       key={notice.id}
-      role="status"
-      inert={!currentNotification}
-      className="mx-auto flex max-w-full items-center gap-2.5 rounded-full bg-card py-1 pr-1 pl-2 text-sm font-semibold text-white shadow-[0_12px_40px_rgb(0_0_0/0.5)] ring-1 ring-hairline transition duration-200 inert:-translate-y-5 inert:opacity-0 starting:-translate-y-5 starting:opacity-0"
+      icon={ICONS[notice.type]}
+      tone={ACCENTED.includes(notice.type) ? 'accent' : 'neutral'}
+      leaving={!currentNotification}
+      action={<IconButton label="Dismiss" icon={X} iconSize={16} variant="faint" onClick={dismiss} />}
+      className={cx(notice.type === 'bookmark' && '[&>:first-child>svg]:fill-current', !currentNotification && 'absolute')}
     >
-      <span
-        className={cx(
-          'grid size-8 shrink-0 place-items-center rounded-full',
-          ACCENTED.includes(notice.type) ? 'bg-amber/15 text-amber' : 'bg-raised text-muted',
-        )}
-      >
-        <ActionIcon aria-hidden size={17} className={notice.type === 'bookmark' ? 'fill-current' : undefined} />
-      </span>
-      <span className="truncate">{notice.message}</span>
-      <IconButton label="Dismiss" icon={X} iconSize={16} variant="faint" onClick={dismiss} />
-    </div>
+      <span className="block truncate">{notice.message}</span>
+    </Toast>
   );
 }

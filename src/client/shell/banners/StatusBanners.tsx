@@ -1,12 +1,9 @@
 import { ArrowUp, CircleCheck, TriangleAlert, WifiOff, X } from 'lucide-react';
-import { Avatar, Banner, cx, IconButton } from '#/client/kit/index.ts';
+import { Avatar, Banner, IconButton } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { goToPost } from '#/services/state/navigation.ts';
 import { closeFeedNotice, closeUploadStatus, type FeedNotice, publishing } from '#/services/state/publishing.ts';
-import { ActionNotificationToast } from './ActionNotificationToast.tsx';
 import { useConnectivity } from './useConnectivity.ts';
-
-const SLIDE_IN = 'shadow-[0_12px_40px_rgb(0_0_0/0.5)] transition duration-300 ease-spring starting:-translate-y-5 starting:opacity-0';
 
 function viewPost({ onView, targetPostId }: FeedNotice): void {
   if (onView) onView();
@@ -19,7 +16,8 @@ function FeedNoticeCard({ notice }: { notice: FeedNotice }) {
   return (
     <Banner
       icon={ArrowUp}
-      className={cx('relative', SLIDE_IN)}
+      position="top"
+      className="relative"
       title={notice.message}
       action={<IconButton label="Dismiss" icon={X} iconSize={18} variant="faint" onClick={closeFeedNotice} className="relative" />}
     >
@@ -31,7 +29,7 @@ function FeedNoticeCard({ notice }: { notice: FeedNotice }) {
         <span className="flex -space-x-1.5">
           {notice.avatars.map((avatar, index) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: the same avatar may appear twice
-            <Avatar key={index} src={avatar} size={18} className="ring-2 ring-card" />
+            <Avatar key={index} src={avatar} size={18} className="ring-2 ring-raised" />
           ))}
         </span>
         Tap to view
@@ -41,20 +39,19 @@ function FeedNoticeCard({ notice }: { notice: FeedNotice }) {
   );
 }
 
-/** Confirmations of the user's own posts, uploads and actions. */
+/** Confirmations of the user's own posts and uploads. */
 export function StatusBanners() {
   const { feedNotice, uploadStatus } = useStore(publishing, (state) => state);
   return (
-    <div className="mx-auto grid w-full max-w-112 gap-2 *:pointer-events-auto empty:hidden">
+    <div className="grid gap-2 *:pointer-events-auto empty:hidden">
       {feedNotice && <FeedNoticeCard notice={feedNotice} />}
-      <ActionNotificationToast />
       {uploadStatus && (
         <Banner
           icon={uploadStatus.success ? CircleCheck : TriangleAlert}
           variant={uploadStatus.success ? 'success' : 'danger'}
           title={uploadStatus.message}
           action={<IconButton label="Dismiss upload status" icon={X} iconSize={18} variant="faint" onClick={closeUploadStatus} />}
-          className={SLIDE_IN}
+          position="top"
         />
       )}
     </div>

@@ -4,7 +4,15 @@ import { KELUMILogo } from '#/client/common/KELUMILogo.tsx';
 import { cx } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { refreshHomeFeed } from '#/services/state/homeFeed.ts';
-import { clearProfileStack, isBottomBarShown, navigation, openOwnProfile, openReels, openTab } from '#/services/state/navigation.ts';
+import {
+  clearProfileStack,
+  isBottomBarShown,
+  navigation,
+  openMessages,
+  openOwnProfile,
+  openReels,
+  openTab,
+} from '#/services/state/navigation.ts';
 import { openEditorial } from '#/services/state/overlays.ts';
 import { prefetchInitialReels } from '#/services/state/reels.ts';
 import { pauseAllMedia } from '../oneAudibleVideo.ts';
@@ -33,7 +41,7 @@ function onReelsClick(): void {
 
 function onMessagesClick(): void {
   clearProfileStack();
-  openTab('messages');
+  openMessages();
 }
 
 function onProfileClick(): void {
@@ -80,19 +88,37 @@ function EditorialButton({ isBright }: { isBright: boolean }) {
       title="Editorial"
       aria-label="Editorial"
       onClick={openEditorial}
-      className={cx('relative flex h-full items-end justify-center pb-1 active:scale-95', isBright ? 'text-white' : 'text-muted')}
+      className={cx('relative flex h-full items-end justify-center pb-1 active:scale-95', isBright ? 'text-white' : 'text-soft')}
     >
-      <svg aria-hidden="true" viewBox="0 0 64 58" className="absolute top-0 h-full w-16 fill-current text-2xs font-bold tracking-wider">
-        <path id={arc} d="M9 37a23 23 0 0 1 46 0" fill="none" />
+      {/* A shallow arc, so that no letter leans more than about thirty degrees. */}
+      <svg aria-hidden="true" viewBox="0 0 72 58" className="absolute top-0 h-full w-18 fill-current text-xs font-semibold tracking-wide">
+        <path id={arc} d="M2 29a48 48 0 0 1 68 0" fill="none" />
         <text textAnchor="middle">
           <textPath href={`#${arc}`} startOffset="50%">
             Editorial
           </textPath>
         </text>
       </svg>
-      <span className="grid size-8.5 place-items-center rounded-full bg-card shadow-[0_2px_16px_rgb(255_106_0/0.35)] ring-1 ring-orange/50">
+      <span className="grid size-8 place-items-center rounded-full bg-card ring-1 ring-white/15">
         <KELUMILogo size={24} alt="" />
       </span>
+    </button>
+  );
+}
+
+const BAR_ID = 'bottom-bar';
+
+/** The first stop for the keyboard: the bar comes after every control of the feed. A link to "#…" would add a history entry. */
+export function SkipLink() {
+  const isShown = useStore(navigation, isBottomBarShown);
+  if (!isShown) return null;
+  return (
+    <button
+      type="button"
+      onClick={() => document.querySelector<HTMLElement>(`#${BAR_ID} button`)?.focus()}
+      className="accent fixed inset-x-0 top-18 z-40 mx-auto h-11 w-fit rounded-full px-5 font-bold not-focus:-translate-y-40"
+    >
+      Skip to navigation
     </button>
   );
 }
@@ -103,6 +129,7 @@ export function BottomBar() {
   const isOnReels = tab === 'reels';
   return (
     <nav
+      id={BAR_ID}
       aria-label="Main"
       className={cx(
         'fixed inset-x-0 bottom-0 z-25 mx-auto max-w-column border-t border-hairline pb-[env(safe-area-inset-bottom)]',

@@ -22,10 +22,20 @@ function leaveSearch(): void {
   closeSearch();
 }
 
+/** Closes the panel and the on-screen keyboard to show the matching posts. Other tabs have no results but those in the panel. */
+function submitSearch(field: HTMLInputElement): void {
+  if (!field.value.trim()) return;
+  rememberSearch(field.value);
+  if (navigation.get().tab !== 'home') return;
+  closeSearch();
+  field.blur();
+}
+
 function SearchInput() {
   const { text, isOpen } = useStore(search, ({ text, isOpen }) => ({ text, isOpen }));
   return (
     <Field
+      data-search-stop
       label="Search"
       labelHidden
       variant="pill"
@@ -36,7 +46,7 @@ function SearchInput() {
       onChange={setSearchText}
       onPointerEnter={SearchPanel.preload}
       onFocus={openSearch}
-      onKeyDown={({ key }) => key === 'Enter' && rememberSearch(text)}
+      onKeyDown={({ key, currentTarget }) => key === 'Enter' && submitSearch(currentTarget)}
       start={<Search aria-hidden size={18} className="shrink-0 text-muted max-[380px]:hidden" />}
       end={
         (text || isOpen) && (
@@ -96,7 +106,10 @@ export function Header() {
   if (!isShown) return null;
   return (
     // `will-change` creates a separate layer. Without it Chromium leaves a strip of stale pixels below the header.
-    <header className="fixed inset-x-0 top-0 z-30 mx-auto max-w-column bg-ground pt-[env(safe-area-inset-top)] will-change-transform">
+    <header
+      data-search-area
+      className="fixed inset-x-0 top-0 z-30 mx-auto max-w-column bg-ground pt-[env(safe-area-inset-top)] will-change-transform"
+    >
       <div className="flex h-17 items-center gap-2.5 px-4">
         <button type="button" onClick={goHome} aria-label="Kelumi, Home" className="flex shrink-0 rounded-card">
           <KELUMILogo size={44} alt="" className="[&>img]:rounded-[32%]" />

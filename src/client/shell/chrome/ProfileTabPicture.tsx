@@ -28,7 +28,7 @@ export function ProfileTabPicture({ isActive }: { isActive: boolean }) {
     <span
       role="img"
       aria-label={hasVideoAvatar ? 'Profile video loading' : 'Guest profile'}
-      className={cx(className, 'grid place-items-center bg-white text-ground')}
+      className={cx(className, 'grid place-items-center', isActive ? 'bg-white text-ground' : 'bg-white/15')}
     >
       <UserRound aria-hidden size={18} />
     </span>

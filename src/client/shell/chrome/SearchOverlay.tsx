@@ -1,33 +1,78 @@
 import { useEffect } from 'react';
-import { LazyBoundary, loadFailure } from '#/client/kit/index.ts';
+import { cx, LazyBoundary, loadFailure } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
+import { navigation } from '#/services/state/navigation.ts';
 import { closeSearch, search } from '#/services/state/search.ts';
 import { SearchPanel } from '../lazyScreens.ts';
 
-function closeOnEscape({ key, target }: KeyboardEvent): void {
-  if (key !== 'Escape') return;
-  closeSearch();
-  // The field opens the panel on focus, so it must lose focus to be able to open it again.
-  if (target instanceof HTMLInputElement) target.blur();
+/** What the arrow keys step through: the field, the people and the recent searches. */
+const STOPS = '[data-search-stop], [data-search-stops] button:not([tabindex])';
+const STEPS: Partial<Record<string, number>> = { ArrowDown: 1, ArrowUp: -1 };
+
+function handleKey(event: KeyboardEvent): void {
+  const { key, target } = event;
+  if (key === 'Escape') {
+    closeSearch();
+    // The field opens the panel on focus, so it must lose focus to be able to open it again.
+    if (target instanceof HTMLInputElement) target.blur();
+  }
+  const step = STEPS[key];
+  if (!step || !(target instanceof HTMLElement)) return;
+  event.preventDefault();
+  const stops = [...document.querySelectorAll<HTMLElement>(STOPS)];
+  stops[stops.indexOf(target) + step]?.focus();
 }
 
-/** The panel under the header's search field. It is only as tall as its content, so that matching posts show below it. */
+function closeIfOutside({ target }: FocusEvent): void {
+  if (target instanceof Element && !target.closest('[data-search-area]')) closeSearch();
+}
+
+/** The panel under the header's search field. While the text filters Home, the panel pushes the matching posts down instead of covering them. */
 export function SearchOverlay() {
-  const isOpen = useStore(search, (state) => state.isOpen);
+  const { isOpen, text } = useStore(search, ({ isOpen, text }) => ({ isOpen, text }));
+  const isHome = useStore(navigation, ({ tab }) => tab === 'home');
+  const filter = isHome ? text : '';
   useEffect(() => {
     if (!isOpen) return;
-    window.addEventListener('keydown', closeOnEscape);
-    return () => window.removeEventListener('keydown', closeOnEscape);
+    window.addEventListener('keydown', handleKey);
+    window.addEventListener('focusin', closeIfOutside);
+    return () => {
+      window.removeEventListener('keydown', handleKey);
+      window.removeEventListener('focusin', closeIfOutside);
+    };
   }, [isOpen]);
+  useEffect(() => {
+    if (filter) window.scrollTo({ top: 0, behavior: 'instant' });
+  }, [filter]);
   if (!isOpen) return null;
   return (
-    <>
-      <button type="button" aria-hidden tabIndex={-1} onClick={closeSearch} className="fixed inset-0 z-28 cursor-default bg-black/55" />
-      <div className="fixed inset-x-0 top-[calc(env(safe-area-inset-top)+60px)] z-28 mx-auto max-h-[calc(100dvh-env(safe-area-inset-top)-env(safe-area-inset-bottom)-124px)] max-w-column overflow-y-auto overscroll-contain rounded-b-sheet border-b border-hairline bg-ground px-4 pt-4 pb-6">
-        <LazyBoundary fallback={<div role="status" aria-label="Loading search" className="h-19" />} errorFallback={loadFailure}>
-          <SearchPanel />
-        </LazyBoundary>
+    <div data-search-area className="contents">
+      <button
+        type="button"
+        aria-hidden
+        tabIndex={-1}
+        onClick={closeSearch}
+        className={cx('fixed inset-0 z-28 cursor-default transition-colors duration-200', !filter && 'bg-black/55')}
+      />
+      <div
+        className={cx(
+          'top-0 z-28 mx-auto max-w-column bg-ground pt-[calc(env(safe-area-inset-top)+60px)]',
+          // The negative margin takes back the room that the tab leaves for the header.
+          filter ? 'sticky -mb-[calc(env(safe-area-inset-top)+60px)]' : 'fixed inset-x-0 rounded-b-sheet',
+          'border-b border-hairline',
+        )}
+      >
+        <div
+          className={cx(
+            'overflow-y-auto overscroll-contain px-4 pt-3',
+            filter ? 'max-h-[40dvh] pb-3' : 'max-h-[calc(100dvh-env(safe-area-inset-top)-env(safe-area-inset-bottom)-124px)] pb-6',
+          )}
+        >
+          <LazyBoundary fallback={<div role="status" aria-label="Loading search" className="h-19" />} errorFallback={loadFailure}>
+            <SearchPanel />
+          </LazyBoundary>
+        </div>
       </div>
-    </>
+    </div>
   );
 }

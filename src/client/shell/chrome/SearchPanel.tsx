@@ -1,7 +1,9 @@
 import { Clock, X } from 'lucide-react';
-import { Button, CountBadge, IconButton, PersonLine, Skeleton } from '#/client/kit/index.ts';
+import { Button, CountBadge, cx, IconButton, PersonLine, Skeleton } from '#/client/kit/index.ts';
+import { useAuthState } from '#/services/auth/index.ts';
 import { formatHandle, useStore } from '#/services/lib/index.ts';
 import { openProfile } from '#/services/state/navigation.ts';
+import { openOnboarding } from '#/services/state/onboarding.ts';
 import {
   clearSearchText,
   closeSearch,
@@ -16,7 +18,7 @@ import {
 import type { UserSearchResult } from '#/shared/wire/social.ts';
 
 function RecentSearches() {
-  const recent = useStore(search, (state) => state.recent);
+  const { recent, hasText } = useStore(search, ({ recent, text }) => ({ recent, hasText: text !== '' }));
   const searchAgain = (term: string) => {
     setSearchText(term);
     rememberSearch(term);
@@ -24,7 +26,7 @@ function RecentSearches() {
   return (
     <section aria-labelledby="recent-searches">
       <div className="flex min-h-11 items-center gap-2">
-        <h2 id="recent-searches" className="text-lg font-extrabold text-white">
+        <h2 id="recent-searches" className="font-extrabold text-white">
           Recent Searches
         </h2>
         <CountBadge count={recent.length} />
@@ -44,11 +46,12 @@ function RecentSearches() {
         )}
       </div>
       {recent.length > 0 ? (
-        <ul className="mt-2 flex flex-wrap gap-2">
+        <ul className={cx('gap-2', hasText ? 'scroll-row -mx-4 px-4' : 'mt-1 flex flex-wrap')}>
           {recent.map((term) => (
-            <li key={term} className="flex max-w-full items-center rounded-full bg-card ring-1 ring-hairline ring-inset">
+            <li key={term} className="flex max-w-full shrink-0 items-center rounded-full bg-card ring-1 ring-hairline ring-inset">
               <button
                 type="button"
+                data-search-stop
                 onClick={() => searchAgain(term)}
                 className="flex h-11 min-w-0 items-center gap-1.5 rounded-full pl-3.5 text-sm font-semibold text-soft"
               >
@@ -81,13 +84,32 @@ function open(account: UserSearchResult): void {
   clearSearchText();
 }
 
+function SignInToSearch() {
+  const signIn = () => {
+    closeSearch();
+    openOnboarding();
+  };
+  return (
+    <div data-search-stops className="mb-1 flex items-center gap-3 rounded-card bg-card py-2 pr-2 pl-4">
+      <p role="status" className="flex-1 text-soft">
+        Sign in to search people.
+      </p>
+      <Button variant="accent" size="small" onClick={signIn}>
+        Sign in
+      </Button>
+    </div>
+  );
+}
+
 function FoundAccounts() {
   const { text, accounts, isSearching, error } = useStore(search, (state) => state);
+  const { isAuthenticated } = useAuthState();
   if (!text) return null;
+  if (!isAuthenticated) return <SignInToSearch />;
   const rows = matchingAccounts({ text, accounts });
   return (
-    <section aria-labelledby="found-accounts" aria-busy={isSearching} className="mt-7">
-      <h2 id="found-accounts" className="mb-2 text-lg font-extrabold text-white">
+    <section aria-labelledby="found-accounts" aria-busy={isSearching} data-search-stops className="mb-1">
+      <h2 id="found-accounts" className="mb-1 font-extrabold text-white">
         Creator Profiles Found
       </h2>
       {rows.map((account) => (
@@ -130,8 +152,8 @@ function AccountSkeleton() {
 export default function SearchPanel() {
   return (
     <>
-      <RecentSearches />
       <FoundAccounts />
+      <RecentSearches />
     </>
   );
 }

@@ -1,6 +1,3 @@
-import { useId } from 'react';
-import { cx } from '#/client/kit/index.ts';
-
 export function HomeIcon({ className, isActive = false }: { className: string; isActive?: boolean }) {
   return (
     <svg aria-hidden="true" viewBox="0 0 256 256" className={className}>
@@ -14,21 +11,17 @@ export function HomeIcon({ className, isActive = false }: { className: string; i
   );
 }
 
-/** An equaliser behind a play button. */
+/** An equaliser behind a play button. It is never the active tab's icon, so only its outer bars are in the accent colour. */
 export function ReelsIcon({ className }: { className: string }) {
-  const gradientId = useId();
   return (
-    <svg aria-hidden="true" viewBox="0 0 240 240" className={cx('opacity-75', className)}>
-      <linearGradient id={gradientId} x1="0" y1="0" x2="0" y2="240" gradientUnits="userSpaceOnUse">
-        <stop stopColor="var(--color-amber)" />
-        <stop offset="1" stopColor="var(--color-orange)" />
-      </linearGradient>
-      <path d="M20 92v56M70 44v152M120 20v200M170 44v152M220 92v56" stroke={`url(#${gradientId})`} strokeWidth="36" strokeLinecap="round" />
-      <path d="M0 130 170 10M70 230l170-120" strokeWidth="8" className="stroke-black" />
-      <circle cx="120" cy="120" r="72" className="fill-black" />
-      <circle cx="120" cy="120" r="62" pathLength="16" strokeDasharray="1" strokeWidth="7" className="fill-none stroke-white" />
-      <circle cx="120" cy="120" r="48" className="fill-white" />
-      <path d="M106 97v46l39-23z" strokeWidth="6" strokeLinejoin="round" className="fill-black stroke-black" />
+    <svg aria-hidden="true" viewBox="0 0 240 240" className={className}>
+      <g strokeWidth="18" strokeLinecap="round" className="opacity-75">
+        <path d="M12 98v44M228 98v44" className="stroke-orange" />
+        <path d="M42 70v100M198 70v100" className="stroke-amber" />
+      </g>
+      <circle cx="120" cy="120" r="80" className="fill-ground" />
+      <circle cx="120" cy="120" r="62" strokeWidth="17" className="fill-none stroke-current" />
+      <path d="M106 98v44l38-22z" strokeWidth="10" strokeLinejoin="round" className="fill-current stroke-current" />
     </svg>
   );
 }

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { buildExportFileName } from '#/services/exportDownloads.ts';
 import { publishing } from '#/services/state/publishing.ts';
 import { post } from '#/services/testing/posts.ts';
-import { buildExportFileName } from './downloads.ts';
 import { cancelWatermarkedExport, startWatermarkedExport } from './exportRunner.ts';
 
 const saved: string[] = [];

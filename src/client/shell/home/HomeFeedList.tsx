@@ -1,11 +1,16 @@
 import { SearchX, Sprout, WifiOff } from 'lucide-react';
+import { memo } from 'react';
 import { Button, EmptyState, LazyBoundary, onDemand } from '#/client/kit/index.ts';
+import { WhoToFollowCarousel } from '#/client/profile/index.ts';
 import { useStore } from '#/services/lib/index.ts';
+import { CARD_ID_PREFIX } from '#/services/state/feedScroll.ts';
 import { homeFeed, refreshHomeFeed } from '#/services/state/homeFeed.ts';
 import { reels } from '#/services/state/reels.ts';
 import { useRelationships } from '#/services/state/relationshipStore.ts';
 import { clearSearchText, search } from '#/services/state/search.ts';
 import { support } from '#/services/state/support.ts';
+import { CardSlot, type SlotProps } from './CardSlot.tsx';
+import { useCardWindow } from './cardWindow.ts';
 import { FeedSkeleton } from './FeedSkeleton.tsx';
 import { feedEntries, visibleIds } from './feedEntries.ts';
 import { HomeFeedItem } from './HomeFeedItem.tsx';
@@ -27,13 +32,44 @@ export function HomeFeedList() {
   );
   const reelCount = useStore(reels, (state) => state.reels.length);
 
+  const entries = feedEntries(postIds, reelCount);
+  const { shown, onEnter } = useCardWindow(entries.map(({ key }) => key));
+
   if (postIds.length === 0) return <EmptyFeed />;
-  return feedEntries(postIds, reelCount).map((entry) => {
-    if (entry.kind === 'support') return <SupportSuggestion key={entry.key} />;
-    if (entry.kind === 'reel') return <SuggestedReel key={entry.key} reelIndex={entry.reelIndex} />;
-    return <HomeFeedItem key={entry.key} id={entry.key} postIndex={entry.index < FIRST_CARDS ? entry.index : undefined} />;
+  return entries.map((entry, index) => {
+    const { key } = entry;
+    if (entry.kind === 'people') return <PeopleSuggestions key={key} />;
+    if (entry.kind === 'support') return <SupportSuggestion key={key} />;
+    const slot = { index, isWanted: shown.has(key), onEnter };
+    if (entry.kind === 'reel') return <ReelSlot key={key} {...slot} reelIndex={entry.reelIndex} />;
+    return <PostSlot key={key} {...slot} id={key} postIndex={entry.index < FIRST_CARDS ? entry.index : undefined} />;
   });
 }
+
+const PostSlot = memo(function PostSlot({ id, postIndex, ...slot }: SlotProps & { id: string; postIndex?: number }) {
+  return (
+    <CardSlot {...slot} cardId={CARD_ID_PREFIX + id}>
+      <HomeFeedItem id={id} postIndex={postIndex} />
+    </CardSlot>
+  );
+});
+
+const ReelSlot = memo(function ReelSlot({ reelIndex, ...slot }: SlotProps & { reelIndex: number }) {
+  return (
+    <CardSlot {...slot} className="[--card-height:544px]">
+      <SuggestedReel reelIndex={reelIndex} />
+    </CardSlot>
+  );
+});
+
+/** Has its height before the chunk arrives, so that the posts below do not jump. */
+const PeopleSuggestions = () => (
+  <div className="h-75 border-b border-hairline">
+    <LazyBoundary errorFallback={() => null}>
+      <WhoToFollowCarousel />
+    </LazyBoundary>
+  </div>
+);
 
 function SupportSuggestion() {
   const opportunity = useStore(support, ({ supportOpportunity }) => supportOpportunity);

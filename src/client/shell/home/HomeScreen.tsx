@@ -12,7 +12,7 @@ import { UploadCard } from './UploadCard.tsx';
 
 const SUGGESTED_REELS = 2;
 
-/** Loads the feed when Home is shown and when the account changes. */
+/** Loads the feed when Home is shown, when the account changes, and when the network returns after a failure. */
 function useHomeFeed(): void {
   const identity = useIdentityKey();
   const isLoaded = useStore(homeFeed, ({ isLoading }) => !isLoading);
@@ -21,7 +21,15 @@ function useHomeFeed(): void {
   useEffect(() => {
     if (!identity) return;
     loadHomeFeed();
-    return leaveHomeFeed;
+    const retry = () => {
+      const { error, posts } = homeFeed.get();
+      if (error && posts.length === 0) loadHomeFeed();
+    };
+    window.addEventListener('online', retry);
+    return () => {
+      window.removeEventListener('online', retry);
+      leaveHomeFeed();
+    };
   }, [identity]);
 
   useEffect(() => {

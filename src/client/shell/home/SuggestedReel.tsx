@@ -10,7 +10,7 @@ export function SuggestedReel({ reelIndex }: { reelIndex: number }) {
   if (!reel) return null;
   return (
     <FeedItemBoundary itemId={`reel_${reel.id}`}>
-      <div className="[contain-intrinsic-height:auto_760px] [content-visibility:auto]">
+      <div className="[contain-intrinsic-height:auto_var(--card-height)] [content-visibility:auto]">
         <LazyBoundary fallback={<SuggestedReelSkeleton />}>
           <HomeReelCard key={reel.id} reel={reel} />
         </LazyBoundary>

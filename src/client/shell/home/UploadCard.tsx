@@ -1,39 +1,26 @@
-import { MediaThumb, ProgressBar } from '#/client/kit/index.ts';
-import { isVideoUrl, useStore } from '#/services/lib/index.ts';
-import { publishing, type UploadCard as Upload } from '#/services/state/publishing.ts';
+import type { ComponentProps } from 'react';
+import { cx, LazyBoundary } from '#/client/kit/index.ts';
+import { useStore } from '#/services/lib/index.ts';
+import { publishing } from '#/services/state/publishing.ts';
+import { UploadProgress } from '../lazyScreens.ts';
 
-declare global {
-  interface Window {
-    /** Media type by object URL, set by the upload wizard. */
-    __kelumiMediaCacheType?: Record<string, string>;
-  }
-}
+const Progress = (props: ComponentProps<typeof UploadProgress>) => (
+  <LazyBoundary errorFallback={() => null}>
+    <UploadProgress {...props} />
+  </LazyBoundary>
+);
 
-/** Prefers a video's poster, since the percentage covers the thumbnail anyway. */
-function thumbOf({ mediaUrl, posterUrl }: Upload): { src: string; kind: 'image' | 'video' } {
-  const isVideo = window.__kelumiMediaCacheType?.[mediaUrl] === 'video' || isVideoUrl(mediaUrl);
-  if (!isVideo) return { src: mediaUrl, kind: 'image' };
-  return posterUrl ? { src: posterUrl, kind: 'image' } : { src: mediaUrl, kind: 'video' };
-}
-
-/** Shows the progress of a background upload. */
+/** Shows the progress of a background upload at the top of Home. */
 export function UploadCard() {
-  const { upload, uploadProgress } = useStore(publishing, (state) => state);
-  if (!upload) return null;
-  const percent = Math.round(uploadProgress);
-  return (
-    <div className="mx-4 mb-3 flex items-center gap-3 rounded-media bg-card p-2.5 ring-1 ring-hairline">
-      <div className="relative shrink-0">
-        <MediaThumb {...thumbOf(upload)} className="size-13 rounded-card" />
-        <span className="absolute inset-0 grid place-items-center rounded-card bg-black/55 text-sm font-extrabold text-white tabular-nums">
-          {percent}%
-        </span>
-      </div>
-      <div className="min-w-0 flex-1 text-sm">
-        <p className="text-soft">Uploading in the background — keep browsing.</p>
-        <p className="text-xs font-bold text-muted capitalize">{upload.type}</p>
-        <ProgressBar percent={percent} label="Upload" className="mt-1.5" />
-      </div>
-    </div>
-  );
+  const upload = useStore(publishing, (state) => state.upload);
+  const text = 'Uploading in the background — keep browsing.';
+  return upload && <Progress key={upload.id} upload={upload} text={text} note={upload.type} className="mx-4 mb-3 bg-card" />;
+}
+
+/** Floats over the Reels tab, below its categories, while a reel uploads. */
+export function ReelUploadCard() {
+  const upload = useStore(publishing, (state) => state.upload);
+  if (upload?.type !== 'reels') return null;
+  const position = 'pointer-events-none fixed inset-x-4 top-[calc(env(safe-area-inset-top)+68px)] z-25 mx-auto max-w-112';
+  return <Progress key={upload.id} upload={upload} text="Uploading vertical reel..." className={cx('bg-card', position)} />;
 }

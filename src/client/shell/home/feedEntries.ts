@@ -23,11 +23,18 @@ export function visibleIds(posts: FeedPost[], { search, canShow, kept }: Filter)
 }
 
 export type FeedEntry =
-  { kind: 'post'; key: string; index: number } | { kind: 'support'; key: string } | { kind: 'reel'; key: string; reelIndex: number };
+  | { kind: 'post'; key: string; index: number }
+  | { kind: 'people'; key: string }
+  | { kind: 'support'; key: string }
+  | { kind: 'reel'; key: string; reelIndex: number };
 
 const POSTS_PER_REEL = 5;
 
-/** The support suggestion follows the third post and a reel follows every fifth. A shorter list has one reel after the second. */
+/**
+ * People to follow come after the first post, the support suggestion after the third and a reel after every fifth. A shorter list has
+ * one reel after the second. The last two are keyed by the post above them: otherwise a post added on top would make React move
+ * posts past them, and the browser loses the scroll position when the element that anchors it is moved.
+ */
 export function feedEntries(postIds: string[], reelCount: number): FeedEntry[] {
   return postIds.flatMap((id, index): FeedEntry[] => {
     const position = index + 1;
@@ -35,8 +42,9 @@ export function feedEntries(postIds: string[], reelCount: number): FeedEntry[] {
     const isReelDue = position % POSTS_PER_REEL === 0 || (position === 2 && postIds.length < POSTS_PER_REEL);
     return [
       { kind: 'post', key: id, index },
-      ...(position === 3 ? [{ kind: 'support', key: 'support' } as const] : []),
-      ...(isReelDue && reelCount > 0 ? [{ kind: 'reel', key: `reel ${slot}`, reelIndex: slot % reelCount } as const] : []),
+      ...(position === 1 ? [{ kind: 'people', key: 'people' } as const] : []),
+      ...(position === 3 ? [{ kind: 'support', key: `support after ${id}` } as const] : []),
+      ...(isReelDue && reelCount > 0 ? [{ kind: 'reel', key: `reel after ${id}`, reelIndex: slot % reelCount } as const] : []),
     ];
   });
 }

@@ -1,4 +1,4 @@
-import { Bookmark, DollarSign, Heart } from 'lucide-react';
+import { Bookmark, Heart } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { Avatar, cx, type Icon, MediaThumb } from '#/client/kit/index.ts';
 import { CREATORS } from '#/services/demo/creators.ts';
@@ -7,6 +7,12 @@ import type { NotificationItem } from '#/services/state/notifications.ts';
 import { withoutActor } from './routeNotification.ts';
 
 const SIZE = 44;
+
+const NairaSign: Icon = ({ size }) => (
+  <svg aria-hidden="true" viewBox="0 0 24 24" width={size} height={size} className="fill-none stroke-current">
+    <path d="M7 20V4l10 16V4M3 10h18M3 14h18" strokeWidth="2" strokeLinecap="round" strokeLinejoin="round" />
+  </svg>
+);
 
 function TypeIcon({ icon: IconComponent, className }: { icon: Icon; className: string }) {
   return (
@@ -30,7 +36,7 @@ function SuggestedPeople() {
 function RowImage({ item: { type, section, actorAvatar } }: { item: NotificationItem }) {
   if (type === 'save') return <TypeIcon icon={Bookmark} className="text-amber" />;
   if (section === 'earlier' && type === 'like') return <TypeIcon icon={Heart} className="text-red *:fill-current" />;
-  if (section === 'earlier' && type === 'tip') return <TypeIcon icon={DollarSign} className="text-amber" />;
+  if (section === 'earlier' && type === 'tip') return <TypeIcon icon={NairaSign} className="text-amber" />;
   if (section === 'featured' && type === 'suggestion') return <SuggestedPeople />;
   return <Avatar src={actorAvatar} size={SIZE} />;
 }

@@ -7,7 +7,7 @@ import { notify } from '#/services/lib/index.ts';
 import { actingCreator } from '#/services/state/actingCreator.ts';
 import type { NotificationItem } from '#/services/state/notifications.ts';
 import { NotificationRow } from './NotificationRow.tsx';
-import { type NotificationRoute, routeNotification, routeOlderNotification } from './routeNotification.ts';
+import { type NotificationRoute, routeNotification } from './routeNotification.ts';
 
 const COLLAPSED_OLDER_COUNT = 4;
 const OFFICIAL_HANDLE = 'kelumi';
@@ -42,7 +42,8 @@ export function NotificationSections({ items, emptyState, onNavigate }: Sections
 
   const actionOf = ({ type, actorId, actorName, actorUsername }: NotificationItem): ReactNode => {
     if (type === 'follow' && actorId) {
-      const showToast = (isFollowing: boolean) => notify(`${isFollowing ? 'Following' : 'Unfollowed'} @${actorUsername}`, 'success');
+      const showToast = (isFollowing: boolean) =>
+        notify(`${isFollowing ? 'Following' : 'Unfollowed'} @${actorUsername}`, 'success', { subject: 'follow' });
       return <FollowButton accountId={actorId} name={actorName} onToggle={showToast} failure="Could not update follow." />;
     }
     const [, suggested] = Object.values(CREATORS);
@@ -85,7 +86,7 @@ export function NotificationSections({ items, emptyState, onNavigate }: Sections
       {older.length > 0 && (
         <Section title="Last 30 days">
           {older.slice(0, isExpanded ? undefined : COLLAPSED_OLDER_COUNT).map((item) => (
-            <NotificationRow key={item.id} item={item} onOpen={() => onNavigate(routeOlderNotification(item))} />
+            <NotificationRow key={item.id} item={item} onOpen={() => onNavigate(routeNotification(item))} />
           ))}
         </Section>
       )}

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { toNotificationItem } from '#/services/state/notificationActions.ts';
 import type { NotificationItem } from '#/services/state/notifications.ts';
 import type { NotificationRecord } from '#/shared/wire/notifications.ts';
-import { routeNotification, routeOlderNotification, withoutActor } from './routeNotification.ts';
+import { routeNotification, withoutActor } from './routeNotification.ts';
 
 const actor = { id: 'usr_2', username: 'obi', name: 'Obi Ade', avatar: 'obi.jpg', isVerified: false };
 const item = (record: Partial<NotificationRecord>): NotificationItem =>
@@ -41,11 +41,6 @@ test.each<[string, Partial<NotificationRecord>, object]>([
   ['a message', { type: 'message', targetType: 'conversation', targetId: 'conv_1' }, { to: 'conversation', id: 'conv_1' }],
 ])('routes %s', (_name, record, route) => {
   expect(routeNotification(item(record))).toMatchObject(route);
-});
-
-test("older notifications open the actor's profile", () => {
-  expect(routeOlderNotification(item(comment))).toMatchObject({ to: 'profile', creator: { id: 'usr_2' } });
-  expect(routeOlderNotification(item({ ...comment, actor: null }))).toEqual({ to: 'home' });
 });
 
 test.each([

@@ -34,10 +34,6 @@ export function routeNotification(item: NotificationItem): NotificationRoute {
   return creator ? profile : post(false);
 }
 
-/** Older notifications always open the actor's profile. */
-export const routeOlderNotification = ({ creatorObj }: NotificationItem): NotificationRoute =>
-  creatorObj ? { to: 'profile', creator: creatorObj } : { to: 'home' };
-
 /** The text without the leading name, which the row already shows in bold. */
 export function withoutActor({ text, actorName, actorUsername }: NotificationItem): string {
   const name = [actorUsername, actorName, 'Someone'].find((known) => text.startsWith(`${known} `));

@@ -1,4 +1,4 @@
-import { type ReactNode, useDeferredValue, useLayoutEffect } from 'react';
+import { type ReactNode, useDeferredValue, useLayoutEffect, useRef } from 'react';
 import { cx, LazyBoundary, loadFailure } from '#/client/kit/index.ts';
 import { MessagesSection } from '#/client/messages/index.ts';
 import { ProfilePage } from '#/client/profile/index.ts';
@@ -7,6 +7,7 @@ import { StoreSection, WalletDashboard } from '#/client/wallet/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { isBottomBarShown, isHeaderShown, navigation, type ShellTab } from '#/services/state/navigation.ts';
 import { HomeScreen } from '../home/HomeScreen.tsx';
+import { ReelUploadCard } from '../home/UploadCard.tsx';
 import { NotHereTab } from '../lazyScreens.ts';
 
 const LOADING_SECTION = 'Loading Kelumi section';
@@ -21,7 +22,14 @@ interface TabSlot {
 const TABS: Record<ShellTab, TabSlot> = {
   home: { screen: <HomeScreen /> },
   profile: { screen: <ProfilePage /> },
-  reels: { screen: <ReelsPage /> },
+  reels: {
+    screen: (
+      <>
+        <ReelsPage />
+        <ReelUploadCard />
+      </>
+    ),
+  },
   games: { screen: <NotHereTab area="Kelumi Games" /> },
   messages: { screen: <MessagesSection />, loadingLabel: LOADING_SECTION },
   store: { screen: <StoreSection />, loadingLabel: LOADING_SECTION },
@@ -47,8 +55,11 @@ export function TabScreen() {
   }));
   // Deferred, so that a tab without a `loadingLabel` keeps the previous screen visible while its chunk loads.
   const tab = useDeferredValue(selectedTab);
+  const previousTab = useRef(tab);
   useLayoutEffect(() => {
-    if (tab) window.scrollTo({ top: 0, behavior: 'instant' });
+    // Not on mount, where it would only force an early layout.
+    if (tab !== previousTab.current) window.scrollTo({ top: 0, behavior: 'instant' });
+    previousTab.current = tab;
   }, [tab]);
   return (
     <main

@@ -1,0 +1,105 @@
+import type { Page, Route } from 'playwright-core';
+import { expect, test, vi } from 'vitest';
+import { describeInBrowser, serveDemo } from './browser.ts';
+import { apiAs, cards, clickButton, openHome, waitForCards } from './home.ts';
+
+const cardIds = (page: Page) => cards(page).evaluateAll((all) => all.map(({ id }) => id));
+const respondWith = (route: Route, posts: unknown[]) => route.fulfill({ json: { success: true, data: { posts } } });
+
+describeInBrowser('Home', serveDemo, ({ visit }) => {
+  test('a long feed renders only the cards near the reader, and those that they have used', async () => {
+    const { page, errors } = await visit('/api/health');
+    const { posts } = await (await apiAs(page, 'tobi'))('GET', '/api/posts/feed?limit=50');
+    const post = posts.find(({ caption }: { caption: string }) => caption.startsWith('Plate number 31'));
+    const copies = Array.from({ length: 120 }, (_, index) => ({ ...post, id: `copy_${index}` }));
+    await page.route('**/api/posts/feed?*', (route) => respondWith(route, copies));
+    await openHome(page, 'tobi');
+    const [used, untouched] = [cards(page).nth(0), cards(page).nth(1)];
+    await used.getByRole('button', { name: 'Read more' }).click();
+    const height = () => untouched.evaluate((card) => card.getBoundingClientRect().height);
+    await untouched.getByRole('img', { name: /^Content from/ }).evaluate((picture: HTMLImageElement) => picture.decode());
+    const renderedHeight = await height();
+
+    await page.evaluate(() => scrollTo(0, document.documentElement.scrollHeight));
+    await page.locator('article#post-card-copy_119').waitFor();
+    await page.locator('#post-card-copy_1[data-placeholder]').waitFor();
+    expect(await height()).toBeCloseTo(renderedHeight, 0);
+    await expect.poll(() => page.locator('article[id^=post-card-]').count()).toBeLessThan(40);
+
+    await page.evaluate(() => scrollTo(0, 0));
+    await untouched.getByRole('button', { name: 'Read more' }).waitFor();
+    await used.getByRole('button', { name: 'Show less' }).waitFor();
+    expect(errors).toEqual([]);
+  });
+
+  test('a ranked page that arrives after the reader has scrolled reorders only the cards below the screen', async () => {
+    const { page } = await visit('/api/health');
+    await openHome(page, 'kwame');
+    const requests: Route[] = [];
+    await page.route('**/api/posts/feed?*ranked=1', (route) => void requests.push(route));
+    await page.reload();
+    const ranked = await vi.waitUntil(() => requests.shift(), { timeout: 20_000 });
+    await waitForCards(page);
+    const before = await cardIds(page);
+    await cards(page).nth(2).scrollIntoViewIfNeeded();
+
+    const { posts } = await (await apiAs(page, 'kwame'))('GET', '/api/posts/feed?tab=foryou&limit=20');
+    await respondWith(ranked, posts.toReversed());
+    await expect.poll(() => cardIds(page)).not.toEqual(before);
+    expect((await cardIds(page)).slice(0, 3)).toEqual(before.slice(0, 3));
+  });
+
+  test('a feed and a video player that failed to load are retried when the network returns', async () => {
+    const { page } = await visit('/api/health');
+    await openHome(page);
+    // As if the page had just reloaded itself, so that a failed chunk does not reload it again.
+    await page.addInitScript(() => {
+      sessionStorage.setItem('kelumi_chunk_reloaded', 'true');
+      Storage.prototype.removeItem = () => {};
+    });
+    const [feed, player] = ['**/api/posts/feed?*', /\/assets\/FeedVideoPlayer-/];
+    // A single video, so that no other card has a request for the player in flight.
+    const { posts } = await (await apiAs(page, 'tobi'))('GET', '/api/posts/feed?limit=50');
+    const video = posts.find(({ caption }: { caption: string }) => caption.includes('The band is ready'));
+    let isOnline = false;
+    await page.route(feed, (route) => (isOnline ? respondWith(route, [video]) : route.abort()));
+    await page.route(player, (route) => route.abort());
+    const announceOnline = () => page.evaluate(() => dispatchEvent(new Event('online')));
+    await page.reload();
+    await page.getByText("We couldn't load the Home feed.").waitFor();
+
+    isOnline = true;
+    await announceOnline();
+    const card = cards(page).first();
+    await card.getByText('Could not open this.').waitFor();
+    await page.unroute(player);
+    await announceOnline();
+    await card.locator('video').waitFor();
+  });
+
+  test('search: a guest is asked to sign in, Enter shows the posts, and the arrow keys reach people', async () => {
+    const { page, errors } = await visit('/api/health');
+    const field = page.getByPlaceholder('Search');
+    const panel = page.getByRole('heading', { name: 'Recent Searches' });
+    await openHome(page);
+    await field.fill('amara');
+    await page.getByText('Sign in to search people.').waitFor();
+    await field.press('Enter');
+    await panel.waitFor({ state: 'detached' });
+    await cards(page).first().getByText('@amara').waitFor();
+
+    await openHome(page, 'tobi');
+    await field.fill('zainab');
+    const person = page.getByRole('region', { name: 'Creator Profiles Found' }).getByRole('button', { name: /Zainab Bello/ });
+    await person.waitFor();
+    await field.press('ArrowDown');
+    await person.and(page.locator(':focus')).waitFor();
+    await cards(page).first().getByRole('button', { name: 'More options' }).focus();
+    await panel.waitFor({ state: 'detached' });
+    await clickButton(page, 'Close search');
+
+    await page.getByRole('button', { name: 'Skip to navigation' }).press('Enter');
+    await page.getByRole('navigation', { name: 'Main' }).locator(':focus').waitFor();
+    expect(errors).toEqual([]);
+  });
+});
