@@ -14,7 +14,7 @@ const unsent = (page: Page) => page.getByRole('list', { name: 'Not sent' }).getB
 /** Watches the page's cameras, microphones and recorders. */
 async function watchDevices(page: Page) {
   const seen = await page.evaluateHandle(() => {
-    const state = { tracks: [] as MediaStreamTrack[], recorded: { bytes: 0 } };
+    const state = { tracks: [] as MediaStreamTrack[], recording: { hasData: false } };
     const getUserMedia = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices);
     navigator.mediaDevices.getUserMedia = async (constraints) => {
       const stream = await getUserMedia(constraints);
@@ -23,17 +23,22 @@ async function watchDevices(page: Page) {
     };
     const { start } = MediaRecorder.prototype;
     MediaRecorder.prototype.start = function (timeSlice) {
-      const recorded = { bytes: 0 };
-      state.recorded = recorded;
+      const recording = { hasData: false };
+      state.recording = recording;
+      let bytes = 0;
+      // A recorder without time slices would deliver nothing before it stops.
+      const timer = setInterval(() => this.state === 'recording' && this.requestData(), 100);
       this.addEventListener('dataavailable', ({ data }) => {
-        recorded.bytes += data.size;
+        bytes += data.size;
+        recording.hasData = bytes > 500;
+        if (recording.hasData) clearInterval(timer);
       });
       start.call(this, timeSlice);
     };
     return state;
   });
   return {
-    waitForData: () => page.waitForFunction(({ recorded }) => recorded.bytes > 100, seen),
+    waitForData: () => page.waitForFunction(({ recording }) => recording.hasData, seen),
     waitForRelease: () => page.waitForFunction(({ tracks }) => tracks.every(({ readyState }) => readyState === 'ended'), seen),
   };
 }

@@ -139,6 +139,26 @@ describeInBrowser('messages', serveDemo, ({ visit }) => {
     expect(errors).toEqual([]);
   });
 
+  test('back from a profile returns to the chat that it was opened from, with its draft', async () => {
+    const { page, errors } = await visit('/api/health');
+    await startConversation(page, 'wanjiru', 'lindiwe');
+    await openHome(page, 'lindiwe');
+    await page.goto(new URL('/@amara', page.url()).href);
+    await clickButton(page, 'Message');
+    const chatWith = (name: string) => page.getByRole('region', { name: `Conversation with ${name}` });
+    await chatWith('Amara').getByRole('button', { name: 'Back' }).click();
+    await page
+      .getByRole('region', { name: 'Inbox' })
+      .getByRole('button', { name: /^Wanjiru/ })
+      .click();
+    await composer(page).fill('For your eyes only');
+    await chooseFromMenu(page, 'View profile');
+    await page.getByRole('button', { name: 'Message', exact: true }).waitFor();
+    await clickButton(page, 'Back');
+    await chatWith('Wanjiru').waitFor();
+    expect([await composer(page).inputValue(), errors]).toEqual(['For your eyes only', []]);
+  });
+
   test('messages keep arriving after the socket has dropped', async () => {
     const { page, errors } = await visit('/api/health');
     const say = await startConversation(page, 'tobi', 'kwame');

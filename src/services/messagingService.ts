@@ -14,6 +14,7 @@ import type {
 } from '#/shared/wire/messages.ts';
 import { currentUserId } from './accountScope.ts';
 import { apiClient, apiOrigin } from './api/apiClient.ts';
+import { tokenOwner } from './api/apiRequest.ts';
 import { readData } from './api/readData.ts';
 import { upload } from './api/uploads.ts';
 import { firstLink } from './messageLinks.ts';
@@ -33,6 +34,9 @@ function alreadyUploadedUrl(conversationId: string, url: string): string | null 
 
 /** Direct messages. Failures throw with the server's message, or a fallback for each call. */
 export const messagingService = {
+  /** Whether the next request would carry this user's token. */
+  actsAs: (userId: string): boolean => tokenOwner() === userId,
+
   async sendTyping(conversationId: string, typing: boolean): Promise<void> {
     readData(await apiClient.post(`${ROOT}/typing`, { conversationId, typing }), 'Typing status could not be sent.');
   },

@@ -29,7 +29,7 @@ function useFollows({ backendRecipientId: userId, followers }: ChatDialogue) {
 }
 
 /** The head of the thread. */
-export function PartnerCard({ thread: { store, variant }, chat }: CardProps) {
+export function PartnerCard({ thread: { store, variant, isPersistent }, chat }: CardProps) {
   const hasTimer = useStore(store, ({ disappearing }) => variant.hasCreatorTools && disappearing !== 'Off');
   const { isMutual, followers } = useFollows(chat);
   return (
@@ -41,6 +41,7 @@ export function PartnerCard({ thread: { store, variant }, chat }: CardProps) {
         {followers && ` • ${followers} ${followers === '1' ? 'follower' : 'followers'}`}
       </p>
       <p className="mt-1 min-h-4 text-xs text-muted">{isMutual && (chat.mutuals ?? variant.mutualsLine)}</p>
+      {!isPersistent && <DemoNote className="mt-2">Demonstration: messages in this chat reach nobody.</DemoNote>}
     </div>
   );
 }

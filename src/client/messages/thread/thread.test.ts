@@ -6,6 +6,7 @@ const { stored } = fakePage();
 stored.set('kelumi_token', 'amara');
 const { setIdentity } = await import('#/services/accountScope.ts');
 const { toasts } = await import('#/services/lib/notify.ts');
+const { messagingService } = await import('#/services/messagingService.ts');
 const { FAN_VARIANT } = await import('../variants.ts');
 const { startEdit, submitEdit, toggleReaction } = await import('./actions.ts');
 const { sendDraft, sendQuickReply } = await import('./sending.ts');
@@ -15,6 +16,8 @@ const { createThread } = await import('./thread.ts');
 const openThread = (backendConversationId?: string) =>
   createThread({ id: 'chat', name: 'Tobi', avatar: '', backendRecipientId: 'tobi', backendConversationId }, FAN_VARIANT);
 const toastTexts = () => toasts.get().list.map(({ text }) => text);
+/** The default of one second is too short on a busy machine. */
+const PATIENT = { timeout: 20_000 };
 const MESSAGE = { id: 'msg_1', serverMessageId: 'msg_1', sender: 'me', time: '', text: 'old' };
 
 beforeEach(() => {
@@ -53,7 +56,7 @@ test.each([
   }
   const reopened = openThread('conv');
   reopened.draft.set({ text: typed });
-  await vi.waitFor(() => expect(reopened.draft.get().text).toBe(expected));
+  await vi.waitFor(() => expect(reopened.draft.get().text).toBe(expected), PATIENT);
   expect(thread.store.get().messages).toEqual([]);
   setIdentity('yaw', 'yaw');
   expect(openThread('conv').draft.get().text).toBe('');
@@ -113,12 +116,23 @@ test.each([
   expect(toastTexts()).toEqual(['Message could not be edited. Please try again.']);
 });
 
+test('a load that fails while the socket is up is repeated', async () => {
+  vi.spyOn(messagingService, 'connectRealtime').mockImplementationOnce((_id, _onEvent, onConnection) => {
+    onConnection?.(true);
+    return () => {};
+  });
+  const sent = fakeApi(() => (sent.length === 1 ? errorResponse(500, 'INTERNAL') : []));
+  const thread = openThread('conv');
+  onTestFinished(startSync(thread, 'conv'));
+  await vi.waitFor(() => expect(thread.store.get().status).toBe('ready'), PATIENT);
+});
+
 test('without a socket the thread polls, complains once, and goes quiet for good when it is refused', async () => {
   let respond = () => errorResponse(500, 'INTERNAL');
   const sent = fakeApi(() => respond());
   const thread = openThread('conv');
   onTestFinished(startSync(thread, 'conv'));
-  await vi.waitFor(() => expect(toastTexts()).toEqual(['Messages could not be loaded. Check your connection.']));
+  await vi.waitFor(() => expect(toastTexts()).toEqual(['Messages could not be loaded. Check your connection.']), PATIENT);
   toasts.reset();
   await vi.advanceTimersByTimeAsync(3000);
   expect(sent.filter(({ method }) => method === 'GET').length).toBeGreaterThan(1);

@@ -1,8 +1,8 @@
 // The state of one open chat. Syncing, sending and the message actions are plain functions that take a `Thread`.
 import { currentUserId, StaleResponse } from '#/services/accountScope.ts';
-import { tokenOwner } from '#/services/api/tokenOwner.ts';
 import { authService } from '#/services/auth/index.ts';
 import { createStore, notify, type Store } from '#/services/lib/index.ts';
+import { messagingService } from '#/services/messagingService.ts';
 import type { ChatDialogue } from '#/services/state/localDialogueLists.ts';
 import { loadChatThread } from '#/services/state/localDialogueStore.ts';
 import { type ChatMessage, keyOf, type MessageId } from '../chatMessage.ts';
@@ -123,11 +123,8 @@ export function requireSession(thread: Thread): boolean {
   return false;
 }
 
-/**
- * Whether the next request would carry the token of the user who opened the chat. After a switch in another tab, the token
- * changes a round trip before `currentUserId` does.
- */
-export const isOwnSession = ({ ownId }: Thread): boolean => tokenOwner() === ownId;
+/** Asks the token, because after a switch in another tab it changes a round trip before `currentUserId` does. */
+export const isOwnSession = ({ ownId }: Thread): boolean => messagingService.actsAs(ownId);
 
 export function assertOwnSession(thread: Thread): void {
   if (!isOwnSession(thread)) throw new StaleResponse();

@@ -62,8 +62,8 @@ export function useChatCamera(isOpen: boolean, allowDemoMedia: boolean) {
   const recorder = useRecorder({
     capture,
     mimeTypes: VIDEO_TYPES,
-    // Without slices, a slow device that misses the recorder's deadline for stopping would lose the whole video.
-    timeSliceMs: 1000,
+    // The whole video arrives on stop, so giving up early on a slow device would lose all of it.
+    stopTimeoutMs: 20_000,
     maxSeconds: mode === 'video_note' ? VIDEO_NOTE_SECONDS : undefined,
     onFailure: () => captureDemo(videoType),
     onDone({ file, seconds }) {
