@@ -35,7 +35,8 @@ describeInBrowser('the feed', serveDemo, ({ visit }) => {
     await button(comment, 'Reply').click();
     await page.getByPlaceholder('Reply to @').fill('Even in the rain');
     await page.keyboard.press('Enter');
-    await page.getByText('Even in the rain').waitFor();
+    // Among the comments, because the field matches the text too until the reply is saved.
+    await page.locator('[id^=comment-node-]').getByText('Even in the rain').waitFor();
 
     await reloadHome(page);
     await button(card, /^Like,/)

@@ -25,6 +25,8 @@ export interface RecorderOptions {
   audioBitsPerSecond?: number;
   /** Collects data at this interval instead of only on pause and stop. */
   timeSliceMs?: number;
+  /** How long `stop` waits for the browser's last data before it finishes with what it has. */
+  stopTimeoutMs?: number;
   onState?(state: RecorderState, stream: MediaStream | undefined): void;
   onSeconds?(seconds: number): void;
   /** Called for every finished recording, unless it was cancelled. */
@@ -32,7 +34,6 @@ export interface RecorderOptions {
   onFailure(reason: RecorderFailure, error: unknown): void;
 }
 
-/** How long `stop` waits for the browser's last data before it finishes with what it has. */
 const STOP_TIMEOUT_MS = 2000;
 
 /** Calls `onSecond` after each full second of running time. */
@@ -86,7 +87,7 @@ function record(stream: MediaStream, controller: AbortController, options: () =>
   };
   const stop = () => {
     stopwatch.pause();
-    stopTimeout ??= setTimeout(finish, STOP_TIMEOUT_MS);
+    stopTimeout ??= setTimeout(finish, options().stopTimeoutMs ?? STOP_TIMEOUT_MS);
     if (recorder.state !== 'inactive') recorder.stop();
     return finished;
   };
