@@ -1,7 +1,7 @@
 import type { Locator, Page, WebSocketRoute } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { describeInBrowser, serveDemo } from './browser.ts';
-import { openFromInbox, row, rows, startConversation, toast } from './chat.ts';
+import { openFromInbox, pickFromGallery, row, rows, startConversation, toast } from './chat.ts';
 import { apiAs, clickButton, openHome } from './home.ts';
 
 const composer = (page: Page) => page.getByRole('textbox', { name: 'Message', exact: true });
@@ -71,9 +71,7 @@ describeInBrowser('messages', serveDemo, ({ visit }) => {
 
   test('a photo with a caption and a voice note reach the other side', async () => {
     const [chidi, yaw, errors] = await openBothSides('chidi', 'yaw');
-    const chooser = chidi.waitForEvent('filechooser');
-    await clickButton(chidi, /^Open Internal Gallery/);
-    await (await chooser).setFiles('public/demo/lagoon.jpg');
+    await pickFromGallery(chidi, 'public/demo/lagoon.jpg');
     await chidi.getByPlaceholder(/caption/i).fill('From the roof');
     await clickButton(chidi, 'Send selected media');
     const photo = row(yaw, 'From the roof').locator('img');

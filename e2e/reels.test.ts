@@ -20,6 +20,16 @@ const swipeTo = (page: Page, index: number) =>
 /** By keyboard, because a click that has to wait for its target scrolls to it, which can snap the feed to another reel. */
 const pressButton = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).press('Enter');
 
+const UNDO_MS = 8000;
+const HIDE_CONTROLS_MS = 4000;
+
+/** Stops the page's timers of this length from running out on a slow machine. */
+const suspendTimers = (page: Page, lengthMs: number) =>
+  page.evaluate((length) => {
+    const schedule = window.setTimeout;
+    Object.assign(window, { setTimeout: (run: () => void, ms?: number) => schedule(run, ms === length ? 600_000 : ms) });
+  }, lengthMs);
+
 async function choose(page: Page, item: string): Promise<void> {
   await page.getByRole('dialog').waitFor({ state: 'detached' });
   await pressButton(page, 'Reel options');
@@ -75,6 +85,8 @@ describeInBrowser('reels', serveDemo, ({ visit }) => {
 
     await swipeTo(page, 0);
     await expectVideos(page, 'playing reel_drum');
+    // The feed takes over the focus from the reel that was left, so the arrow keys keep scrolling.
+    expect(await page.locator(':focus > .reel-item-container').count()).toBe(3);
     await activeReel(page).click(SPOT);
     await expectVideos(page, 'paused reel_drum');
 
@@ -135,11 +147,7 @@ describeInBrowser('reels', serveDemo, ({ visit }) => {
     await activeReel(page).getByText('Second take').waitFor();
 
     await choose(page, 'Delete Reel');
-    // Stops the eight seconds to undo from running out on a slow machine.
-    await page.evaluate(() => {
-      const schedule = window.setTimeout;
-      Object.assign(window, { setTimeout: (run: () => void, ms?: number) => schedule(run, ms === 8000 ? 600_000 : ms) });
-    });
+    await suspendTimers(page, UNDO_MS);
     await clickButton(page, 'Delete Reel');
     await expectVideos(page, 'playing reel_other');
     expect(await published()).toBeUndefined();
@@ -174,19 +182,54 @@ describeInBrowser('reels', serveDemo, ({ visit }) => {
     expect(errors).toEqual([]);
   });
 
-  test('a reaction posted during its take plays over the reel', async () => {
+  test('the landscape player seeks while turned and hands its position to a reaction', async () => {
+    const { page, errors } = await visit('/api/health');
+    await publishReel(page, 'kwame', 'reel_bus', { caption: 'Bus' }, ['demo/danfo.mp4']);
+    await openReels(page, 'yaw', ['reel_bus']);
+    await expectVideos(page, 'playing reel_bus');
+    await pressButton(page, 'Pause Reel');
+    await expectVideos(page, 'paused reel_bus');
+    await page.getByRole('button', { name: 'Full screen' }).waitFor();
+    // Rewinds, so that the position below can only come from the seek.
+    await page.getByRole('slider').press('ArrowLeft');
+    await suspendTimers(page, HIDE_CONTROLS_MS);
+    await pressButton(page, 'Full screen');
+
+    await pressButton(page, 'Pause');
+    const player = page.getByRole('dialog');
+    await player.getByText(/ \/ 00:04$/).waitFor();
+    const track = player.getByRole('slider');
+    const { width, height } = await track.evaluate((element) => element.getBoundingClientRect().toJSON());
+    await track.click({ position: { x: width / 2, y: height * 0.85 } });
+    await player.getByText('00:03 / 00:04').waitFor();
+    await clickButton(page, 'React');
+    await page.getByText('Reacting to @kwame at 0:03').waitFor();
+    expect(errors).toEqual([]);
+  });
+
+  test('a reaction posted during its take is heard over the reel, and the camera is released', async () => {
     const { page, errors } = await visit('/api/health');
     await publishReel(page, 'amara', 'reel_song', { caption: 'Song' });
     await openReels(page, 'zainab', ['reel_song']);
     await clickButton(page, 'Reaction Recorder');
     const hasPreview = (all: HTMLVideoElement[]) => all.some((video) => video.srcObject && video.videoWidth > 0);
     await expect.poll(() => page.locator('video').evaluateAll(hasPreview)).toBe(true);
+    const camera = await page.evaluateHandle(
+      () => [...document.querySelectorAll('video')].find((v) => v.srcObject)?.srcObject as MediaStream,
+    );
     await clickButton(page, 'Start 3s Reaction Recording');
     await page.getByText(/^0:(?!00)\d\d \/ 3:00$/).waitFor();
     await clickButton(page, 'Post React');
 
-    const recording = page.locator('video[data-companion]');
+    const recording = page.locator('.reel-item-container video[src^="blob:"]');
     await expect.poll(() => recording.evaluate((video: HTMLVideoElement) => !video.paused && video.videoWidth > 0)).toBe(true);
+    await expect.poll(() => camera.evaluate((stream) => stream.active)).toBe(false);
+    const sound = (all: HTMLVideoElement[]) => all.map((video) => (video.paused ? 'paused' : video.muted ? 'muted' : 'audible'));
+    const expectSound = (...states: string[]) => expect.poll(() => activeReel(page).locator('video').evaluateAll(sound)).toEqual(states);
+    await expectSound('muted', 'audible');
+    await pressButton(page, 'Mute Sound');
+    await expectSound('muted', 'muted');
+
     await pressButton(page, /^Reacted to @amara/);
     await expect.poll(() => videos(page)).toContain('playing reel_song');
     expect(await recording.count()).toBe(0);

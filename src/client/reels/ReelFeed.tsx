@@ -1,6 +1,7 @@
 import { CircleAlert } from 'lucide-react';
 import { Component, memo, type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { EmptyState } from '#/client/kit/index.ts';
+import { cx, EmptyState } from '#/client/kit/index.ts';
+import { useStore } from '#/services/lib/index.ts';
 import type { ReelItem } from '#/services/records.ts';
 import { loadMoreReels } from '#/services/state/reels.ts';
 import { ReelView } from './ReelView.tsx';
@@ -24,6 +25,8 @@ export function ReelFeed({ visibleReels, activeIndex }: ReelFeedProps) {
   const feed = useRef<HTMLDivElement>(null);
   const onScreen = useRef<{ index: number; id: string | undefined }>(undefined);
   const activeId = visibleReels[activeIndex]?.id;
+  // A reaction's pause button and timeline belong to one reel.
+  const isLocked = useStore(reelsScreen, (state) => state.reactionTarget !== null);
   const ids = visibleReels.map(({ id }) => id).join(' ');
   const [settledIndex, setSettledIndex] = useState(activeIndex);
   useEffect(() => {
@@ -32,6 +35,10 @@ export function ReelFeed({ visibleReels, activeIndex }: ReelFeedProps) {
   }, [activeIndex]);
 
   useLayoutEffect(() => {
+    // The reel that was left is now inert and loses the focus, after which the arrow keys would no longer scroll.
+    const focused = document.activeElement;
+    if (focused === document.body || focused?.closest('.reel-item-container[aria-hidden=true]'))
+      feed.current?.focus({ preventScroll: true });
     const before = onScreen.current;
     if (!feed.current || (before?.index === activeIndex && before.id === activeId)) return;
     onScreen.current = { index: activeIndex, id: activeId };
@@ -83,7 +90,11 @@ export function ReelFeed({ visibleReels, activeIndex }: ReelFeedProps) {
   return (
     <div
       ref={feed}
-      className="group/feed isolate h-full snap-y snap-mandatory overflow-y-auto overscroll-contain scroll-smooth [overflow-anchor:none] [scrollbar-width:none]"
+      tabIndex={-1}
+      className={cx(
+        'group/feed isolate h-full snap-y snap-mandatory overscroll-contain scroll-smooth outline-none [overflow-anchor:none] [scrollbar-width:none]',
+        isLocked ? 'overflow-hidden' : 'overflow-y-auto',
+      )}
     >
       {visibleReels.map((reel, index) => (
         <ReelSlot

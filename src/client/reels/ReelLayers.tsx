@@ -66,7 +66,7 @@ function publishReaction(record: ReactionReelRecord): void {
   jumpToReel(record.id);
   const { reactionOverlay, videoUrl, posterUrl, caption } = record;
   showReelUpload({ type: 'reels', mediaUrl: reactionOverlay.reactionVideoUrl ?? videoUrl, posterUrl, caption });
-  notify('Reaction published to feed.', 'gold');
+  notify('Reaction published to feed.', 'gold', { subject: 'reaction' });
 }
 
 function Recorder() {

@@ -54,11 +54,15 @@ function BookmarkRefresh({ reelId }: { reelId: string }) {
 export function ReelView({ reel, isActive }: { reel: ReelItem; isActive: boolean }) {
   const surface = useRef<HTMLElement>(null);
   const user = useCurrentUserCard();
-  const isOwn = isCurrentUserCreator(reel.creator, user);
+  const isByUser = isCurrentUserCreator(reel.creator, user);
+  // A guest's reaction carries the demo creator's name, but is still theirs.
+  const isOwn = isByUser || isReaction(reel);
   const isLeft = useHandedness() === 'left';
   const isPausedByViewer = useReelFlag('userPausedReels', reel.id);
   const isHeld = useIsHeld();
-  const muted = useStore(reelsScreen, (state) => state.isFeedMuted);
+  const isFeedMuted = useStore(reelsScreen, (state) => state.isFeedMuted);
+  // Only one video is audible, and in a reaction that is the recording.
+  const muted = isFeedMuted || isReaction(reel);
   const isRecording = useStore(reelsScreen, (state) => state.reactionTarget !== null);
   const isMinimized = useStore(overlays, (state) => state.commentsPost?.id === reel.id);
   const [isPausedByReaction, setPausedByReaction] = useState(false);
@@ -66,7 +70,7 @@ export function ReelView({ reel, isActive }: { reel: ReelItem; isActive: boolean
   const [landscapeFrom, setLandscapeFrom] = useState<number | null>(null);
   if (!isActive && landscapeFrom !== null) setLandscapeFrom(null);
 
-  const { like, likeIcon, likeByDoubleTap } = useReelLike(reel, isOwn);
+  const { like, likeIcon, likeByDoubleTap } = useReelLike(reel, isByUser);
   const bookmark = useReelBookmark(reel);
   const ending = useReelEnding(reel, isActive);
   const { controlsVisible, showControls } = useControlsTimer(isActive);
@@ -102,11 +106,11 @@ export function ReelView({ reel, isActive }: { reel: ReelItem; isActive: boolean
   // Nobody else can open a reaction, which exists only on this device.
   const showComments = () => (isReaction(reel) ? notAvailable('send') : openComments(reel));
   const share = () => (isReaction(reel) ? notAvailable('send') : openPostShare(reel));
-  const openRecorder = () => reelsScreen.set({ reactionTarget: { reel, seconds: findVideo()?.currentTime ?? 0 } });
+  const openRecorder = () => reelsScreen.set({ activeId: reel.id, reactionTarget: { reel, seconds: findVideo()?.currentTime ?? 0 } });
   const toggleRecorder = () => (reelsScreen.get().reactionTarget?.reel.id === reel.id ? closeRecorder() : openRecorder());
-  const closeLandscape = (seconds?: number) => {
+  const closeLandscape = (seconds: number) => {
     const video = findVideo();
-    if (video && seconds !== undefined) video.currentTime = seconds;
+    if (video) video.currentTime = seconds;
     setLandscapeFrom(null);
   };
 
@@ -127,7 +131,8 @@ export function ReelView({ reel, isActive }: { reel: ReelItem; isActive: boolean
             {...{ reel, isActive, muted, isMinimized }}
             isPaused={!isPlaying}
             onProgress={ending.onProgress}
-            onTiltClick={() => setLandscapeFrom(findVideo()?.currentTime ?? 0)}
+            // The landscape player would hide a reaction, or the live camera.
+            onTiltClick={isReaction(reel) || isRecording ? undefined : () => setLandscapeFrom(findVideo()?.currentTime ?? 0)}
           />
         ) : (
           <PhotoReelViewer {...{ reel, isActive, muted, isMinimized }} isPaused={!isPlaying} />
@@ -139,7 +144,13 @@ export function ReelView({ reel, isActive }: { reel: ReelItem; isActive: boolean
         className={cx('pointer-events-none absolute inset-0 transition-opacity duration-300', isMinimized && 'opacity-0')}
       >
         {isReaction(reel) && (
-          <ReactionPlayback overlay={reel.reactionOverlay} isActive={isActive} isPlaying={isRunning} onReelPaused={setPausedByReaction} />
+          <ReactionPlayback
+            overlay={reel.reactionOverlay}
+            isActive={isActive}
+            isPlaying={isRunning}
+            muted={isFeedMuted}
+            onReelPaused={setPausedByReaction}
+          />
         )}
         <div className="shade-up absolute inset-x-0 bottom-0 h-2/5" />
         {isActive && !isRecording && (
@@ -175,7 +186,7 @@ export function ReelView({ reel, isActive }: { reel: ReelItem; isActive: boolean
 
       {isActive && !isReaction(reel) && <BookmarkRefresh reelId={reel.id} />}
       {landscapeFrom !== null && (
-        <LazyOverlay onCancel={closeLandscape}>
+        <LazyOverlay onCancel={() => setLandscapeFrom(null)}>
           <LandscapeReelPlayer
             reel={reel}
             initialCurrentTime={landscapeFrom}
@@ -185,10 +196,7 @@ export function ReelView({ reel, isActive }: { reel: ReelItem; isActive: boolean
             onToggleSave={bookmark.toggle}
             onOpenComments={showComments}
             onShareClick={share}
-            onOpenReaction={() => {
-              closeLandscape();
-              openRecorder();
-            }}
+            onOpenReaction={openRecorder}
             onClose={closeLandscape}
           />
         </LazyOverlay>

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { formatClockTime, normalizeMediaUrl } from './reelFormat.ts';
+import { captionPreview, formatClockTime, normalizeMediaUrl } from './reelFormat.ts';
 
 test.each([
   [5.7, '00:05'],
@@ -8,6 +8,14 @@ test.each([
   [Number.POSITIVE_INFINITY, '00:00'],
 ])('%d seconds read %s', (seconds, text) => {
   expect(formatClockTime(seconds)).toBe(text);
+});
+
+test.each([
+  ['One\n\n\ntwo three ', 'One two three', false],
+  ['One two three four', 'One two three', true],
+  ['🥁'.repeat(300), '🥁'.repeat(32), true],
+])('caption preview %#', (caption, text, isCut) => {
+  expect(captionPreview(caption)).toEqual({ text, isCut });
 });
 
 test.each([

@@ -8,15 +8,16 @@ function silence(video: HTMLVideoElement): void {
   video.pause();
 }
 
-/** A camera preview, or a silent video that runs alongside another one, such as a reaction over its reel. */
-const isCompanion = (video: HTMLVideoElement): boolean => video.muted && (video.srcObject !== null || 'companion' in video.dataset);
+/** A camera preview, or a silent video in the same reel as the audible one, such as the original under a reaction. */
+const isCompanion = (video: HTMLVideoElement, audible: HTMLVideoElement): boolean =>
+  video.muted && (video.srcObject !== null || video.closest('.reel-item-container')?.contains(audible) === true);
 
 /** When a video starts playing with sound, mutes and pauses all others. */
 export function keepOneVideoAudible(): void {
   const onSound = ({ target }: Event) => {
     if (!(target instanceof HTMLVideoElement) || target.muted || target.paused) return;
     for (const video of document.querySelectorAll('video')) {
-      if (video !== target && !(video.muted && video.paused) && !isCompanion(video)) silence(video);
+      if (video !== target && !(video.muted && video.paused) && !isCompanion(video, target)) silence(video);
     }
   };
   document.addEventListener('play', onSound, true);

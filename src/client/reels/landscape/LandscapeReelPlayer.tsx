@@ -39,6 +39,7 @@ interface LandscapeReelPlayerProps {
   onToggleSave(): void;
   onOpenComments(): void;
   onShareClick(): void;
+  /** Called after `onClose`, so that the reaction starts from the position reached. */
   onOpenReaction(): void;
   /** Receives the position reached, in seconds. */
   onClose(position: number): void;
@@ -100,6 +101,10 @@ function Player({ close, ...props }: LandscapeReelPlayerProps & { close(): void 
   const scrub = (seconds: number | undefined) => {
     setScrubTime(seconds);
     if (seconds !== undefined && video.current) video.current.currentTime = seconds;
+  };
+  const react = () => {
+    close();
+    onOpenReaction();
   };
   const bar = cx('absolute inset-x-0 px-4 transition-opacity duration-300', !controls.isVisible && 'pointer-events-none opacity-0');
   const FlashIcon = isPlaying ? Play : Pause;
@@ -193,7 +198,7 @@ function Player({ close, ...props }: LandscapeReelPlayerProps & { close(): void 
             ₦ DASH
           </Button>
           <Action label="Share Reel" icon={Share2} count={reel.sharesCount} onClick={onShareClick} />
-          <Button size="small" variant="outline" title="Reaction Camera" onClick={onOpenReaction}>
+          <Button size="small" variant="outline" title="Reaction Camera" onClick={react}>
             <Video aria-hidden size={16} className="@max-md:hidden" />
             React
           </Button>

@@ -6,12 +6,13 @@ interface ReactionPlaybackProps {
   overlay: ReactionOverlay;
   isActive: boolean;
   isPlaying: boolean;
+  muted: boolean;
   /** Replays the pauses that the reactor made while recording. */
   onReelPaused(isPaused: boolean): void;
 }
 
 /** The reactor's recording on top of the reel: a small frame, or the whole screen where the timeline says so. */
-export function ReactionPlayback({ overlay, isActive, isPlaying, onReelPaused }: ReactionPlaybackProps) {
+export function ReactionPlayback({ overlay, isActive, isPlaying, muted, onReelPaused }: ReactionPlaybackProps) {
   const { reactionVideoUrl, reactionMode, creatorAvatar, timelineEvents } = overlay;
   const [isExpanded, setIsExpanded] = useState(overlay.isExpanded);
   const name = overlay.creatorName || overlay.creatorUsername.replace(/^@/, '');
@@ -33,8 +34,8 @@ export function ReactionPlayback({ overlay, isActive, isPlaying, onReelPaused }:
           : 'top-[calc(env(safe-area-inset-top)+60px)] right-17 h-44 w-32 rounded-media bg-card shadow-xl ring-2 ring-amber sm:h-48 sm:w-36',
       )}
     >
-      {/* A voice recording has no picture, but still drives the timeline. */}
-      {isActive && reactionVideoUrl && <Recording src={reactionVideoUrl} playing={isPlaying} onTime={followTimeline} />}
+      {/* A voice recording has no picture, but still supplies the sound and drives the timeline. */}
+      {isActive && reactionVideoUrl && <Recording src={reactionVideoUrl} playing={isPlaying} muted={muted} onTime={followTimeline} />}
       {!hasPicture && <Avatar src={creatorAvatar} name="Reaction Creator" size={isExpanded ? 112 : 56} />}
       {!hasPicture && <span className="max-w-28 truncate">{name}</span>}
       {isExpanded ? (
@@ -50,12 +51,18 @@ export function ReactionPlayback({ overlay, isActive, isPlaying, onReelPaused }:
   );
 }
 
-function Recording({ src, playing, onTime }: { src: string; playing: boolean; onTime(seconds: number): void }) {
-  const video = useManagedVideo({ src, playing, muted: true });
+interface RecordingProps {
+  src: string;
+  playing: boolean;
+  muted: boolean;
+  onTime(seconds: number): void;
+}
+
+function Recording({ src, playing, muted, onTime }: RecordingProps) {
+  const video = useManagedVideo({ src, playing, muted });
   return (
     <video
       ref={video}
-      data-companion
       loop
       onTimeUpdate={({ currentTarget }) => onTime(currentTarget.currentTime)}
       className="absolute inset-0 size-full -scale-x-100 object-cover"

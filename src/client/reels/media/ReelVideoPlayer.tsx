@@ -29,7 +29,8 @@ export interface ReelMediaProps {
 interface ReelVideoPlayerProps extends ReelMediaProps {
   /** `duration` is 0 while it is unknown. */
   onProgress(seconds: number, duration: number): void;
-  onTiltClick(): void;
+  /** Without it, a landscape video has no "Full screen" button. */
+  onTiltClick?(): void;
 }
 
 /** A video reel. Only the active one has a video element; the others show their poster. */
@@ -50,13 +51,13 @@ export function ReelVideoPlayer(props: ReelVideoPlayerProps) {
       {/* Stays behind the video, which is transparent until its first frame. */}
       {poster && <img src={poster} alt="" className={fit} />}
       {isActive && src && <ActiveVideo key={src} {...props} src={src} className={fit} onRatio={setMeasuredRatio} />}
-      {isWide && !isMinimized && (
+      {isWide && onTiltClick && !isMinimized && (
         <button
           type="button"
           title="Tilt video to full screen landscape"
           onClick={onTiltClick}
-          // Just below the letterboxed video.
-          style={{ top: `min(50% + min(100vw, var(--container-column)) / ${2 * ratio} + 12px, 100% - 120px)` }}
+          // Just below the letterboxed video, unless the series badge and the caption would cover it there.
+          style={{ top: `min(50% + min(100vw, var(--container-column)) / ${2 * ratio} + 12px, 100% - 256px)` }}
           className="glass touch-target absolute left-1/2 flex h-9 -translate-x-1/2 items-center gap-2 rounded-full px-4 text-sm font-bold ring-1 ring-white/20 ring-inset"
         >
           <RectangleHorizontal aria-hidden size={16} />

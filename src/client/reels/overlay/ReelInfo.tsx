@@ -3,17 +3,16 @@ import './reelInfo.css';
 import { Music2, Reply } from 'lucide-react';
 import AnimatedAvatar from '#/client/common/AnimatedAvatar.tsx';
 import { FollowButton } from '#/client/common/FollowButton.tsx';
-import { Avatar, DemoNote, VerifiedBadge } from '#/client/kit/index.ts';
+import { Avatar, cx, DemoNote, VerifiedBadge } from '#/client/kit/index.ts';
 import { formatDuration, formatHandle, notify } from '#/services/lib/index.ts';
 import type { CreatorProfile, ReelItem } from '#/services/records.ts';
 import { openProfile } from '#/services/state/navigation.ts';
 import { creatorKey, isReaction } from '../feedReels.ts';
 import type { ReactionReelRecord } from '../reaction/reactionRecord.ts';
+import { captionPreview } from '../reelFormat.ts';
 import { jumpToReel, openReelSheet, setReelFlag, useReelFlag } from '../reelsScreen.ts';
 import { ReelSeriesBadge } from '../series/ReelSeriesBadge.tsx';
 import { ReelChip } from './ReelChip.tsx';
-
-const COLLAPSED_WORDS = 3;
 
 interface ReelInfoProps {
   reel: ReelItem;
@@ -67,18 +66,23 @@ function ReactedTo({ reel }: { reel: ReactionReelRecord }) {
 
 function Caption({ reel: { id, caption } }: { reel: ReelItem }) {
   const isExpanded = useReelFlag('captionExpanded', id);
-  const words = caption.match(/\S+/g) ?? [];
-  if (words.length === 0) return null;
-  const isLong = words.length > COLLAPSED_WORDS;
+  const { text, isCut } = captionPreview(caption);
+  if (!text) return null;
   return (
-    <p data-own-press className="max-h-[36dvh] max-w-full overflow-y-auto whitespace-pre-line text-shadow-md [scrollbar-width:none]">
-      {isLong && !isExpanded ? words.slice(0, COLLAPSED_WORDS).join(' ') : caption}{' '}
-      {isLong && (
+    <p
+      data-own-press
+      className={cx(
+        'max-h-[36dvh] max-w-full overflow-y-auto whitespace-pre-line text-shadow-md [scrollbar-width:none]',
+        isCut && isExpanded && 'rounded-card bg-black/55 px-3 py-2',
+      )}
+    >
+      {isCut && isExpanded ? caption : text}{' '}
+      {isCut && (
         <button
           type="button"
           aria-expanded={isExpanded}
           onClick={() => setReelFlag('captionExpanded', id)}
-          className="font-extrabold text-soft -outline-offset-2"
+          className="font-extrabold whitespace-nowrap text-soft -outline-offset-2"
         >
           {isExpanded ? 'see less' : '...see more'}
         </button>

@@ -7,7 +7,7 @@ const MAX_SECONDS = 180;
 const COUNTDOWN_SECONDS = 3;
 const MIME_TYPES = ['video/webm;codecs=vp8,opus', 'video/webm', 'video/mp4'];
 
-export interface FinishedTake {
+interface FinishedTake {
   file: Blob;
   timeline: ReactionTimelineEvent[];
 }
@@ -25,7 +25,7 @@ export function useReactionTake(capture: Capture, layoutMode: ReactionLayout, is
     onDone({ file: recorded, seconds }) {
       if (recorded.size === 0) return notify('Nothing was recorded. Please try again.', 'error');
       setFile(recorded);
-      if (!log.current.isPosting) notify('Reaction recorded. Ready to post.', 'gold');
+      if (!log.current.isPosting) notify('Reaction recorded. Ready to post.', 'gold', { subject: 'reaction' });
       if (seconds >= MAX_SECONDS) notify('Reached 3-minute max reaction limit.', 'gold');
     },
     onFailure(_reason, error) {

@@ -17,10 +17,10 @@ export function UploadCard() {
   return upload && <Progress key={upload.id} upload={upload} text={text} note={upload.type} className="mx-4 mb-3 bg-card" />;
 }
 
-/** Floats over the Reels tab, below its categories, while a reel uploads. */
+/** Floats over the Reels tab, below its categories and a toast, while a reel uploads. */
 export function ReelUploadCard() {
   const upload = useStore(publishing, (state) => state.upload);
   if (upload?.type !== 'reels') return null;
-  const position = 'pointer-events-none fixed inset-x-4 top-[calc(env(safe-area-inset-top)+68px)] z-25 mx-auto max-w-112';
+  const position = 'pointer-events-none fixed inset-x-4 top-[calc(env(safe-area-inset-top)+128px)] z-25 mx-auto max-w-112';
   return <Progress key={upload.id} upload={upload} text="Uploading vertical reel..." className={cx('bg-card', position)} />;
 }
