@@ -31,3 +31,10 @@ export async function pickFromGallery(page: Page, path: string): Promise<void> {
   await clickButton(page, /^Select Photos or Videos/);
   await (await chooser).setFiles(path);
 }
+
+/** The microphone ignores presses for a moment after it appears. */
+export const startVoiceNote = (page: Page) =>
+  page.waitForFunction(() => {
+    document.querySelector<HTMLElement>('[aria-label$="record voice note"]')?.click();
+    return document.querySelector('[aria-label="Send voice note"]') !== null;
+  });

@@ -1,7 +1,8 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { describeInBrowser, serveDemo } from './browser.ts';
-import { openFromInbox, pickFromGallery, row, rows, startConversation, toast } from './chat.ts';
+import { openFromInbox, pickFromGallery, row, rows, startConversation, startVoiceNote, toast } from './chat.ts';
+import { watchDevices } from './devices.ts';
 import { clickButton } from './home.ts';
 
 const UPLOADS = '**/conversations/*/media';
@@ -10,45 +11,6 @@ const button = (page: Page, name: string | RegExp) => page.getByRole('button', {
 const stored = (page: Page, key: string) => page.evaluate((name) => JSON.parse(localStorage.getItem(name) ?? '[]'), key);
 
 const unsent = (page: Page) => page.getByRole('list', { name: 'Not sent' }).getByRole('listitem');
-
-/** Watches the page's cameras, microphones and recorders. */
-async function watchDevices(page: Page) {
-  const seen = await page.evaluateHandle(() => {
-    const state = { tracks: [] as MediaStreamTrack[], recording: { hasData: false } };
-    const getUserMedia = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices);
-    navigator.mediaDevices.getUserMedia = async (constraints) => {
-      const stream = await getUserMedia(constraints);
-      state.tracks.push(...stream.getTracks());
-      return stream;
-    };
-    const { start } = MediaRecorder.prototype;
-    MediaRecorder.prototype.start = function (timeSlice) {
-      const recording = { hasData: false };
-      state.recording = recording;
-      let bytes = 0;
-      // A recorder without time slices would deliver nothing before it stops.
-      const timer = setInterval(() => this.state === 'recording' && this.requestData(), 100);
-      this.addEventListener('dataavailable', ({ data }) => {
-        bytes += data.size;
-        recording.hasData = bytes > 500;
-        if (recording.hasData) clearInterval(timer);
-      });
-      start.call(this, timeSlice);
-    };
-    return state;
-  });
-  return {
-    waitForData: () => page.waitForFunction(({ recording }) => recording.hasData, seen),
-    waitForRelease: () => page.waitForFunction(({ tracks }) => tracks.every(({ readyState }) => readyState === 'ended'), seen),
-  };
-}
-
-/** The microphone ignores presses for a moment after it appears. */
-const startVoiceNote = (page: Page) =>
-  page.waitForFunction(() => {
-    document.querySelector<HTMLElement>('[aria-label$="record voice note"]')?.click();
-    return document.querySelector('[aria-label="Send voice note"]') !== null;
-  });
 
 const refuseUploads = (page: Page) => page.route(UPLOADS, (route) => route.fulfill({ status: 400, json: { success: false } }));
 

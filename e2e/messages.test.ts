@@ -1,7 +1,8 @@
 import type { Locator, Page, WebSocketRoute } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { describeInBrowser, serveDemo } from './browser.ts';
-import { openFromInbox, pickFromGallery, row, rows, startConversation, toast } from './chat.ts';
+import { openFromInbox, pickFromGallery, row, rows, startConversation, startVoiceNote, toast } from './chat.ts';
+import { watchDevices } from './devices.ts';
 import { apiAs, clickButton, openHome } from './home.ts';
 
 const composer = (page: Page) => page.getByRole('textbox', { name: 'Message', exact: true });
@@ -77,14 +78,9 @@ describeInBrowser('messages', serveDemo, ({ visit }) => {
     const photo = row(yaw, 'From the roof').locator('img');
     await expect.poll(() => photo.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0);
 
-    // The microphone ignores presses for a moment after it appears.
-    await expect
-      .poll(async () => {
-        await yaw.evaluate(() => document.querySelector<HTMLElement>('[aria-label$="record voice note"]')?.click());
-        return yaw.getByRole('button', { name: 'Send voice note' }).isVisible();
-      })
-      .toBe(true);
-    await yaw.getByText(/^0:(0[1-9]|[1-5]\d)$/).waitFor();
+    const devices = await watchDevices(yaw);
+    await startVoiceNote(yaw);
+    await devices.waitForData();
     await clickButton(yaw, 'Send voice note');
     // A short note may be over before it can be seen playing, so the page records that playback started.
     await chidi.evaluate(() => {

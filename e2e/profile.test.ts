@@ -3,6 +3,7 @@ import { expect, test } from 'vitest';
 import { PASSWORD } from '../scripts/demo/client.ts';
 import { describeInBrowser, serveDemo } from './browser.ts';
 import { backdateAccount, mailedCode } from './dataFolder.ts';
+import { watchDevices } from './devices.ts';
 import { apiAs, clickButton, createAccount, openHome } from './home.ts';
 
 let product: Awaited<ReturnType<typeof serveDemo>>;
@@ -201,7 +202,9 @@ describeInBrowser('profiles', serve, ({ visit }) => {
 
     await chooseFile(page, 'Upload Banner or Video', 'public/demo/lagoon.jpg');
     await page.getByText('Image Banner').waitFor();
+    const devices = await watchDevices(page);
     await clickButton(page, 'Record Intro (15s)');
+    await devices.waitForData();
     await page.getByRole('button', { name: /^Stop Recording \((?!15|14)/ }).click();
     await page.getByRole('button', { name: 'Play Test' }).waitFor();
     expect(await stored()).toMatchObject({

@@ -2,6 +2,7 @@ import { readFileSync } from 'node:fs';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { describeInBrowser, serveDemo } from './browser.ts';
+import { watchDevices } from './devices.ts';
 import { apiAs, clickButton, createAccount, openHome } from './home.ts';
 
 const activeReel = (page: Page) => page.getByRole('article', { name: /^Reel by/ });
@@ -211,19 +212,18 @@ describeInBrowser('reels', serveDemo, ({ visit }) => {
     const { page, errors } = await visit('/api/health');
     await publishReel(page, 'amara', 'reel_song', { caption: 'Song' });
     await openReels(page, 'zainab', ['reel_song']);
+    const devices = await watchDevices(page);
     await clickButton(page, 'Reaction Recorder');
     const hasPreview = (all: HTMLVideoElement[]) => all.some((video) => video.srcObject && video.videoWidth > 0);
     await expect.poll(() => page.locator('video').evaluateAll(hasPreview)).toBe(true);
-    const camera = await page.evaluateHandle(
-      () => [...document.querySelectorAll('video')].find((v) => v.srcObject)?.srcObject as MediaStream,
-    );
     await clickButton(page, 'Start 3s Reaction Recording');
     await page.getByText(/^0:(?!00)\d\d \/ 3:00$/).waitFor();
+    await devices.waitForData();
     await clickButton(page, 'Post React');
 
     const recording = page.locator('.reel-item-container video[src^="blob:"]');
     await expect.poll(() => recording.evaluate((video: HTMLVideoElement) => !video.paused && video.videoWidth > 0)).toBe(true);
-    await expect.poll(() => camera.evaluate((stream) => stream.active)).toBe(false);
+    await devices.waitForRelease();
     const sound = (all: HTMLVideoElement[]) => all.map((video) => (video.paused ? 'paused' : video.muted ? 'muted' : 'audible'));
     const expectSound = (...states: string[]) => expect.poll(() => activeReel(page).locator('video').evaluateAll(sound)).toEqual(states);
     await expectSound('muted', 'audible');
