@@ -1,7 +1,8 @@
 import { whileCurrent } from '#/services/accountScope.ts';
 import { ApiFailure } from '#/services/api/readData.ts';
+import { isCheckingSession } from '#/services/auth/authState.ts';
 import { authService } from '#/services/auth/index.ts';
-import { CHECKING_SESSION, isCheckingSession } from './saveProfile.ts';
+import { CHECKING_SESSION } from './saveProfile.ts';
 
 export type ContactChannel = 'email' | 'phone';
 

@@ -1,11 +1,9 @@
+import { isCheckingSession } from '#/services/auth/authState.ts';
 import { type AccountResult, authService, type ProfileChanges } from '#/services/auth/index.ts';
 import { bareHandle } from '#/services/auth/userRecord.ts';
 import { profileUpdated } from '#/services/state/profileUpdated.ts';
 
 export const CHECKING_SESSION = 'Your sign-in is being checked, so nothing was saved. Please try again.';
-
-/** True after another tab has changed the token, until this tab knows whose it is. A write could reach another account meanwhile. */
-export const isCheckingSession = (): boolean => authService.getAuthState().status === 'loading';
 
 /** Saves the given fields and, once the server has agreed, updates the user's cards in the loaded lists. Never rejects. */
 export async function saveProfile(changes: ProfileChanges): Promise<AccountResult> {

@@ -52,6 +52,9 @@ const store = createStore<AuthState>({
 export const getAuthState = store.get;
 export const useAuthState = (): AuthState => useStore(store, (state) => state);
 
+/** True after another tab has changed the token, until this tab knows whose it is. A write could reach another account meanwhile. */
+export const isCheckingSession = (): boolean => getAuthState().status === 'loading';
+
 const listeners = createEmitter('AuthService listener error:', { allowDuplicates: true });
 store.subscribe(() => listeners.emit());
 export const { subscribe } = listeners;

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { createPortal } from 'react-dom';
+import { prefersReducedMotion } from '#/services/lib/index.ts';
 
 const DROPS = 48;
 
@@ -41,7 +42,7 @@ function rain(element: Element, { delay, duration, drift, turn }: Drop): () => v
 /** Emojis falling over the whole screen. Ignores pointer events. */
 export function EmojiRain({ emojis }: { emojis: string[] }) {
   const [drops] = useState(() => makeDrops(emojis));
-  if (matchMedia('(prefers-reduced-motion: reduce)').matches) return null;
+  if (prefersReducedMotion()) return null;
   return createPortal(
     <div aria-hidden className="pointer-events-none fixed inset-0 z-100 overflow-hidden">
       {drops.map((drop) => (

@@ -1,5 +1,6 @@
 import './likes.css';
 import type { PressPoint } from '#/client/kit/index.ts';
+import { prefersReducedMotion } from '#/services/lib/index.ts';
 
 // These effects add DOM nodes directly: they need no re-render, and a card would clip an element that flies out of it.
 
@@ -27,7 +28,7 @@ function appendEffect(parent: Element, text: string, { x, y }: PressPoint, class
 
 /** Shakes the Custom Like icon and flies its emoji to the notifications bell. */
 export function startNotificationFly(icon: Element, emoji: string): void {
-  if (window.matchMedia('(prefers-reduced-motion: reduce)').matches) return;
+  if (prefersReducedMotion()) return;
   icon.animate({ rotate: ['0deg', '-12deg', '12deg', '-8deg', '0deg'], scale: [1, 1.25, 0.95, 1.12, 1] }, 320);
   const from = centreOf(icon);
   const bell = document.querySelector(BELL);

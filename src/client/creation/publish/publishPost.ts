@@ -1,6 +1,6 @@
 // Publishes the wizard's post in the background.
 import { currentUserId, onAccountChange } from '#/services/accountScope.ts';
-import { getAuthState } from '#/services/auth/authState.ts';
+import { isCheckingSession } from '#/services/auth/authState.ts';
 import { readLocalMedia } from '#/services/device/localMedia.ts';
 import { failureText, notify } from '#/services/lib/index.ts';
 import { publishRequests } from '#/services/publishService.ts';
@@ -51,8 +51,7 @@ export async function publishPost(payload: PublishPayload): Promise<void> {
   const [mediaUrl] = mediaUrls;
   const key = `${currentUserId()}:${type}:${mediaUrls.map(fingerprint).join('::')}`;
   if (!mediaUrl || !requireAccount() || publishesInFlight.has(key)) return;
-  // After a switch in another tab, the token is already the new account's while this tab still shows the old one.
-  if (getAuthState().status === 'loading') return notify('Checking your sign-in. Please try again in a moment.', 'info');
+  if (isCheckingSession()) return notify('Checking your sign-in. Please try again in a moment.', 'info');
   publishesInFlight.add(key);
   const postId = publishPostIds.get(key) ?? `${type === 'reels' ? 'reel' : type}_${randomToken()}`;
   publishPostIds.set(key, postId);

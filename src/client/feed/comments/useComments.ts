@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { useStore } from '#/services/lib/index.ts';
+import { prefersReducedMotion, useStore } from '#/services/lib/index.ts';
 import type { PostComment } from '#/services/records.ts';
 import { kelumiSubscriptionService } from '#/services/subscriptionService.ts';
 import { createCommentList } from './commentList.ts';
@@ -53,8 +53,7 @@ export function scrollToComment(commentId: string, block: ScrollLogicalPosition 
   if (!element) return;
   // Smooth scrolling past hundreds of comments would take seconds.
   const isFar = Math.abs(element.getBoundingClientRect().top) > 2 * window.innerHeight;
-  const prefersReducedMotion = window.matchMedia('(prefers-reduced-motion: reduce)').matches;
-  element.scrollIntoView({ block, behavior: isFar || prefersReducedMotion ? 'auto' : 'smooth' });
+  element.scrollIntoView({ block, behavior: isFar || prefersReducedMotion() ? 'auto' : 'smooth' });
 }
 
 /** Scrolls to a comment once it has loaded and highlights it briefly. `reveal` receives its ancestors and the comment. */

@@ -1,20 +1,13 @@
 import type { LottiePlayer } from 'lottie-web/build/player/lottie_light.js';
 import lightPlayer from 'lottie-web/build/player/lottie_light.js';
 import { Component, type ReactNode, useEffect, useRef, useSyncExternalStore } from 'react';
+import { onReducedMotionChange, prefersReducedMotion } from '#/services/lib/index.ts';
 
 // The package is CommonJS, but its types describe an ES module.
 const lottie = lightPlayer as unknown as LottiePlayer;
 
 /** Shown when motion is reduced. At the first frame some shapes have not appeared yet. */
 const STILL_FRAME = 24;
-
-const reducedMotion = () => window.matchMedia('(prefers-reduced-motion: reduce)');
-
-function subscribeToReducedMotion(onChange: () => void): () => void {
-  const query = reducedMotion();
-  query.addEventListener('change', onChange);
-  return () => query.removeEventListener('change', onChange);
-}
 
 interface KelumiLottieProps {
   animationData: object;
@@ -33,7 +26,7 @@ export function KelumiLottie(props: KelumiLottieProps) {
 
 function Player({ animationData, className }: KelumiLottieProps) {
   const box = useRef<HTMLDivElement>(null);
-  const isStill = useSyncExternalStore(subscribeToReducedMotion, () => reducedMotion().matches);
+  const isStill = useSyncExternalStore(onReducedMotionChange, prefersReducedMotion);
   useEffect(() => {
     if (!box.current) return;
     // The player mutates the document that it is given.

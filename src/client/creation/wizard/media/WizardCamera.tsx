@@ -1,7 +1,7 @@
 import { Minus, Plus, SwitchCamera, Timer, Zap, ZapOff } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Button, CapturePreview, cx, type Facing, IconButton, useCapture, useRecorder } from '#/client/kit/index.ts';
-import { notify } from '#/services/lib/index.ts';
+import { notify, prefersReducedMotion } from '#/services/lib/index.ts';
 import { Segments } from '../Segments.tsx';
 import { StepFrame } from '../StepFrame.tsx';
 import { addRecording, addSnapshot } from './importMedia.ts';
@@ -36,7 +36,7 @@ function takeSnapshot(video: HTMLVideoElement | null, isMirrored: boolean): stri
 
 /** Fades from white over the whole window. It is not rendered by the camera, which closes with the snapshot. */
 function flashScreen(): void {
-  if (matchMedia('(prefers-reduced-motion: reduce)').matches) return;
+  if (prefersReducedMotion()) return;
   const veil = Object.assign(document.createElement('div'), { className: 'pointer-events-none fixed inset-0 z-50 bg-white' });
   document.body.append(veil);
   veil.animate({ opacity: [1, 0] }, { delay: 80, duration: 250 }).onfinish = () => veil.remove();
