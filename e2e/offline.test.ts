@@ -43,7 +43,7 @@ describeInBrowser('the service worker', serveOnLoopbackIp, ({ visit }) => {
     // The spinner can show before the worker has tried the network.
     const failedInWorker = page
       .context()
-      .waitForEvent('requestfailed', (request) => Boolean(request.serviceWorker()) && request.url().includes('NotHereOverlay'));
+      .waitForEvent('requestfailed', (request) => Boolean(request.serviceWorker()) && request.url().includes('JournalOverlay'));
     await Promise.all([failedInWorker, clickButton(page, 'Editorial')]);
     await page.getByRole('status', { name: 'Opening' }).waitFor();
     await page.context().setOffline(false);
@@ -55,7 +55,7 @@ describeInBrowser('the service worker', serveOnLoopbackIp, ({ visit }) => {
     const { page } = await visit('/api/health');
     await openHome(page, 'amara');
     await page.waitForFunction(() => navigator.serviceWorker.controller);
-    const chunks = ['SearchPanel', 'ProfilePage', 'KelumiSidebar', 'NotHereTab'].map((name) => expect.stringContaining(name));
+    const chunks = ['SearchPanel', 'ProfilePage', 'KelumiSidebar'].map((name) => expect.stringContaining(name));
     await expect.poll(() => cachedPaths(page)).toEqual(expect.arrayContaining(chunks));
 
     await page.context().setOffline(true);

@@ -1,19 +1,23 @@
 import { execFileSync } from 'node:child_process';
 import { copyFileSync, mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
-import { join } from 'node:path';
+import { dirname, join } from 'node:path';
 import { chromium, type Page } from 'playwright-core';
 import { findBrowser } from './findBrowser.ts';
 import { GIFS, STICKERS, WALLPAPERS } from './pictures/chatPictures.ts';
 import { CRAFTS } from './pictures/crafts.ts';
+import { GAMES_PICTURES } from './pictures/games.ts';
+import { JOURNAL_PICTURES } from './pictures/journal.ts';
 import { JOURNEYS } from './pictures/journeys.ts';
 import { coin, logo } from './pictures/marks.ts';
 import { EXPRESSIONS, figure, MASCOT_PICTURES, REACTIONS } from './pictures/mascotScenes.ts';
 import { PEOPLE, portrait } from './pictures/people.ts';
+import type { Posters } from './pictures/poster.ts';
+import { PROMOTION_PICTURES } from './pictures/promotion.ts';
 import { SCENES } from './pictures/scenes.ts';
 
 // Regenerates every picture and clip in `public/`. Needs Chromium and ffmpeg, which the app itself does not.
-// Name groups as arguments (marks, mascot, demo, chat) to regenerate only those.
+// Name groups as arguments (marks, mascot, demo, chat, promotion, games, journal) to regenerate only those.
 
 const CLIPS: Record<string, (t: number) => string> = {
   vedur_uzidu_zez_oz: SCENES.lagoon,
@@ -138,7 +142,22 @@ async function renderChatPictures(page: Page): Promise<void> {
   }
 }
 
-const GROUPS = { marks: renderMarks, mascot: renderMascot, demo: renderDemoMedia, chat: renderChatPictures };
+const posters = (pictures: Posters) => async (page: Page) => {
+  for (const [path, { svg, width, height }] of Object.entries(pictures)) {
+    mkdirSync(dirname(`public/${path}`), { recursive: true });
+    await render(page, svg, `public/${path}`, width, height, 74);
+  }
+};
+
+const GROUPS = {
+  marks: renderMarks,
+  mascot: renderMascot,
+  demo: renderDemoMedia,
+  chat: renderChatPictures,
+  promotion: posters(PROMOTION_PICTURES),
+  games: posters(GAMES_PICTURES),
+  journal: posters(JOURNAL_PICTURES),
+};
 const wanted = process.argv.slice(2);
 
 for (const folder of ['wumble_expressions', 'reactions', 'avatars', 'demo', 'gifs', 'stickers'])

@@ -3,6 +3,8 @@ import { StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { KELUMI_VERSION } from '#/services/device/appVersion.ts';
 import { pwaUpdateService } from '#/services/device/pwaUpdateService.ts';
+import { JournalPage } from './help/index.ts';
+import { LazyBoundary, loadFailure } from './kit/index.ts';
 import { AppShell } from './shell/AppShell.tsx';
 import { startShell } from './shell/startShell.ts';
 import { RootErrorBoundary } from './shell/startup/boundaries.tsx';
@@ -16,11 +18,19 @@ Object.assign(window, { KELUMI_VERSION });
 recoverFromFailedLoads();
 ignoreExtensionErrors();
 protectMedia();
-startShell();
+// The journal is also a site of its own, which needs neither the shell nor a session.
+const isJournal = /^\/blog(\/|$)/.test(window.location.pathname);
+if (!isJournal) startShell();
 createRoot(document.getElementById('root') as HTMLElement).render(
   <StrictMode>
     <RootErrorBoundary>
-      <AppShell />
+      {isJournal ? (
+        <LazyBoundary errorFallback={loadFailure}>
+          <JournalPage />
+        </LazyBoundary>
+      ) : (
+        <AppShell />
+      )}
     </RootErrorBoundary>
   </StrictMode>,
 );

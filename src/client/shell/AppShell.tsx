@@ -9,10 +9,11 @@ import { Header } from './chrome/Header.tsx';
 import { SearchOverlay } from './chrome/SearchOverlay.tsx';
 import { Celebration } from './overlays/Celebration.tsx';
 import { ExportProgress } from './overlays/Export.tsx';
+import { Journal } from './overlays/Journal.tsx';
 import { Notifications } from './overlays/Notifications.tsx';
 import { PackageUpdate } from './overlays/PackageUpdate.tsx';
-import { PendingOverlays } from './overlays/PendingOverlays.tsx';
 import { Comments, PostShare, ShareApp } from './overlays/PostOverlays.tsx';
+import { Rooms } from './overlays/Rooms.tsx';
 import { FounderLab, Tip } from './overlays/WalletOverlays.tsx';
 import { Wizard } from './overlays/Wizard.tsx';
 import { Splash } from './Splash.tsx';
@@ -39,7 +40,8 @@ export function AppShell() {
       <Wizard />
       <PostShare />
       <ShareApp />
-      <PendingOverlays />
+      <Rooms />
+      <Journal />
       <FounderLab />
       <Tip />
       <Celebration />

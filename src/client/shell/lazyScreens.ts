@@ -5,15 +5,13 @@ import { ProfilePage } from '#/client/profile/index.ts';
 export const ApkUpdateModal = onDemand(async () => ({ default: (await import('./updates/ApkUpdateModal.tsx')).ApkUpdateModal }));
 export const CelebrationOverlay = onDemand(() => import('./CelebrationOverlay.tsx'));
 export const ExportProgressBar = onDemand(() => import('./export/ExportProgressBar.tsx'));
-export const NotHereOverlay = onDemand(() => import('./overlays/NotHereOverlay.tsx'));
-export const NotHereTab = onDemand(() => import('./tabs/NotHereTab.tsx'));
 export const NotificationsOverlay = onDemand(() => import('./notifications/NotificationsOverlay.tsx'));
 export const SearchPanel = onDemand(() => import('./chrome/SearchPanel.tsx'));
 export const UploadProgress = onDemand(() => import('./home/UploadProgress.tsx'));
 
 /** The service worker caches only what has been requested. Without these small chunks, search and sign-out would not work offline. */
 export function preloadForOffline(): void {
-  for (const screen of [SearchPanel, ProfilePage, NotHereTab]) screen.preload();
+  for (const screen of [SearchPanel, ProfilePage]) screen.preload();
   // A chunk that a new release has removed reloads the page, which must not happen during an upload.
   UploadProgress.preload();
 }

@@ -1,3 +1,4 @@
+import { announce, resetPanels } from '#/client/common/settingsPanel.ts';
 import './settings.css';
 import { LogIn, LogOut } from 'lucide-react';
 import { useEffect, useState } from 'react';
@@ -7,10 +8,9 @@ import { useAuthState } from '#/services/auth/index.ts';
 import { KELUMI_VERSION } from '#/services/device/appVersion.ts';
 import { openOnboarding } from '#/services/state/onboarding.ts';
 import { DrawerMenu } from './DrawerMenu.tsx';
-import { announce, initialView } from './drawer.ts';
+import { initialView } from './drawer.ts';
 import type { MenuAction } from './menu.ts';
 import { PanelFrame } from './PanelFrame.tsx';
-import { resetPanels } from './panelStore.ts';
 
 const CheckForUpdatesModal = onDemand(() => import('./CheckForUpdatesModal.tsx'));
 
@@ -76,7 +76,14 @@ export default function KelumiSidebar({ isOpen, onClose }: KelumiSidebarProps) {
           KELUMI APP v{KELUMI_VERSION} • CHECK UPDATES
         </button>
 
-        <PanelFrame view={view} isDrawerOpen={isOpen} themeClassName={themeClassName} onBack={showMenu} onCloseDrawer={onClose} />
+        <PanelFrame
+          view={view}
+          isDrawerOpen={isOpen}
+          themeClassName={themeClassName}
+          onBack={showMenu}
+          onCloseDrawer={onClose}
+          onSelectAboutTab={(aboutTab) => setView((current) => ({ ...current, aboutTab }))}
+        />
       </SideDrawer>
       {wereUpdatesOpened && (
         <LazyOverlay isOpen={areUpdatesOpen} onCancel={closeUpdates}>

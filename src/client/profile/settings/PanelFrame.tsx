@@ -1,5 +1,7 @@
 import { X } from 'lucide-react';
 import { type ReactNode, useEffect, useState } from 'react';
+import type { PanelProps } from '#/client/common/settingsPanel.ts';
+import { ABOUT_TITLES, AboutPanel, type AboutTab, ContentPreferencesPanel, SafetyPanel, SavedItemsPanel } from '#/client/help/index.ts';
 import {
   cx,
   FullScreen,
@@ -7,18 +9,17 @@ import {
   LazyBoundary,
   LazyOverlay,
   loadFailure,
-  NotHereYet,
   onDemand,
   SideDrawer,
   Spinner,
   useLast,
 } from '#/client/kit/index.ts';
 import { SubscriptionsHub } from '#/client/wallet/index.ts';
-import type { AboutTab, DrawerView, PanelId, PanelProps } from './drawer.ts';
+import type { DrawerView, PanelId } from './drawer.ts';
 
 const CreatorStudioView = onDemand(() => import('../studio/CreatorStudioView.tsx'));
 
-const PANELS: Record<PanelId, (props: PanelProps) => ReactNode> = {
+const PANELS: Record<Exclude<PanelId, 'about'>, (props: PanelProps) => ReactNode> = {
   premium_plan: () => <SubscriptionsHub />,
   account: onDemand(() => import('./panels/AccountPanel.tsx')),
   accessibility: onDemand(() => import('./panels/HandednessPanel.tsx')),
@@ -27,20 +28,15 @@ const PANELS: Record<PanelId, (props: PanelProps) => ReactNode> = {
   privacy: onDemand(() => import('./panels/PrivacyPanel.tsx')),
   blocked: onDemand(() => import('./panels/BlockedPanel.tsx')),
   wallet_hub: onDemand(() => import('./panels/WalletPanel.tsx')),
-  content_prefs: () => <NotHereYet area="The content page" />,
-  community: () => <NotHereYet area="The community page" />,
-  safety_help: () => <NotHereYet area="The safety centre" />,
-  about: () => <NotHereYet area="The help centre" />,
+  content_prefs: ContentPreferencesPanel,
+  community: SavedItemsPanel,
+  safety_help: SafetyPanel,
 };
 
-const ABOUT_TITLES: Record<AboutTab, string> = {
-  faq: 'Help Centre & FAQ',
-  guidelines: 'Community Guidelines',
-  terms: 'Terms of Service',
-  privacy: 'Privacy Policy',
-  copyright: 'Copyright Policy',
-  licenses: 'Open Source Licenses',
-};
+function Panel({ id, ...props }: PanelProps & { id: keyof typeof PANELS }) {
+  const Shown = PANELS[id];
+  return <Shown {...props} />;
+}
 
 const LOADING = (
   <div className="grid h-60 place-items-center text-muted">
@@ -62,10 +58,11 @@ interface PanelFrameProps extends PanelProps {
   view: DrawerView;
   isDrawerOpen: boolean;
   themeClassName?: string;
+  onSelectAboutTab(tab: AboutTab): void;
 }
 
 /** Shows the active panel over the menu: the studio, the hub and the documents on the whole screen, the others as a second drawer. */
-export function PanelFrame({ view, isDrawerOpen, themeClassName, onBack, onCloseDrawer }: PanelFrameProps) {
+export function PanelFrame({ view, isDrawerOpen, themeClassName, onBack, onCloseDrawer, onSelectAboutTab }: PanelFrameProps) {
   const { activePanel, aboutTab, studioTab } = view;
   const mayOpen = useOpensNext(isDrawerOpen);
   const active = activePanel === 'none' || activePanel === 'creator_studio' ? null : activePanel;
@@ -81,10 +78,13 @@ export function PanelFrame({ view, isDrawerOpen, themeClassName, onBack, onClose
   if (!shown) return null;
 
   const open = mayOpen && active !== null;
-  const Panel = PANELS[shown];
   const body = (
     <LazyBoundary key={shown} fallback={LOADING} errorFallback={loadFailure}>
-      <Panel onBack={onBack} onCloseDrawer={onCloseDrawer} />
+      {shown === 'about' ? (
+        <AboutPanel tab={aboutTab} onSelectTab={onSelectAboutTab} />
+      ) : (
+        <Panel id={shown} onBack={onBack} onCloseDrawer={onCloseDrawer} />
+      )}
     </LazyBoundary>
   );
 

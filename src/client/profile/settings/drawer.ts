@@ -1,4 +1,4 @@
-import { notify, type ToastKind } from '#/services/lib/index.ts';
+import type { AboutTab } from '#/client/help/index.ts';
 import type { StudioTab } from '../studio/CreatorStudioView.tsx';
 
 export type PanelId =
@@ -15,19 +15,11 @@ export type PanelId =
   | 'safety_help'
   | 'about';
 
-export type AboutTab = 'faq' | 'guidelines' | 'terms' | 'privacy' | 'copyright' | 'licenses';
-
 /** What the drawer shows on top of its menu. */
 export interface DrawerView {
   activePanel: PanelId | 'creator_studio' | 'none';
   aboutTab: AboutTab;
   studioTab: StudioTab;
-}
-
-export interface PanelProps {
-  /** Returns to the menu. */
-  onBack(): void;
-  onCloseDrawer(): void;
 }
 
 /** A return from a subscription payment and a Custom Like link both start on the subscriptions hub. */
@@ -36,6 +28,3 @@ export function initialView(search: string): DrawerView {
   const isForHub = query.has('creator_interaction') || query.has('kelumi_subscription');
   return { activePanel: isForHub ? 'premium_plan' : 'none', aboutTab: 'faq', studioTab: 'overview' };
 }
-
-/** A toast that replaces the drawer's previous one, so that browsing the menu does not pile them up. */
-export const announce = (text: string, kind: ToastKind = 'success'): void => notify(text, kind, { subject: 'settings' });

@@ -30,13 +30,14 @@ import {
   Users,
   Wallet,
 } from 'lucide-react';
+import type { AboutTab } from '#/client/help/index.ts';
 import type { Icon } from '#/client/kit/index.ts';
 import { KELUMI_VERSION } from '#/services/device/appVersion.ts';
 import { formatNaira, type ToastKind } from '#/services/lib/index.ts';
 import { openTab } from '#/services/state/navigation.ts';
 import { openShareApp } from '#/services/state/overlays.ts';
 import type { StudioTab } from '../studio/CreatorStudioView.tsx';
-import type { AboutTab, DrawerView, PanelId } from './drawer.ts';
+import type { DrawerView, PanelId } from './drawer.ts';
 
 export type MenuAction =
   | { view: Partial<DrawerView>; notice?: string; kind?: ToastKind }

@@ -1,6 +1,31 @@
+import { Radio } from 'lucide-react';
+import { LazyBoundary } from '#/client/kit/index.ts';
+import { LiveRoomPills } from '#/client/rooms/index.ts';
 import { StatusStoriesBar } from '#/client/stories/index.ts';
+import { useStore } from '#/services/lib/index.ts';
+import { openRoomsHub, roomsHub } from '#/services/state/roomsHub.ts';
 
-/** No stories are loaded yet, so the row only shows its "Create" button. */
+/** No stories are loaded yet, so the row shows its "Create" button and the way into live rooms. */
 export function StoriesRow() {
-  return <StatusStoriesBar />;
+  const mayHaveRooms = useStore(roomsHub, (state) => state.wasOpened);
+  return (
+    <>
+      <div className="flex items-center">
+        <StatusStoriesBar />
+        <button
+          type="button"
+          onClick={openRoomsHub}
+          className="touch-target flex h-9 items-center gap-2 rounded-full bg-card px-4 text-sm font-bold text-white ring-1 ring-hairline transition ring-inset hover:bg-raised active:scale-95"
+        >
+          <Radio aria-hidden size={17} className="text-amber" />
+          Kelumi Rooms
+        </button>
+      </div>
+      {mayHaveRooms && (
+        <LazyBoundary errorFallback={() => null}>
+          <LiveRoomPills />
+        </LazyBoundary>
+      )}
+    </>
+  );
 }

@@ -1,14 +1,15 @@
 import { type ReactNode, useDeferredValue, useLayoutEffect, useRef } from 'react';
+import { KelumiGamesHub } from '#/client/games/index.ts';
 import { cx, LazyBoundary, loadFailure } from '#/client/kit/index.ts';
 import { MessagesSection } from '#/client/messages/index.ts';
 import { ProfilePage } from '#/client/profile/index.ts';
+import { AdsManager, GrowthDashboard } from '#/client/promotion/index.ts';
 import { ReelsPage } from '#/client/reels/index.ts';
 import { StoreSection, WalletDashboard } from '#/client/wallet/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { isBottomBarShown, isHeaderShown, navigation, type ShellTab } from '#/services/state/navigation.ts';
 import { HomeScreen } from '../home/HomeScreen.tsx';
 import { ReelUploadCard } from '../home/UploadCard.tsx';
-import { NotHereTab } from '../lazyScreens.ts';
 
 const LOADING_SECTION = 'Loading Kelumi section';
 
@@ -30,12 +31,12 @@ const TABS: Record<ShellTab, TabSlot> = {
       </>
     ),
   },
-  games: { screen: <NotHereTab area="Kelumi Games" /> },
+  games: { screen: <KelumiGamesHub /> },
   messages: { screen: <MessagesSection />, loadingLabel: LOADING_SECTION },
   store: { screen: <StoreSection />, loadingLabel: LOADING_SECTION },
   wallet: { screen: <WalletDashboard />, loadingLabel: LOADING_SECTION },
-  ads: { screen: <NotHereTab area="Promotion" />, loadingLabel: LOADING_SECTION },
-  growth: { screen: <NotHereTab area="The growth programme" />, loadingLabel: 'Loading growth dashboard' },
+  ads: { screen: <AdsManager />, loadingLabel: LOADING_SECTION },
+  growth: { screen: <GrowthDashboard />, loadingLabel: 'Loading growth dashboard' },
 };
 
 function Slot({ screen, loadingLabel }: TabSlot) {

@@ -1,11 +1,10 @@
 import type { FormEvent } from 'react';
+import { announce, type PanelProps, panelStore } from '#/client/common/settingsPanel.ts';
 import { Button, DemoNote, Field } from '#/client/kit/index.ts';
 import { type ProfileChanges, type StoredAccount, useActiveAccount } from '#/services/auth/index.ts';
 import { formatHandle, useStore } from '#/services/lib/index.ts';
 import { requireAccount } from '#/services/state/onboarding.ts';
 import { saveProfile } from '../../saveProfile.ts';
-import { announce, type PanelProps } from '../drawer.ts';
-import { panelStore } from '../panelStore.ts';
 
 const DEFAULT_BANNER: string = import.meta.env.VITE_DEFAULT_BANNER_URL || '/demo/lagoon.jpg';
 

@@ -1,10 +1,10 @@
 import { ShieldCheck } from 'lucide-react';
 import { useEffect, useState } from 'react';
+import { panelStore } from '#/client/common/settingsPanel.ts';
 import { Button, DemoNote, EmptyState, PersonLine, SearchField, Skeleton } from '#/client/kit/index.ts';
 import { authService } from '#/services/auth/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { useRelationships } from '#/services/state/relationshipStore.ts';
-import { panelStore } from '../panelStore.ts';
 
 interface Person {
   name: string;

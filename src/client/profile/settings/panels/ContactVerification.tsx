@@ -1,14 +1,13 @@
 import { type ReactNode, useEffect } from 'react';
+import { PanelBlock } from '#/client/common/PanelBlock.tsx';
 import { PhoneField } from '#/client/common/PhoneField.tsx';
+import { announce, panelStore } from '#/client/common/settingsPanel.ts';
 import { Button, cx, Field, PasswordField } from '#/client/kit/index.ts';
 import { whileCurrent } from '#/services/accountScope.ts';
 import { splitPhoneNumber } from '#/services/auth/callingCodes.ts';
 import { authService, composeAfricanPhoneNumber, useActiveAccount } from '#/services/auth/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { type ContactChannel, needsCurrentPassword, sendContactCode } from '../../contactCodes.ts';
-import { announce } from '../drawer.ts';
-import { panelStore } from '../panelStore.ts';
-import { Block } from './Block.tsx';
 import { submitTask, useTaskButton } from './security.ts';
 
 interface ContactState {
@@ -97,7 +96,7 @@ export function ContactVerification() {
   const phone = state.phone ?? splitPhoneNumber(account.phoneNumber);
   const badge = <span className="rounded-full bg-green/14 px-2 py-0.5 text-xs font-bold text-green">Verified</span>;
   return (
-    <Block title="Email & Phone Verification" aside={(account.emailVerified || account.phoneVerified) && badge}>
+    <PanelBlock title="Email & Phone Verification" aside={(account.emailVerified || account.phoneVerified) && badge}>
       <ContactForm channel="email" destination={email.trim()} stored={account.email} isVerified={account.emailVerified}>
         <Field
           label="Email Address"
@@ -134,6 +133,6 @@ export function ContactVerification() {
           </Button>
         </form>
       )}
-    </Block>
+    </PanelBlock>
   );
 }

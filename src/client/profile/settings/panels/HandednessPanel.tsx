@@ -1,11 +1,11 @@
 import { Heart, MessageCircle, Send } from 'lucide-react';
 import { useState } from 'react';
+import { PanelBlock } from '#/client/common/PanelBlock.tsx';
+import { announce } from '#/client/common/settingsPanel.ts';
 import { cx } from '#/client/kit/index.ts';
 import { authService } from '#/services/auth/index.ts';
 import { useHandedness } from '#/services/state/currentUserCard.ts';
 import { requireAccount } from '#/services/state/onboarding.ts';
-import { announce } from '../drawer.ts';
-import { Block } from './Block.tsx';
 
 const SIDES = ['right', 'left'] as const;
 type Side = (typeof SIDES)[number];
@@ -37,7 +37,7 @@ export default function HandednessPanel() {
   }
 
   return (
-    <Block title="Handedness Mode">
+    <PanelBlock title="Handedness Mode">
       <p className="text-sm text-muted">
         Choose which side the interaction controls appear on in Home feed and Reels. You can change this at any time.
       </p>
@@ -59,6 +59,6 @@ export default function HandednessPanel() {
           </button>
         ))}
       </div>
-    </Block>
+    </PanelBlock>
   );
 }

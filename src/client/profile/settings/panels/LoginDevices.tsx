@@ -1,10 +1,10 @@
 import { MonitorSmartphone } from 'lucide-react';
 import { useEffect, useState } from 'react';
+import { PanelBlock } from '#/client/common/PanelBlock.tsx';
+import { announce } from '#/client/common/settingsPanel.ts';
 import { Button, Skeleton, Switch } from '#/client/kit/index.ts';
 import { type AuthSessionItem, useActiveAccount } from '#/services/auth/index.ts';
 import { formatAge, notAvailable } from '#/services/lib/index.ts';
-import { announce } from '../drawer.ts';
-import { Block } from './Block.tsx';
 import { submitTask, useTaskButton } from './security.ts';
 import { deviceName, listOtherSessions, terminateOtherSessions } from './sessions.ts';
 
@@ -43,7 +43,7 @@ export function LoginDevices() {
   });
 
   return (
-    <Block title="Device Auth Security">
+    <PanelBlock title="Device Auth Security">
       <ul aria-label="Signed-in devices" className="divide-y divide-hairline rounded-card bg-card px-4">
         <Device name="Current Kelumi Session" detail={`Kelumi Web / PWA • ${activeAccount.location || 'Lagos, Nigeria'}`} isCurrent />
         {Array.isArray(others) &&
@@ -66,6 +66,6 @@ export function LoginDevices() {
         checked={false}
         onChange={() => notAvailable()}
       />
-    </Block>
+    </PanelBlock>
   );
 }

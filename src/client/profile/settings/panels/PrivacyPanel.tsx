@@ -1,6 +1,6 @@
+import { PanelBlock } from '#/client/common/PanelBlock.tsx';
 import { Chips, DemoNote, Switch } from '#/client/kit/index.ts';
 import { notAvailable } from '#/services/lib/index.ts';
-import { Block } from './Block.tsx';
 
 const refuse = () => notAvailable();
 
@@ -22,7 +22,7 @@ function Audience({ label, hint, nobody }: { label: string; hint: string; nobody
 /** The server enforces none of these settings, so each control shows what really applies and cannot be changed. */
 export default function PrivacyPanel() {
   return (
-    <Block title="Messaging & Comments">
+    <PanelBlock title="Messaging & Comments">
       <Audience label="Who can message me" hint="Restrict direct messages inbox" nobody="Nobody" />
       <Audience label="Who can comment" hint="Control active comment sections" nobody="Disabled" />
       <div className="divide-y divide-hairline border-t border-hairline *:py-3.5">
@@ -31,6 +31,6 @@ export default function PrivacyPanel() {
         <Switch label="Block Screenshots on Premium Content" hint="Requires DRM subscription" checked={false} onChange={refuse} />
       </div>
       <DemoNote>These settings cannot be changed yet. To stop someone from reaching you, block their account.</DemoNote>
-    </Block>
+    </PanelBlock>
   );
 }

@@ -1,8 +1,8 @@
 import { useState } from 'react';
+import { PanelBlock } from '#/client/common/PanelBlock.tsx';
+import { announce } from '#/client/common/settingsPanel.ts';
 import { Button, PasswordField } from '#/client/kit/index.ts';
 import { authService } from '#/services/auth/index.ts';
-import { announce } from '../drawer.ts';
-import { Block } from './Block.tsx';
 import { ContactVerification } from './ContactVerification.tsx';
 import { LoginDevices } from './LoginDevices.tsx';
 import { submitTask, useTaskButton } from './security.ts';
@@ -23,7 +23,7 @@ function PasswordChange() {
   });
 
   return (
-    <Block title="Set / Update Password">
+    <PanelBlock title="Set / Update Password">
       <form onSubmit={update} className="grid grid-cols-1 gap-2 [&_input]:text-ellipsis [&_input]:placeholder:text-sm">
         <PasswordField
           label="Current password"
@@ -44,7 +44,7 @@ function PasswordChange() {
           Update
         </Button>
       </form>
-    </Block>
+    </PanelBlock>
   );
 }
 

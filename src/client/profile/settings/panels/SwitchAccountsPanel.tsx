@@ -1,10 +1,10 @@
 import { Check, UserPlus } from 'lucide-react';
 import { useState } from 'react';
 import { AccountSwitcherSheet } from '#/client/accounts/index.ts';
+import { announce, type PanelProps } from '#/client/common/settingsPanel.ts';
 import { Avatar, Button, cx, LazyOverlay, Spinner, useLast } from '#/client/kit/index.ts';
 import { authService, type StoredAccount, useActiveAccount } from '#/services/auth/index.ts';
 import { openOnboarding } from '#/services/state/onboarding.ts';
-import { announce, type PanelProps } from '../drawer.ts';
 
 export default function SwitchAccountsPanel({ onCloseDrawer }: PanelProps) {
   const { allAccounts, activeAccount } = useActiveAccount();

@@ -1,8 +1,8 @@
 import { CreditCard, Download } from 'lucide-react';
+import { PanelBlock } from '#/client/common/PanelBlock.tsx';
 import { Button, cx, DemoNote, Field } from '#/client/kit/index.ts';
 import { formatNaira, notAvailable, useStore } from '#/services/lib/index.ts';
 import { wallet } from '#/services/state/wallet.ts';
-import { Block } from './Block.tsx';
 import { CARDS, fund, NO_MONEY_MOVES, TAX_YEARS, walletDemo, withdraw } from './walletDemo.ts';
 
 const LIST = 'divide-y divide-hairline rounded-card bg-card px-4 text-sm';
@@ -60,7 +60,7 @@ export default function WalletPanel() {
         </div>
       </section>
 
-      <Block title="Payment Cards & Banks">
+      <PanelBlock title="Payment Cards & Banks">
         <ul className={LIST}>
           {CARDS.map(({ id, brand, last4, expiry }) => (
             <li key={id} className={ROW}>
@@ -74,9 +74,9 @@ export default function WalletPanel() {
             </li>
           ))}
         </ul>
-      </Block>
+      </PanelBlock>
 
-      <Block title="Tax Information & Reporting">
+      <PanelBlock title="Tax Information & Reporting">
         <ul className={LIST}>
           {TAX_YEARS.map(({ year, income }) => (
             <li key={year} className={ROW}>
@@ -88,9 +88,9 @@ export default function WalletPanel() {
         <Button icon={Download} onClick={() => notAvailable()}>
           PDF Report
         </Button>
-      </Block>
+      </PanelBlock>
 
-      <Block title="Secure Audit History">
+      <PanelBlock title="Secure Audit History">
         <ul className={LIST}>
           {transactions.map(({ id, description, amount, date }) => (
             <li key={id} className={ROW}>
@@ -104,7 +104,7 @@ export default function WalletPanel() {
             </li>
           ))}
         </ul>
-      </Block>
+      </PanelBlock>
     </>
   );
 }

@@ -1,9 +1,8 @@
 import type { FormEvent } from 'react';
+import { announce, panelStore } from '#/client/common/settingsPanel.ts';
 import { StaleResponse } from '#/services/accountScope.ts';
 import { failureText, useStore } from '#/services/lib/index.ts';
 import { requireAccount } from '#/services/state/onboarding.ts';
-import { announce } from '../drawer.ts';
-import { panelStore } from '../panelStore.ts';
 
 type Task = 'email' | 'phone' | 'code' | 'password' | 'sessions';
 

@@ -1,8 +1,7 @@
 // An invented ledger for the drawer's wallet panel. It never touches the real wallet.
+import { announce, panelStore } from '#/client/common/settingsPanel.ts';
 import { formatNaira } from '#/services/lib/index.ts';
 import { wallet } from '#/services/state/wallet.ts';
-import { announce } from '../drawer.ts';
-import { panelStore } from '../panelStore.ts';
 
 export const NO_MONEY_MOVES = 'Demonstration: no money moves.';
 const BANK = 'Lagoon Trust Bank';

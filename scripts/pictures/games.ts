@@ -1,0 +1,3 @@
+import type { Posters } from './poster.ts';
+
+export const GAMES_PICTURES: Posters = {};

@@ -1,0 +1,3 @@
+import type { Posters } from './poster.ts';
+
+export const JOURNAL_PICTURES: Posters = {};

@@ -1,0 +1,16 @@
+import { FullScreen } from '#/client/kit/index.ts';
+import { BlogSite } from './BlogSite.tsx';
+
+interface JournalOverlayProps {
+  open: boolean;
+  onClose(): void;
+}
+
+/** The journal inside the app. */
+export default function JournalOverlay({ open, onClose }: JournalOverlayProps) {
+  return (
+    <FullScreen open={open} onClose={onClose} title="Kelumi Editorial">
+      <BlogSite embedded onClose={onClose} />
+    </FullScreen>
+  );
+}

@@ -1,0 +1,6 @@
+import { BlogSite } from './BlogSite.tsx';
+
+/** The journal as a page of its own, at "/blog" and below. */
+export default function JournalPage() {
+  return <BlogSite />;
+}

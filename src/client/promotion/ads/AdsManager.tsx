@@ -1,0 +1,5 @@
+import { NotHereYet } from '#/client/kit/index.ts';
+
+export default function AdsManager() {
+  return <NotHereYet area="Promotion" />;
+}
