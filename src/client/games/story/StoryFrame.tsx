@@ -1,0 +1,40 @@
+import { ChevronLeft } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { GameStage } from '../stage/GameStage.tsx';
+import type { GameWorld } from '../stage/stage.ts';
+
+interface StoryFrameProps {
+  /** Accessible name of the 3D view. */
+  label: string;
+  createWorld(): GameWorld;
+  onBackToHub(): void;
+  /** The top bar, right of the button back to the hub. */
+  status: ReactNode;
+  children: ReactNode;
+}
+
+/** The layout of a story game: the window less the app's header and bottom bar, whose controls stay usable. */
+export function StoryFrame({ label, createWorld, onBackToHub, status, children }: StoryFrameProps) {
+  return (
+    <GameStage
+      label={label}
+      createWorld={createWorld}
+      onLeave={onBackToHub}
+      leaveLabel="Games Hub"
+      className="h-[calc(100dvh-126px-env(safe-area-inset-top)-env(safe-area-inset-bottom))] bg-black text-white"
+    >
+      <div className="flex items-start gap-2 p-3">
+        <button
+          type="button"
+          onClick={onBackToHub}
+          className="glass touch-target flex h-9 shrink-0 items-center gap-1 rounded-full pr-3.5 pl-2 text-sm font-bold"
+        >
+          <ChevronLeft aria-hidden size={18} />
+          Games Hub
+        </button>
+        <div className="flex min-w-0 flex-1 flex-wrap items-center justify-end gap-1.5">{status}</div>
+      </div>
+      {children}
+    </GameStage>
+  );
+}
