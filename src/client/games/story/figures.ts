@@ -1,28 +1,8 @@
-import { BoxGeometry, type BufferGeometry, CylinderGeometry, Group, Mesh, MeshStandardMaterial, SphereGeometry } from 'three';
+import type { Group, Mesh, Object3D } from 'three';
+import { merge } from './merge.ts';
+import { ball, box, column } from './shapes.ts';
 
-const HEAD = new SphereGeometry(0.3, 12, 10);
-const TORSO = new CylinderGeometry(0.28, 0.44, 0.95, 8);
-const ARM = new CylinderGeometry(0.09, 0.11, 0.72, 6);
-const FOOT = new BoxGeometry(0.22, 0.5, 0.32);
-const CAP = new CylinderGeometry(0.31, 0.33, 0.16, 12);
-
-const materials = new Map<string, MeshStandardMaterial>();
-
-/** One material per colour, so that every figure and prop in the same colour shares it. */
-export function matte(color: string): MeshStandardMaterial {
-  const known = materials.get(color);
-  if (known) return known;
-  const material = new MeshStandardMaterial({ color, roughness: 0.85, flatShading: true });
-  materials.set(color, material);
-  return material;
-}
-
-function part(geometry: BufferGeometry, color: string, x: number, y: number, z = 0): Mesh {
-  const mesh = new Mesh(geometry, matte(color));
-  mesh.position.set(x, y, z);
-  mesh.castShadow = true;
-  return mesh;
-}
+export { matte } from './shapes.ts';
 
 interface FigureColours {
   clothes: string;
@@ -36,16 +16,26 @@ export interface Figure {
   feet: [Mesh, Mesh];
 }
 
-/** A person, about 1.9 units tall, facing +z. */
-export function buildFigure({ clothes, skin = '#6b4226', trousers = '#1f2937', cap }: FigureColours): Figure {
-  const group = new Group();
-  const feet: [Mesh, Mesh] = [part(FOOT, trousers, -0.17, 0.25), part(FOOT, trousers, 0.17, 0.25)];
-  const arms = [-1, 1].map((side) => {
-    const arm = part(ARM, clothes, side * 0.42, 1.02);
-    arm.rotation.z = side * 0.22;
-    return arm;
-  });
-  group.add(...feet, ...arms, part(TORSO, clothes, 0, 0.95), part(HEAD, skin, 0, 1.64));
-  if (cap) group.add(part(CAP, cap, 0, 1.84));
-  return { group, feet };
+function arm(clothes: string, skin: string, side: number): Object3D {
+  const sleeve = column(clothes, 0.13, 0.62, side * 0.45, 0.78, 0, 0.85, 6);
+  sleeve.rotation.z = side * 0.24;
+  return sleeve.add(ball(skin, 1, 0, -0.55, 0, 0.2));
+}
+
+/** A person, about 2 units tall, facing +z. `details` are merged with the body. */
+export function buildFigure(
+  { clothes, skin = '#6b4226', trousers = '#1f2937', cap }: FigureColours,
+  details: readonly Object3D[] = [],
+): Figure {
+  const feet: [Mesh, Mesh] = [box(trousers, 0.24, 0.52, 0.34, -0.17, 0, 0), box(trousers, 0.24, 0.52, 0.34, 0.17, 0, 0)];
+  const group = merge([
+    column(clothes, 0.42, 0.92, 0, 0.48, 0, 0.72),
+    arm(clothes, skin, -1),
+    arm(clothes, skin, 1),
+    column(skin, 0.12, 0.16, 0, 1.36, 0),
+    ball(skin, 0.33, 0, 1.72, 0, 1.08),
+    ...(cap ? [column(cap, 0.35, 0.2, 0, 1.86, 0, 0.85)] : []),
+    ...details,
+  ]);
+  return { group: group.add(...feet), feet };
 }
