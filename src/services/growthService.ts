@@ -16,7 +16,7 @@ export interface ReferralLink {
   label: string;
   url: string;
   code: string;
-  clicks: number;
+  clicks?: number;
 }
 
 export interface ReferralCommission {
@@ -40,19 +40,20 @@ export interface ReferralPayout {
 export type ApplicationStatus = 'pending' | 'approved' | 'rejected';
 
 export interface GrowthDashboardData {
-  campaign?: CampaignSchedule & { minPayoutKobo?: number };
+  campaign?: Partial<CampaignSchedule> & { minPayoutKobo?: number };
   /** Missing until the user joins. */
   participant?: { type: string; status: string; createdAt: number };
   totals?: { referrals: number; qualifyingPurchases: number; pendingKobo: number; availableKobo: number };
   /** The first one is the link to share. */
-  links: ReferralLink[];
-  recentCommissions: ReferralCommission[];
-  payouts: ReferralPayout[];
+  links?: ReferralLink[];
+  recentCommissions?: ReferralCommission[];
+  payouts?: ReferralPayout[];
   application?: { status: ApplicationStatus; created_at: number };
-  adminAccess: boolean;
+  /** Whether the user may configure the campaign and review applications. */
+  adminAccess?: boolean;
 }
 
-export interface PartnerApplication {
+export interface GrowthApplicationRequest {
   socialProfiles: { platform: string; url: string; audienceSize: string }[];
   audienceSizeBand?: string;
   creatorOnboardingEstimate: number;
@@ -61,7 +62,7 @@ export interface PartnerApplication {
   notes: string;
 }
 
-export interface ApplicationForReview {
+export interface GrowthApplicationRow {
   id: string;
   display_name: string;
   username: string;
@@ -69,7 +70,7 @@ export interface ApplicationForReview {
   creator_onboarding_estimate: number;
   created_at: number;
   status: ApplicationStatus;
-  /** A JSON array of `{ platform, url }`. */
+  /** A JSON array of `{ platform, url, audienceSize }`. */
   social_profiles_json: string;
   notes: string | null;
 }
@@ -87,8 +88,8 @@ export const growthService = {
   trackClick: (code: string) => read(apiClient.post(`/api/growth/click/${encodeURIComponent(code)}`, {})),
   attribute: (code: string) => read(apiClient.post('/api/growth/attribute', { code })),
   /** "approved" means that access was granted at once. */
-  apply: (application: PartnerApplication) => read(apiClient.post<{ status: ApplicationStatus }>('/api/growth/apply', application)),
-  getAdminApplications: () => read(lookUp<{ applications: ApplicationForReview[] }>('/api/growth/admin/applications')),
+  apply: (application: GrowthApplicationRequest) => read(apiClient.post<{ status: ApplicationStatus }>('/api/growth/apply', application)),
+  getAdminApplications: () => read(lookUp<{ applications?: GrowthApplicationRow[] }>('/api/growth/admin/applications')),
   reviewApplication: (id: string, decision: 'approve' | 'reject') =>
     read(apiClient.post(`/api/growth/admin/applications/${encodeURIComponent(id)}`, { decision })),
   updateCampaign: (schedule: CampaignSchedule) => read(apiClient.post('/api/growth/admin/campaign', schedule)),

@@ -1,5 +1,67 @@
-import { NotHereYet } from '#/client/kit/index.ts';
+import { CircleAlert } from 'lucide-react';
+import { useEffect, useState } from 'react';
+import { Button, cx, Spinner } from '#/client/kit/index.ts';
+import { useIdentityKey } from '#/services/accountScope.ts';
+import { useStore } from '#/services/lib/index.ts';
+import { createGrowth, type Growth, hasFloatingError } from './growth.ts';
+import { BalanceStrip, Introduction, TopBar } from './Introduction.tsx';
+import { loadGrowthDashboard } from './loadGrowthDashboard.ts';
+import { ProgrammeCard } from './ProgrammeCard.tsx';
+import { ProgressCard } from './ProgressCard.tsx';
+import { Sections } from './sections/Sections.tsx';
+
+/** After a failed action it sticks to the edge of the viewport, because the button can be anywhere on the page. */
+const FLOATING = 'floating sticky top-[calc(env(safe-area-inset-top)+76px)] bottom-[calc(env(safe-area-inset-bottom)+70px)] z-10';
+
+function ErrorBanner({ growth }: { growth: Growth }) {
+  const { error, isFloating } = useStore(growth, (state) => ({ error: state.error, isFloating: hasFloatingError(state) }));
+  if (!error) return null;
+  return (
+    <div
+      role="alert"
+      className={cx(
+        'flex items-center gap-2 rounded-media py-2 pr-1 pl-3.5 text-sm font-semibold text-white',
+        isFloating ? FLOATING : 'bg-panel ring-1 ring-hairline ring-inset',
+      )}
+    >
+      <CircleAlert aria-hidden size={20} className="shrink-0 text-red-soft" />
+      <span className="min-w-0 flex-1">{error}</span>
+      <Button variant="quiet" size="small" onClick={() => growth.set({ error: '' })}>
+        Dismiss
+      </Button>
+    </div>
+  );
+}
+
+function Dashboard() {
+  const [growth] = useState(createGrowth);
+  const isLoading = useStore(growth, (state) => state.isLoading);
+  useEffect(() => {
+    loadGrowthDashboard(growth);
+  }, [growth]);
+  return (
+    <>
+      {isLoading && (
+        <p role="status" className="pointer-events-none fixed inset-0 flex items-center justify-center gap-3 font-semibold text-muted">
+          <Spinner />
+          Loading growth dashboard…
+        </p>
+      )}
+      {/* Only hidden, so that a reload keeps the scroll position. */}
+      <div className={cx('flex flex-col gap-3 px-4 pb-8', isLoading && 'invisible')}>
+        <TopBar growth={growth} />
+        <Introduction />
+        <BalanceStrip growth={growth} />
+        <ProgrammeCard growth={growth} />
+        <ProgressCard growth={growth} />
+        <ErrorBanner growth={growth} />
+        <Sections growth={growth} />
+      </div>
+    </>
+  );
+}
 
 export default function GrowthDashboard() {
-  return <NotHereYet area="The growth programme" />;
+  // Another account starts afresh.
+  return <Dashboard key={useIdentityKey()} />;
 }
