@@ -1,5 +1,6 @@
 import { FullScreen } from '#/client/kit/index.ts';
 import { BlogSite } from './BlogSite.tsx';
+import { tipComment } from './tipComment.ts';
 
 interface JournalOverlayProps {
   open: boolean;
@@ -9,8 +10,8 @@ interface JournalOverlayProps {
 /** The journal inside the app. */
 export default function JournalOverlay({ open, onClose }: JournalOverlayProps) {
   return (
-    <FullScreen open={open} onClose={onClose} title="Kelumi Editorial">
-      <BlogSite embedded onClose={onClose} />
+    <FullScreen bare open={open} onClose={onClose} title="Kelumi Editorial">
+      <BlogSite embedded onClose={onClose} onTipComment={tipComment} />
     </FullScreen>
   );
 }
