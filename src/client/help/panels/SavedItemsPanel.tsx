@@ -1,6 +1,61 @@
-import type { PanelProps } from '#/client/common/settingsPanel.ts';
-import { NotHereYet } from '#/client/kit/index.ts';
+import { announce, panelStore } from '#/client/common/settingsPanel.ts';
+import { DemoNote, SearchField } from '#/client/kit/index.ts';
+import { useStore } from '#/services/lib/index.ts';
 
-export default function SavedItemsPanel(_props: PanelProps) {
-  return <NotHereYet area="The community page" />;
+interface SavedItem {
+  id: string;
+  title: string;
+  creator: string;
+  category: string;
+}
+
+const SAVED_ITEMS: SavedItem[] = [
+  {
+    id: 's1',
+    title: 'Three colours are enough: how a limited palette calms a busy scene',
+    creator: '@adunni_paints',
+    category: 'Color Theory',
+  },
+  {
+    id: 's2',
+    title: 'Give every jump a moment of anticipation before it leaves the ground',
+    creator: '@kojo_renders',
+    category: '3D Animation',
+  },
+  { id: 's3', title: 'What the Kelumi ranking notices first, and what it ignores', creator: '@studio_wanjiru', category: 'Creators Tips' },
+];
+
+const search = panelStore({ savedItemsQuery: '' });
+
+export default function SavedItemsPanel() {
+  const query = useStore(search, ({ savedItemsQuery }) => savedItemsQuery);
+  const found = SAVED_ITEMS.filter(({ title, category }) =>
+    [title, category].some((text) => text.toLowerCase().includes(query.toLowerCase())),
+  );
+  return (
+    <>
+      <SearchField
+        label="Search saved items"
+        placeholder="Search bookmarks & watch logs..."
+        value={query}
+        onChange={(savedItemsQuery) => search.set({ savedItemsQuery })}
+      />
+      <ul className="mt-4 grid grid-cols-1 gap-2.5">
+        {found.map(({ id, title, creator, category }) => (
+          <li key={id}>
+            <button
+              type="button"
+              onClick={() => announce(`Loaded bookmarked post "${title}"`)}
+              className="grid w-full justify-items-start gap-2 rounded-card bg-card p-4 text-left transition-colors hover:bg-raised"
+            >
+              <span className="rounded-full bg-amber/14 px-2.5 py-0.5 text-xs font-bold text-amber">{category}</span>
+              <span className="font-semibold text-white">{title}</span>
+              <span className="text-sm text-muted">Saved from creator {creator}</span>
+            </button>
+          </li>
+        ))}
+      </ul>
+      <DemoNote className="mt-5">Demonstration: these items are samples. What you really saved is under Saved on your profile.</DemoNote>
+    </>
+  );
 }

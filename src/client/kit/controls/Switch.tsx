@@ -3,6 +3,8 @@ import { cx } from '../helpers/cx.ts';
 
 interface SwitchProps {
   label: string;
+  /** Defaults to the label. */
+  accessibleName?: string;
   hint?: ReactNode;
   checked: boolean;
   onChange(checked: boolean): void;
@@ -11,7 +13,7 @@ interface SwitchProps {
 }
 
 /** A labelled on/off switch; the whole row is clickable. */
-export function Switch({ label, hint, checked, onChange, disabled = false, className }: SwitchProps) {
+export function Switch({ label, accessibleName = label, hint, checked, onChange, disabled = false, className }: SwitchProps) {
   const hintId = useId();
   return (
     <label
@@ -28,7 +30,7 @@ export function Switch({ label, hint, checked, onChange, disabled = false, class
       <input
         type="checkbox"
         role="switch"
-        aria-label={label}
+        aria-label={accessibleName}
         aria-describedby={hint ? hintId : undefined}
         aria-checked={checked}
         checked={checked}

@@ -1,0 +1,75 @@
+import { expect, test } from 'vitest';
+import { describeInBrowser, serveDemo } from './browser.ts';
+import { clickButton, openHome, openSettings } from './home.ts';
+
+/** The tabs, the titles, and how many cards follow the header. */
+const DOCUMENTS = [
+  ['Guidelines', 'COMMUNITY GUIDELINES', 12],
+  ['Terms', 'TERMS OF SERVICE', 26],
+  ['Privacy', 'PRIVACY POLICY', 12],
+  ['Copyright', 'COPYRIGHT POLICY', 18],
+] as const;
+
+describeInBrowser('the help panels', serveDemo, ({ visit }) => {
+  test('a reader finds an answer and opens each document', async () => {
+    const { page, errors } = await visit('/api/health');
+    await openHome(page, 'zainab');
+    await openSettings(page);
+    await clickButton(page, 'Help Center & FAQs');
+    const search = page.getByPlaceholder('Search Help Center topics...');
+    const openAnswers = page.locator('details[open]');
+    await search.fill('fee');
+    await page.getByText('What are Tips?').click();
+    await page.getByText('Is there a withdrawal fee?').click();
+    await page.getByText('Any fee is shown before you confirm').waitFor();
+    await expect.poll(() => openAnswers.count()).toBe(1);
+    await search.press('End');
+    await search.pressSequentially('s');
+    await expect.poll(() => openAnswers.count()).toBe(0);
+
+    await page.getByRole('dialog', { name: 'Help Centre & FAQ' }).getByRole('button', { name: 'Back', exact: true }).click();
+    await clickButton(page, 'Help Center & FAQs');
+    await page.getByRole('heading', { name: 'Search Results for "fees"' }).waitFor();
+
+    for (const [tab, title, cards] of DOCUMENTS) {
+      await clickButton(page, tab);
+      const headings = page.getByRole('article', { name: title }).locator('> section').getByRole('heading', { level: 4 });
+      await expect.poll(async () => [title, await headings.count()]).toEqual([title, cards]);
+    }
+    await clickButton(page, 'Open Source Licenses');
+    await page.getByRole('link', { name: 'https://react.dev' }).waitFor();
+    await clickButton(page, 'Help Center & FAQ');
+    await page.getByRole('heading', { name: 'Browse Categories' }).waitFor();
+    expect(await search.inputValue()).toBe('');
+    expect(errors).toEqual([]);
+  });
+
+  test('no one is promised help that does not come, and the data saver is stored', async () => {
+    const { page, errors } = await visit('/api/health');
+    await openHome(page, 'tobi');
+    await openSettings(page);
+    await clickButton(page, 'Community Guidelines');
+    await clickButton(page, 'Find Hotline');
+    await page.getByText('Call your local emergency number now. In Nigeria, dial 112.').waitFor();
+    await page.getByRole('dialog', { name: 'Community Guidelines' }).getByRole('button', { name: 'Back', exact: true }).click();
+
+    await clickButton(page, 'Report Problem & Scam');
+    await page.getByLabel('Full Description').fill('Someone took my money');
+    await clickButton(page, 'Submit Emergency Ticket');
+    await page.getByText('Not available yet. Nothing was sent.').waitFor();
+    expect(await page.getByLabel('Full Description').inputValue()).toBe('Someone took my money');
+    await page.getByRole('dialog', { name: 'safety help' }).getByRole('button', { name: 'Back', exact: true }).click();
+
+    await clickButton(page, 'Download Preferences');
+    await page.getByLabel('Word to hide').fill('Spoilers');
+    await clickButton(page, 'Add');
+    await page.getByText('Not available yet. No change was made.').waitFor();
+    await page.getByRole('switch', { name: 'Data Saver Mode', checked: true }).click();
+    await page.getByText('Data Saver Disabled').waitFor();
+    await page.reload();
+    await openSettings(page);
+    await clickButton(page, 'Download Preferences');
+    await page.getByRole('switch', { name: 'Data Saver Mode', checked: false }).waitFor();
+    expect(errors).toEqual([]);
+  });
+});
