@@ -1,14 +1,18 @@
 import { onAccountChange } from '../accountScope.ts';
 import { createStore } from '../lib/index.ts';
-import type { FeedPost, ReelItem } from '../records.ts';
+import type { CreatorProfile, FeedPost, ReelItem } from '../records.ts';
 import { openTab } from './navigation.ts';
 
 /** The post or reel that the Promote screen preselects. */
 export interface QuickPromoteItem {
-  type: 'post' | 'reel';
+  type: 'post' | 'reel' | 'product';
   id: string;
   title: string;
   creatorName: string;
+  creatorUsername?: string;
+  creatorAvatar?: string;
+  isVerified?: boolean;
+  /** A picture, or a video without a poster. May be empty. */
   mediaUrl: string;
   suggestedGoal?: string;
 }
@@ -24,23 +28,32 @@ function promote(item: QuickPromoteItem): void {
   openTab('ads');
 }
 
-export const promotePost = ({ id, caption, creator, mediaUrls }: FeedPost, suggestedGoal?: string): void =>
+/** A promoted post may be somebody else's, so the item carries its author. */
+const authorOf = (creator: CreatorProfile) => ({
+  creatorName: creator.name || 'Kelumi Creator',
+  creatorUsername: creator.username,
+  creatorAvatar: creator.avatar,
+  isVerified: creator.isVerified,
+});
+
+/** Counts whole characters, because half an emoji renders as "�". */
+const titleFrom = (caption?: string | null): string => [...(caption || '')].slice(0, TITLE_LENGTH).join('');
+
+export const promotePost = ({ id, caption, creator, posterUrl, mediaUrls }: FeedPost, suggestedGoal?: string): void =>
   promote({
+    ...authorOf(creator),
     type: 'post',
     id,
-    title: caption?.slice(0, TITLE_LENGTH) || 'Visual Post Boost',
-    creatorName: creator?.name || 'Kelumi Creator',
-    mediaUrl: mediaUrls?.[0] ?? '',
+    title: titleFrom(caption) || 'Visual Post Boost',
+    mediaUrl: posterUrl || mediaUrls[0] || '',
     suggestedGoal,
   });
 
 export const promoteReel = ({ id, caption, creator, posterUrl }: ReelItem): void =>
   promote({
+    ...authorOf(creator),
     type: 'reel',
     id,
-    title: caption?.slice(0, TITLE_LENGTH) || 'Video Reel Boost',
-    creatorName: creator?.name || 'Kelumi Creator',
+    title: titleFrom(caption) || 'Video Reel Boost',
     mediaUrl: posterUrl ?? '',
   });
-
-export const closeQuickPromote = (): void => promotion.set({ quickPromoteItem: null });

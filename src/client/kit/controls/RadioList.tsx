@@ -2,10 +2,12 @@ import { Check } from 'lucide-react';
 import { type ReactNode, useId } from 'react';
 import { cx } from '../helpers/cx.ts';
 import type { Choice } from './Chips.tsx';
+import type { Icon } from './icon.ts';
 
 export interface RadioOption<Value extends string> extends Choice<Value> {
   /** A second line below the label. */
   hint?: ReactNode;
+  icon?: Icon;
   disabled?: boolean;
 }
 
@@ -45,7 +47,8 @@ export function RadioList<Value extends string>({ label, options, value, onChang
               onChange={() => onChange(option.value)}
               className="sr-only"
             />
-            <span className="min-w-0">
+            {option.icon && <option.icon aria-hidden size={20} className={cx('shrink-0', checked ? 'text-amber' : 'text-muted')} />}
+            <span className="min-w-0 flex-1">
               <span className="block font-semibold text-white">{option.label}</span>
               {option.hint && <span className="block text-sm text-muted">{option.hint}</span>}
             </span>

@@ -10,6 +10,8 @@ interface RangeRowProps {
   step?: number;
   /** The formatted value, such as "₦5,000". */
   valueText?: string;
+  /** Shown in place of the value, for example a button that edits it. */
+  end?: ReactNode;
   hint?: ReactNode;
   disabled?: boolean;
   className?: string;
@@ -17,7 +19,7 @@ interface RangeRowProps {
 
 /** A labelled slider. */
 export function RangeRow(props: RangeRowProps) {
-  const { label, value, onChange, min = 0, max = 100, step = 1, valueText = String(value), hint, disabled, className } = props;
+  const { label, value, onChange, min = 0, max = 100, step = 1, valueText = String(value), end, hint, disabled, className } = props;
   const id = useId();
   const filled = `${((value - min) / (max - min || 1)) * 100}%`;
   return (
@@ -26,9 +28,11 @@ export function RangeRow(props: RangeRowProps) {
         <label htmlFor={id} className="font-semibold text-white">
           {label}
         </label>
-        <output htmlFor={id} className="font-bold text-amber tabular-nums">
-          {valueText}
-        </output>
+        {end ?? (
+          <output htmlFor={id} className="font-bold text-amber tabular-nums">
+            {valueText}
+          </output>
+        )}
       </div>
       <input
         id={id}

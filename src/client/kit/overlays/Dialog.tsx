@@ -26,17 +26,23 @@ interface DialogProps extends OverlayProps {
   alert?: boolean;
   /** The width. Defaults to "medium". */
   size?: keyof typeof SIZES;
+  /** Ignores clicks on the backdrop; Escape still closes. */
+  disablePointerDismissal?: boolean;
+  /** Pinned below the title while the content scrolls. Needs `footer`. */
+  header?: ReactNode;
   children?: ReactNode;
   /** Buttons of equal width. Put the safe choice first. */
   actions?: ReactNode;
+  /** Replaces `actions`: pinned to the bottom while the content scrolls inside the card. */
+  footer?: ReactNode;
 }
 
 /** A centred modal card, for a confirmation or a form. */
 export function Dialog(props: DialogProps) {
-  const { open, onClose, title, id, titleId, eyebrow, closeLabel, alert, size = 'medium', children, actions } = props;
+  const { open, onClose, title, id, titleId, eyebrow, closeLabel, alert, size = 'medium', header, children, actions, footer } = props;
   const onOpenChange = useLayer(props);
   return (
-    <Base.Root open={open} onOpenChange={onOpenChange}>
+    <Base.Root open={open} onOpenChange={onOpenChange} disablePointerDismissal={props.disablePointerDismissal}>
       <Base.Portal container={overlayRoot()} {...contained}>
         <div {...contained} className="contents">
           <Base.Backdrop
@@ -44,21 +50,28 @@ export function Dialog(props: DialogProps) {
             id={id && `${id}-backdrop`}
             className="fixed inset-0 z-50 bg-black/70 transition-opacity duration-200 data-ending-style:opacity-0 starting:opacity-0"
           />
-          <Base.Viewport className={cx('fixed inset-0 z-50 grid place-items-center overflow-y-auto', SIZES[size].viewport)}>
+          <Base.Viewport className={cx('fixed inset-0 z-50 grid grid-cols-1 place-items-center overflow-y-auto', SIZES[size].viewport)}>
             <Base.Popup
               {...(alert && { role: 'alertdialog' })}
               id={id}
               className={cx(
                 'relative w-full rounded-sheet bg-card p-6 text-soft shadow-[0_24px_80px_rgb(0_0_0/0.6)] ring-1 ring-hairline outline-none transition duration-250 ease-spring data-ending-style:scale-95 data-ending-style:opacity-0 data-ending-style:duration-150 starting:scale-92 starting:opacity-0',
                 SIZES[size].card,
+                Boolean(footer) && 'flex max-h-[min(92dvh,100dvh-48px)] flex-col',
               )}
             >
               {eyebrow}
-              <Base.Title id={titleId} className="text-xl font-extrabold text-white">
+              <Base.Title id={titleId} className={cx('text-xl font-extrabold text-white', closeLabel && !eyebrow && 'pr-8')}>
                 {title}
               </Base.Title>
-              {children && <div className="mt-2">{children}</div>}
+              {header && <div className="mt-3">{header}</div>}
+              {children && (
+                <div className={cx('mt-2', Boolean(footer) && '-mx-6 min-h-0 flex-1 overflow-y-auto overscroll-contain px-6 pt-1 pb-4')}>
+                  {children}
+                </div>
+              )}
               {actions && <div className="mt-6 flex gap-3 *:flex-1">{actions}</div>}
+              {footer && <div className="-mx-6 -mb-6 border-t border-hairline px-4 py-3">{footer}</div>}
               {/* Last in the DOM, so that initial focus goes to the content. */}
               {closeLabel && (
                 <IconButton

@@ -1,0 +1,55 @@
+import { Gift } from 'lucide-react';
+import { DemoNote } from '#/client/kit/index.ts';
+import { useStore } from '#/services/lib/index.ts';
+import type { Draft } from '../draft.ts';
+import { AudienceSection } from './AudienceSection.tsx';
+import { BudgetSection } from './BudgetSection.tsx';
+import { CheckoutBar } from './CheckoutBar.tsx';
+import { CreativePicker } from './CreativePicker.tsx';
+import { CreativeSection } from './CreativeSection.tsx';
+import { GoalSection } from './GoalSection.tsx';
+import { PackSection } from './PackSection.tsx';
+import { PaymentSection } from './PaymentSection.tsx';
+import { PriceSection } from './PriceSection.tsx';
+import { ReachCard } from './ReachCard.tsx';
+
+const RewardBanner = () => (
+  <div className="flex items-center gap-3 rounded-media bg-ground bg-linear-to-r from-amber/18 to-orange/8 p-3 ring-1 ring-amber/20 ring-inset">
+    <span className="accent grid size-11 shrink-0 place-items-center rounded-card">
+      <Gift aria-hidden size={22} />
+    </span>
+    <div className="min-w-0">
+      <p className="text-xs text-soft">Place an order to unlock a reward</p>
+      <p className="text-sm font-bold text-white">Get ₦5,000 ad credit completion reward</p>
+    </div>
+  </div>
+);
+
+export function CreateTab({ draft }: { draft: Draft }) {
+  const isCustom = useStore(draft, ({ mode }) => mode === 'custom');
+  return (
+    <>
+      <div className="flex flex-1 flex-col gap-5 px-4 pb-7">
+        <div>
+          <RewardBanner />
+          <DemoNote className="mt-2 px-1">Demonstration: sample figures, and no money moves.</DemoNote>
+        </div>
+        <GoalSection draft={draft} />
+        <CreativeSection draft={draft} />
+        {isCustom ? (
+          <>
+            <ReachCard draft={draft} />
+            <AudienceSection draft={draft} />
+            <BudgetSection draft={draft} />
+          </>
+        ) : (
+          <PackSection draft={draft} />
+        )}
+        <PaymentSection draft={draft} />
+        <PriceSection draft={draft} />
+      </div>
+      <CheckoutBar draft={draft} />
+      <CreativePicker draft={draft} />
+    </>
+  );
+}
