@@ -171,6 +171,8 @@ describeInBrowser('the growth dashboard', serveDemo, ({ visit }) => {
     await clickButton(page, 'Revoke access');
     await seeToast(page, 'Application rejected.');
     await page.getByRole('button', { name: 'Revoke access' }).waitFor({ state: 'detached' });
+    // The button is gone, so its row has the focus.
+    await expect.poll(() => page.evaluate(() => document.activeElement?.ariaLabel)).toBe('Nneka Eze');
 
     await page.getByLabel('Campaign status').selectOption('Scheduled');
     await page.getByLabel('Start date and time').fill('2026-03-05T09:00');

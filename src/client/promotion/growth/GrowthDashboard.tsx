@@ -1,5 +1,5 @@
 import { CircleAlert } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { Button, cx, Spinner } from '#/client/kit/index.ts';
 import { useIdentityKey } from '#/services/accountScope.ts';
 import { useStore } from '#/services/lib/index.ts';
@@ -33,9 +33,20 @@ function ErrorBanner({ growth }: { growth: Growth }) {
   );
 }
 
+/** Keeps the keyboard user's place through an action, which disables its button and may hide or remove it. */
+function useFocusAfterAction(isBusy: boolean): void {
+  const places = useRef<(HTMLElement | null | undefined)[]>([]);
+  useLayoutEffect(() => {
+    const focused = document.activeElement as HTMLElement | null;
+    if (isBusy) places.current = [focused?.closest<HTMLElement>('[tabindex="-1"]'), focused];
+    else if (focused === document.body) for (const place of places.current) place?.focus({ preventScroll: true });
+  }, [isBusy]);
+}
+
 function Dashboard() {
   const [growth] = useState(createGrowth);
-  const isLoading = useStore(growth, (state) => state.isLoading);
+  const { isLoading, isBusy } = useStore(growth, ({ isLoading, isBusy }) => ({ isLoading, isBusy }));
+  useFocusAfterAction(isBusy);
   useEffect(() => {
     loadGrowthDashboard(growth);
   }, [growth]);

@@ -17,11 +17,11 @@ export function ProgressCard({ growth }: { growth: Growth }) {
           Your Kelumi growth progress
         </h2>
         <p className="text-sm text-muted">Build real activity, not just clicks.</p>
-        <dl className="mt-3 grid grid-cols-3 gap-2">
+        <dl className="mt-3 grid grid-cols-[repeat(3,minmax(min-content,1fr))] gap-2">
           {figures.map(([label, value]) => (
-            <div key={label} className="flex flex-col-reverse justify-end gap-0.5 rounded-card bg-white/4 p-3">
+            <div key={label} className="flex flex-col-reverse justify-end gap-0.5 rounded-card bg-white/4 px-2.5 py-3">
               <dt className="text-xs text-muted">{label}</dt>
-              <dd className="text-lg font-extrabold text-white tabular-nums wrap-anywhere">{value}</dd>
+              <dd className="text-lg font-extrabold text-white tabular-nums">{value}</dd>
             </div>
           ))}
         </dl>

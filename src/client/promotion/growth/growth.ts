@@ -1,6 +1,6 @@
 import { whileCurrent } from '#/services/accountScope.ts';
 import type { CampaignStatus, GrowthApplicationRow, GrowthDashboardData, ReferralLink } from '#/services/growthService.ts';
-import { createStore, failureText, notify, type Store } from '#/services/lib/index.ts';
+import { createStore, failureText, latestOnly, notify } from '#/services/lib/index.ts';
 import { requireAccount } from '#/services/state/onboarding.ts';
 
 export type Section = 'overview' | 'links' | 'materials' | 'earnings' | 'payouts' | 'partner' | 'admin';
@@ -38,17 +38,18 @@ const INITIAL = {
   areApplicationsLoading: false,
 };
 
-export type Growth = Store<typeof INITIAL>;
-
 /** The state of one visit to the dashboard. It includes the forms, so that their input survives a reload or a change of section. */
-export const createGrowth = (): Growth => createStore(INITIAL);
+export const createGrowth = () => createStore({ ...INITIAL, applicationLoads: latestOnly() });
+
+export type Growth = ReturnType<typeof createGrowth>;
 
 export const mainLink = ({ links }: GrowthDashboardData): ReferralLink | undefined => links?.[0];
 
 export const LOAD_FAILED = 'Could not load growth dashboard.';
 
-/** Whether the error floats above the page. A dashboard that did not load is no obstacle to an invitation, so that notice stays in its place. */
-export const hasFloatingError = ({ error }: typeof INITIAL): boolean => error !== '' && error !== LOAD_FAILED;
+/** Whether the error floats above the page. If the first load failed, an invitation is still possible, so that notice stays in its place. */
+export const hasFloatingError = ({ error, dashboard }: typeof INITIAL): boolean =>
+  error !== '' && (error !== LOAD_FAILED || dashboard !== INITIAL.dashboard);
 
 /** Selects a section that is further down the page, and scrolls to it. */
 export const showSection = (growth: Growth, section: Section): void => growth.set(({ jumps }) => ({ section, jumps: jumps + 1 }));

@@ -31,7 +31,7 @@ interface CardProps {
 
 export function Card({ label, title, kicker, className, children }: CardProps) {
   return (
-    <section aria-label={label ?? title ?? kicker} className={cx('rounded-sheet bg-panel p-4 ring-1 ring-hairline ring-inset', className)}>
+    <section aria-label={label ?? kicker ?? title} className={cx('rounded-sheet bg-panel p-4 ring-1 ring-hairline ring-inset', className)}>
       {kicker && <Kicker>{kicker}</Kicker>}
       {title && <h3 className="text-lg font-extrabold text-white">{title}</h3>}
       {children}

@@ -1,5 +1,5 @@
 import { RefreshCw } from 'lucide-react';
-import { Button } from '#/client/kit/index.ts';
+import { Button, cx } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import type { Growth } from '../growth.ts';
 import { Card } from '../parts.tsx';
@@ -22,15 +22,20 @@ export function AdminSection({ growth }: { growth: Growth }) {
             Refresh
           </Button>
         </div>
-        {isLoading && <p role="status">Loading applications…</p>}
-        {!isLoading && applications.length === 0 && <p className="text-muted">No applications yet.</p>}
-        {!isLoading && (
-          <div className="flex flex-col gap-3">
+        <div className="grid *:col-start-1 *:row-start-1">
+          {isLoading && (
+            <p role="status" className="sticky top-[calc(env(safe-area-inset-top)+84px)] self-start">
+              Loading applications…
+            </p>
+          )}
+          {/* Only hidden, so that the scroll position survives each decision. */}
+          <div className={cx('flex flex-col gap-3', isLoading && 'invisible')}>
+            {applications.length === 0 && <p className="text-muted">No applications yet.</p>}
             {applications.map((row) => (
               <ApplicationCard key={row.id} growth={growth} row={row} />
             ))}
           </div>
-        )}
+        </div>
       </Card>
     </>
   );

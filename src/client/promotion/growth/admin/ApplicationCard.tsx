@@ -10,7 +10,7 @@ export function ApplicationCard({ growth, row }: { growth: Growth; row: GrowthAp
   const isBusy = useStore(growth, (state) => state.isBusy);
   const profiles = submittedProfiles(row);
   return (
-    <article aria-label={row.display_name} className="rounded-media bg-white/4 p-4 text-sm">
+    <article aria-label={row.display_name} tabIndex={-1} className="rounded-media bg-white/4 p-4 text-sm outline-none wrap-anywhere">
       <h4 className="text-base font-bold text-white">
         {row.display_name} <span className="font-medium text-muted">@{row.username}</span>
       </h4>

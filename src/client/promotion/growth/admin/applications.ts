@@ -1,13 +1,11 @@
 import { type GrowthApplicationRow, growthService } from '#/services/growthService.ts';
-import { failureText, latestOnly } from '#/services/lib/index.ts';
+import { failureText } from '#/services/lib/index.ts';
 import { act, type Growth } from '../growth.ts';
 import { loadGrowthDashboard } from '../loadGrowthDashboard.ts';
 
-const loads = latestOnly();
-
 /** After a failure, the previous list stays. */
 export async function loadGrowthApplications(growth: Growth): Promise<void> {
-  const isLatest = loads.start();
+  const isLatest = growth.get().applicationLoads.start();
   growth.set({ areApplicationsLoading: true });
   try {
     const response = await growthService.getAdminApplications();

@@ -1,37 +1,39 @@
 import type { ReactNode } from 'react';
+import { cx } from '#/client/kit/index.ts';
 
 interface DataTableProps {
   label: string;
-  columns: string[];
+  columns: { title: string; className?: string }[];
   rows: { id: string; cells: ReactNode[] }[];
 }
 
+/** A table for a narrow column: each row is a grid of three columns, and its cells carry their headings. */
 export function DataTable({ label, columns, rows }: DataTableProps) {
   return (
-    // biome-ignore lint/a11y/noNoninteractiveTabindex: long amounts can make the table wider than a phone, and the keyboard has to scroll it
-    <section tabIndex={0} aria-label={label} className="overflow-x-auto rounded-sheet bg-panel ring-1 ring-hairline ring-inset">
-      <table className="w-full text-left text-xs tabular-nums">
-        <thead className="text-muted">
-          <tr>
-            {columns.map((column) => (
-              <th key={column} scope="col" className="px-1 py-3 align-bottom font-semibold first:pl-3.5 last:pr-3.5">
-                {column}
-              </th>
+    <table aria-label={label} className="relative block rounded-sheet bg-panel text-sm tabular-nums ring-1 ring-hairline ring-inset">
+      <thead className="sr-only">
+        <tr>
+          {columns.map(({ title }) => (
+            <th key={title} scope="col">
+              {title}
+            </th>
+          ))}
+        </tr>
+      </thead>
+      <tbody className="block divide-y divide-hairline">
+        {rows.map(({ id, cells }) => (
+          <tr key={id} className="grid grid-cols-[7fr_6fr_4fr] gap-3 p-4">
+            {columns.map(({ title, className }, index) => (
+              <td key={title} className={cx('text-soft wrap-anywhere', className)}>
+                <span aria-hidden className="block text-xs text-muted">
+                  {title}
+                </span>
+                {cells[index]}
+              </td>
             ))}
           </tr>
-        </thead>
-        <tbody>
-          {rows.map(({ id, cells }) => (
-            <tr key={id} className="border-t border-hairline">
-              {columns.map((column, index) => (
-                <td key={column} className="px-1 py-3 align-top text-soft first:min-w-15.5 first:pl-3.5 last:pr-3.5">
-                  {cells[index]}
-                </td>
-              ))}
-            </tr>
-          ))}
-        </tbody>
-      </table>
-    </section>
+        ))}
+      </tbody>
+    </table>
   );
 }

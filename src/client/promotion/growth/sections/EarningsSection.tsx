@@ -6,7 +6,13 @@ import type { Growth } from '../growth.ts';
 import { SectionHeading, Status } from '../parts.tsx';
 import { DataTable } from './DataTable.tsx';
 
-const COLUMNS = ['Date', 'Product', 'Eligible net revenue', 'Your commission', 'Status'];
+const COLUMNS = [
+  { title: 'Date' },
+  { title: 'Product', className: 'col-span-2' },
+  { title: 'Eligible net revenue' },
+  { title: 'Your commission' },
+  { title: 'Status' },
+];
 
 export function EarningsSection({ growth }: { growth: Growth }) {
   const { recentCommissions: commissions = [] } = useStore(growth, (state) => state.dashboard);

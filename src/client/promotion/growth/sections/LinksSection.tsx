@@ -18,7 +18,7 @@ export function LinksSection({ growth }: { growth: Growth }) {
         links.map(({ id, label, clicks, url, code }) => (
           <Card key={id} label={label}>
             <div className="flex items-baseline justify-between gap-3">
-              <h3 className="min-w-0 font-extrabold text-white">{label}</h3>
+              <h3 className="min-w-0 font-extrabold text-white wrap-anywhere">{label}</h3>
               <p className="shrink-0 text-sm text-muted tabular-nums">{formatWhole(clicks)} clicks</p>
             </div>
             <div className="mt-1">

@@ -6,7 +6,7 @@ import type { Growth } from '../growth.ts';
 import { Card, Inset, Status } from '../parts.tsx';
 import { DataTable } from './DataTable.tsx';
 
-const COLUMNS = ['Requested', 'Amount', 'Status', 'Details'];
+const COLUMNS = [{ title: 'Requested' }, { title: 'Amount' }, { title: 'Status' }, { title: 'Details', className: 'col-span-3' }];
 
 function Threshold({ growth }: { growth: Growth }) {
   const { available, minimum, remaining, percent } = payoutProgress(useStore(growth, (state) => state.dashboard));
