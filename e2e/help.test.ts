@@ -70,6 +70,16 @@ describeInBrowser('the help panels', serveDemo, ({ visit }) => {
     await openSettings(page);
     await clickButton(page, 'Download Preferences');
     await page.getByRole('switch', { name: 'Data Saver Mode', checked: false }).waitFor();
+
+    await page.getByRole('dialog', { name: 'content prefs' }).getByRole('button', { name: 'Back', exact: true }).click();
+    await clickButton(page, 'Report Problem & Scam');
+    await page.getByLabel('Full Description').fill('Someone took my money');
+    await page.evaluate(() => {
+      localStorage.removeItem('kelumi_token');
+      window.dispatchEvent(new StorageEvent('storage', { key: 'kelumi_token' }));
+    });
+    // The next person at this device must not read it.
+    await expect.poll(() => page.getByLabel('Full Description').inputValue()).toBe('');
     expect(errors).toEqual([]);
   });
 });

@@ -35,17 +35,18 @@ interface AboutPanelProps {
 
 /** The help centre and the policies, one tab each. */
 export default function AboutPanel({ tab, onSelectTab }: AboutPanelProps) {
-  const category = useStore(faq, ({ faqCategory }) => faqCategory);
+  const helpPage = useStore(faq, ({ faqSearchText, faqCategory }) => (faqSearchText ? 'search' : faqCategory));
   const panel = useRef<HTMLDivElement>(null);
   const tabBar = useRef<HTMLDivElement>(null);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new page starts at its top
-  useLayoutEffect(() => void panel.current?.parentElement?.scrollTo(0, 0), [tab, category]);
+  useLayoutEffect(() => void panel.current?.parentElement?.scrollTo(0, 0), [tab, helpPage]);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the selected tab changes with `tab`
   useLayoutEffect(() => {
-    const selected = tabBar.current?.querySelector<HTMLElement>('[aria-pressed=true]');
-    if (selected) selected.parentElement?.scrollTo(selected.offsetLeft - (window.innerWidth - selected.offsetWidth) / 2, 0);
+    const bar = tabBar.current;
+    const selected = bar?.querySelector<HTMLElement>('[aria-pressed=true]');
+    if (bar && selected) selected.parentElement?.scrollTo(selected.offsetLeft - (bar.clientWidth - selected.offsetWidth) / 2, 0);
   }, [tab]);
 
   function select(next: AboutTab): void {

@@ -20,7 +20,8 @@ export function LicensesPage() {
         <h4 className="mb-2 font-extrabold text-amber">About Our Open Source Attributions</h4>
         <p>
           Open-source licences such as MIT, Apache 2.0 and BSD-3-Clause let anyone use the software and ask for its authors to be named.
-          This page is our public attribution and notice for the outside software that is compiled into Kelumi or used by it.
+          This page is our public attribution and notice for the outside software that is compiled into Kelumi or used by it. These packages
+          include smaller ones, which keep their own licences.
         </p>
       </section>
 

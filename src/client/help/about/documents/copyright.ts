@@ -112,7 +112,7 @@ export const COPYRIGHT: Policy = {
       icon: UserCheck,
       blocks: [
         '**You keep the ownership of everything that you upload.** Kelumi needs only a limited licence from you.',
-        'The licence has four purposes:',
+        'Its main purposes are:',
         {
           items: [
             'To display and store your content',
@@ -121,7 +121,7 @@ export const COPYRIGHT: Policy = {
             'To process it technically, so that it plays on different devices and networks',
           ],
         },
-        'Kelumi does not claim to own your work.',
+        'Kelumi does not claim to own your work. The Terms of Service contain the whole licence.',
       ],
     },
     {

@@ -277,7 +277,7 @@ export const GUIDELINES: Policy = {
                 'Outrage invented to start a fight in the comments',
               ],
             },
-            { text: 'Attention won with a lie earns nothing here.', as: 'note' },
+            { text: 'Attention won with a lie deserves no reward.', as: 'note' },
           ],
         },
         {

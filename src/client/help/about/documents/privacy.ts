@@ -68,6 +68,7 @@ export const PRIVACY: Policy = {
               ],
               as: 'record',
             },
+            'When you join, we also ask for your gender and your mood. If you look for friends among your contacts, we compare the phone numbers that you choose with those of our accounts and do not save them.',
             { text: 'Some of these are optional. Others are needed for particular features.', as: 'note' },
           ],
         },
@@ -91,7 +92,10 @@ export const PRIVACY: Policy = {
               ],
               as: 'line',
             },
-            { text: 'Deleting a post or a comment removes it from the app.', as: 'note' },
+            {
+              text: 'A post that you delete disappears from the app, but we may keep a copy so that it can be restored. Comments cannot be deleted yet.',
+              as: 'note',
+            },
           ],
         },
         {
@@ -300,6 +304,7 @@ export const PRIVACY: Policy = {
             },
           ],
         },
+        { text: 'Whatever else you add to your profile, such as your bio, location and website, is public too.', as: 'note' },
         {
           text: 'A private message can be read by the people in the conversation. Messages are stored on our servers and are not end-to-end encrypted.',
           as: 'note',
@@ -408,14 +413,14 @@ export const PRIVACY: Policy = {
           tone: 'accent',
           boxed: true,
           blocks: [
-            'Reach the Kelumi support team through the Help Centre or other official support channels. We make reasonable efforts to answer in a timely manner.',
+            'Reach the Kelumi support team through the Help Centre or other official support channels. The article Contact Support in the Help Centre says which of them are open. We make reasonable efforts to answer in a timely manner.',
           ],
         },
         {
           title: 'Our commitment to you',
           blocks: [
             'Your information belongs to you.',
-            'We ask for it only when a feature needs it.',
+            'We do not sell it.',
             'We explain what we do with it in words that anyone can follow.',
             { text: 'Your trust is worth more to us than your data.', as: 'accent' },
           ],

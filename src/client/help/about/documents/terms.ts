@@ -217,7 +217,7 @@ export const TERMS: Policy = {
           items: ['Fraud', 'Spam', 'Copyright infringement', 'Platform manipulation', 'Serious policy violations', 'Illegal activity'],
           as: 'tiles',
         },
-        'If you believe that a decision was wrong, you can appeal through the official appeals process.',
+        'If you believe that a decision was wrong, you can appeal through the official appeals process where one is available.',
       ],
     },
     {
@@ -262,7 +262,9 @@ export const TERMS: Policy = {
     {
       title: 'Contact',
       icon: MessageSquare,
-      blocks: ['If you have a question about these Terms, reach us through the Help Centre or through our designated support channels.'],
+      blocks: [
+        'If you have a question about these Terms, reach us through the Help Centre or through our designated support channels. The article Contact Support in the Help Centre says which of them are open.',
+      ],
     },
     {
       title: 'Entire Agreement',
