@@ -5,6 +5,7 @@ import { clickButton, openHome } from './home.ts';
 
 const BICYCLE = 'He Sold His Car to Buy a Bicycle';
 const MISSED_CALL = 'The Missed Call Was Free';
+const NEW = 'A <i>new</i> article';
 const UNAVAILABLE = 'The discussion is temporarily unavailable.';
 
 const seeTitle = (page: Page, name: string) => page.getByRole('heading', { level: 1, name }).waitFor();
@@ -31,6 +32,8 @@ async function swipeLeft(page: Page, start: Locator): Promise<void> {
   await screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
 }
 
+const JOURNAL_API = '**/api/blog/**';
+
 /** Stands in for a journal server. Its articles and comments are hostile. */
 async function serveJournal(page: Page) {
   const requests: string[] = [];
@@ -38,7 +41,7 @@ async function serveJournal(page: Page) {
     id: 'blog_new',
     slug: 'new',
     category: 'News',
-    title: 'A <i>new</i> article',
+    title: NEW,
     excerpt: 'Excerpt',
     bodyMarkdown: 'Before <img src=x onerror="alert(1)"> [after](javascript:alert(1))',
     coverImageUrl: 'javascript:alert(1)',
@@ -56,20 +59,18 @@ async function serveJournal(page: Page) {
     createdAt: 'never',
     canReceiveTips: true,
   });
-  const held: (() => void)[] = [];
-  let isHolding = false;
+  let held: Promise<void> | undefined;
+  /** Delays all responses until the returned function is called. */
   const hold = () => {
-    isHolding = true;
+    const { promise, resolve } = Promise.withResolvers<void>();
+    held = promise;
+    return resolve;
   };
-  const release = () => {
-    isHolding = false;
-    for (const go of held) go();
-  };
-  await page.route('**/api/blog/**', async (route: Route) => {
+  await page.route(JOURNAL_API, async (route: Route) => {
     const request = route.request();
     const path = new URL(request.url()).pathname.replace('/api/blog/posts', '');
     requests.push(`${request.method()} ${path} ${request.headers().authorization ? 'with' : 'without'} a token`);
-    if (isHolding) await new Promise<void>((resolve) => held.push(resolve));
+    await held;
     if (request.method() === 'POST') {
       const { body } = request.postDataJSON();
       await route.fulfill({ json: { success: true, data: { comment: comment('posted', body) } } });
@@ -79,24 +80,36 @@ async function serveJournal(page: Page) {
       await route.fulfill({ json: path ? { data: { post: article } } : { data: { posts: [article] } } });
     }
   });
-  return { requests, hold, release };
+  return { requests, hold };
 }
 
 describeInBrowser('the journal', serveDemo, ({ visit }) => {
-  test('opens in the app with its built-in articles, and leaves the page as it was', async () => {
+  test('opens in the app, tips the author of a comment, and leaves the page as it was', async () => {
     const { page, errors } = await visit('/api/health');
     await openHome(page, 'amara');
     const before = await headOf(page);
-    await clickButton(page, 'Editorial');
     const journal = page.getByRole('dialog', { name: 'Kelumi Editorial' });
+    await serveJournal(page);
+    await clickButton(page, 'Editorial');
+    await page.getByRole('link', { name: NEW }).click();
+    await clickButton(page, 'Tip this comment');
+    const tip = page.getByRole('dialog', { name: 'Tip to Reader' });
+    await tip.getByText('@creator').waitFor();
+    await page.keyboard.press('Escape');
+    await tip.waitFor({ state: 'detached' });
+    await clickButton(page, 'Close Editorial');
+    await journal.waitFor({ state: 'detached' });
+
+    // Without a journal server.
+    await page.unroute(JOURNAL_API);
+    await clickButton(page, 'Editorial');
     await clickButton(page, 'Creator Playbook');
     await expect.poll(() => journal.getByRole('img', { name: / — article preview$/ }).count()).toBe(2);
     await page.getByLabel('Search articles').fill('bicycle');
     await journal.getByRole('link', { name: BICYCLE }).click();
     await seeTitle(page, BICYCLE);
-    await expect.poll(() => headOf(page)).toMatchObject({ title: 'Going Viral or Being Missed: A Lagos Lesson | Kelumi Journal' });
+    await expect.poll(() => page.title()).toBe('Going Viral or Being Missed: A Lagos Lesson | Kelumi Journal');
     expect(await page.getByRole('button', { name: 'Previous article' }).isDisabled()).toBe(true);
-
     await commentField(page).fill('I know a collector, too.');
     await swipeLeft(page, commentField(page));
     const refusal = page.waitForResponse((response) => response.request().method() === 'POST' && response.url().includes('/api/blog/'));
@@ -106,7 +119,6 @@ describeInBrowser('the journal', serveDemo, ({ visit }) => {
     await swipeLeft(page, journal.getByText('A video that goes viral is a very good car.'));
     await seeTitle(page, MISSED_CALL);
     expect(await commentField(page).inputValue()).toBe('I know a collector, too.');
-
     await clickButton(page, 'Close Editorial');
     await journal.waitFor({ state: 'detached' });
     expect(await headOf(page)).toEqual(before);
@@ -115,17 +127,17 @@ describeInBrowser('the journal', serveDemo, ({ visit }) => {
 
   test('shows a server’s articles and comments as plain text, and drops what arrives late', async () => {
     const { page, errors } = await visit('/api/health');
-    await openHome(page, 'amara');
-    const { requests, hold, release } = await serveJournal(page);
+    await page.evaluate(() => localStorage.setItem('kelumi_token', 'token'));
+    const { requests, hold } = await serveJournal(page);
     const { origin } = new URL(page.url());
     await page.goto(`${origin}/blog/new`);
-    await seeTitle(page, 'A <i>new</i> article');
+    await seeTitle(page, NEW);
     await page.getByText('Before <img src=x onerror="alert(1)"> [after](javascript:alert(1))').waitFor();
     await page.getByText('<b>On /new/comments</b>').waitFor();
     expect(await page.locator('[src^="javascript:"], [href^="javascript:"]').count()).toBe(0);
     expect(new Set(requests)).toEqual(new Set(['GET /new without a token', 'GET /new/comments with a token']));
 
-    hold();
+    const release = hold();
     await page.goto(`${origin}/blog/he-sold-his-car-to-buy-a-bicycle`);
     await seeTitle(page, BICYCLE);
     await commentField(page).fill('  Late  ');
@@ -146,51 +158,35 @@ describeInBrowser('the journal', serveDemo, ({ visit }) => {
     expect(errors).toEqual([]);
   });
 
-  test('tips the author of a comment', async () => {
-    const { page } = await visit('/api/health');
-    await openHome(page, 'amara');
-    await serveJournal(page);
-    await clickButton(page, 'Editorial');
-    await page.getByRole('link', { name: 'A <i>new</i> article' }).click();
-    await clickButton(page, 'Tip this comment');
-    await page.getByRole('dialog', { name: 'Tip to Reader' }).getByText('@creator').waitFor();
-  });
-
-  test.each([
-    ['/blog', 'Kelumi Journal — Ideas for Africa’s Creator Economy', /^Creator playbooks/, undefined],
-    [
-      '/blog/the-missed-call-was-free',
-      'Flashing, Beeping and the Price of Mobile Data | Kelumi Journal',
-      /^Your audience buys/,
-      '/journal/night-plan.jpg',
-    ],
-  ])('describes %s to search engines and in link previews, also after a reload', async (path, title, description, picture) => {
-    const { page, errors } = await visit(path);
-    const { origin } = new URL(page.url());
-    await page.reload();
-    const url = origin + path;
-    const image = picture && origin + picture;
-    await expect
-      .poll(() => headOf(page))
-      .toMatchObject({
-        title,
-        description: expect.stringMatching(description),
-        canonical: url,
-        'og:type': 'article',
-        'og:title': title,
-        'og:description': expect.stringMatching(description),
-        'og:url': url,
-        'twitter:card': image ? 'summary_large_image' : 'summary',
-        ...(image && { 'og:image': image, 'twitter:image': image }),
-      });
-    expect(errors).toEqual([]);
-  });
-
-  test('says that an article with an undecodable URL is unavailable', async () => {
+  test('is a site of its own, which describes each page to search engines and in link previews', async () => {
     const { page, errors } = await visit('/blog/%E0%A4%A');
+    const { origin } = new URL(page.url());
+    const seeHead = (path: string, title: string, description: RegExp, more: object) =>
+      expect
+        .poll(() => headOf(page))
+        .toMatchObject({
+          title,
+          description: expect.stringMatching(description),
+          canonical: origin + path,
+          'og:type': 'article',
+          'og:title': title,
+          'og:description': expect.stringMatching(description),
+          'og:url': origin + path,
+          ...more,
+        });
     await seeTitle(page, 'Article unavailable');
     await page.getByRole('link', { name: 'Return to the journal' }).click();
     await seeTitle(page, 'Ideas for people building what’s next.');
+    const card = { 'twitter:card': 'summary' };
+    await seeHead('/blog', 'Kelumi Journal — Ideas for Africa’s Creator Economy', /^Creator playbooks/, card);
+
+    await page.getByRole('link', { name: MISSED_CALL }).click();
+    await seeTitle(page, MISSED_CALL);
+    await page.reload();
+    const picture = `${origin}/journal/night-plan.jpg`;
+    const pictureCard = { 'twitter:card': 'summary_large_image', 'og:image': picture, 'twitter:image': picture };
+    const title = 'Flashing, Beeping and the Price of Mobile Data | Kelumi Journal';
+    await seeHead('/blog/the-missed-call-was-free', title, /^Your audience buys/, pictureCard);
     expect(errors).toEqual([]);
   });
 });

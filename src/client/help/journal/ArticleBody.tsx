@@ -2,13 +2,13 @@ import { Avatar, cx } from '#/client/kit/index.ts';
 import { type ConversationRow, type JournalBlock, renderJournalMarkdown } from './journalMarkdown.ts';
 
 /** The editorial desk: the people whom articles quote. */
-const PORTRAITS: Record<string, string> = {
-  Wumble: '/journal/wumble.jpg',
-  'Auntie Wumble': '/journal/auntie-wumble.jpg',
-  'Boss Wumble': '/journal/boss-wumble.jpg',
-  'General Wumble': '/journal/general-wumble.jpg',
-  'Professor Wumble': '/journal/professor-wumble.jpg',
-};
+const PORTRAITS = new Map([
+  ['Wumble', '/journal/wumble.jpg'],
+  ['Auntie Wumble', '/journal/auntie-wumble.jpg'],
+  ['Boss Wumble', '/journal/boss-wumble.jpg'],
+  ['General Wumble', '/journal/general-wumble.jpg'],
+  ['Professor Wumble', '/journal/professor-wumble.jpg'],
+]);
 
 /** Wider than the text, which gives the page its rhythm on a large screen. */
 const WIDE = 'my-10 @3xl:-mx-14 @3xl:my-14';
@@ -55,14 +55,14 @@ function Block({ block, isFirst }: { block: JournalBlock; isFirst: boolean }) {
 }
 
 function Quote({ text, citation }: { text: string; citation: string }) {
-  const portrait = PORTRAITS[citation];
+  const portrait = PORTRAITS.get(citation);
   return (
     <figure className={WIDE}>
       <div aria-hidden className="accent mb-5 h-1 w-12 rounded-full" />
       <blockquote className="text-2xl font-extrabold text-balance text-white @3xl:text-3xl">“{text}”</blockquote>
       <figcaption className="mt-4 flex items-center gap-3 text-base font-semibold text-muted">
         {portrait && <Avatar src={portrait} size={36} />}
-        {citation}
+        <span className="min-w-0">{citation}</span>
       </figcaption>
     </figure>
   );
@@ -79,7 +79,7 @@ function Conversation({ rows }: { rows: ConversationRow[] }) {
           return (
             // biome-ignore lint/suspicious/noArrayIndexKey: rows never move, and two may be equal
             <div key={index} className={cx('flex items-end gap-2.5', isReply && 'flex-row-reverse')}>
-              <Avatar src={PORTRAITS[speaker]} size={40} />
+              <Avatar src={PORTRAITS.get(speaker)} size={40} />
               <p
                 className={cx(
                   'max-w-[78%] rounded-media px-4 py-2.5 text-base @3xl:text-lg',

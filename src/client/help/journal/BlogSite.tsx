@@ -21,6 +21,8 @@ function describePage(article: JournalPost | undefined): void {
   }
 }
 
+const focusTitle = (page: HTMLElement | null) => page?.querySelector('h1')?.focus({ preventScroll: true });
+
 interface BlogSiteProps {
   /** Inside the app, where everything opens in place. */
   embedded?: boolean;
@@ -36,18 +38,24 @@ export function BlogSite({ embedded = false, onClose, onTipComment }: BlogSitePr
   useEffect(rememberHead, []);
   useEffect(() => describePage(article), [article]);
 
+  useEffect(() => {
+    // An article that had to load first has replaced the title that had the focus.
+    if (embedded && article && document.activeElement === document.body) focusTitle(page.current);
+  }, [embedded, article]);
+
   /** Starts at the top, with the focus on the title, as a page load would. */
   const showArticle = (post: JournalPost) => {
     flushSync(() => selectArticle(post));
     page.current?.scrollIntoView();
-    page.current?.querySelector('h1')?.focus({ preventScroll: true });
+    focusTitle(page.current);
   };
   /** Returns to the card of the article that was open. */
   const showListing = () => {
     flushSync(openListing);
     const card = page.current?.querySelector<HTMLElement>(`main a[href="#${CSS.escape(article?.slug ?? '')}"]`);
     (card ?? page.current)?.scrollIntoView({ block: card ? 'center' : 'start' });
-    card?.focus({ preventScroll: true });
+    if (card) card.focus({ preventScroll: true });
+    else focusTitle(page.current);
   };
   const inPlace = embedded ? showListing : undefined;
 

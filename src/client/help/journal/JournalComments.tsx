@@ -88,7 +88,9 @@ export function JournalComments({ slug, onTipComment }: JournalCommentsProps) {
           {note}
         </p>
       </form>
-      {comments.length === 0 && note !== UNAVAILABLE && <p className="mt-8 text-muted">No comments yet. Start the conversation.</p>}
+      {comments.length === 0 && !isPosting && note !== UNAVAILABLE && (
+        <p className="mt-8 text-muted">No comments yet. Start the conversation.</p>
+      )}
       <ul className="mt-7 space-y-6">
         {comments.map((comment) => (
           <li key={comment.id} className="flex gap-3">

@@ -38,7 +38,7 @@ export function JournalListing({ posts, filter, onFilter, onOpen }: JournalListi
     <main className="relative mx-auto w-full max-w-300 px-5">
       <div className="pt-9 pb-7 @3xl:pt-18 @3xl:pb-12">
         <p className="text-sm font-bold text-amber">The Kelumi Journal</p>
-        <h1 className="mt-2 text-3xl font-extrabold text-white @3xl:text-5xl">
+        <h1 tabIndex={-1} className="mt-2 text-3xl font-extrabold text-white outline-none @3xl:text-5xl">
           Ideas for people
           <br />
           building what’s next.
@@ -88,7 +88,7 @@ function ArticleCard({ post, isLead, onOpen }: ArticleCardProps) {
       slug={post.slug}
       onOpen={onOpen}
       className={cx(
-        'group block rounded-media',
+        'group block min-w-0 rounded-media',
         isLead && '@3xl:col-span-2 @3xl:grid @3xl:grid-cols-[3fr_2fr] @3xl:items-center @3xl:gap-12',
       )}
     >

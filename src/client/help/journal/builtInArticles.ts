@@ -15,7 +15,8 @@ export const JOURNAL_FALLBACK_POSTS: JournalPost[] = [
     slug: 'he-sold-his-car-to-buy-a-bicycle',
     category: 'Creator Playbook',
     title: 'He Sold His Car to Buy a Bicycle',
-    excerpt: 'A savings collector in Lagos knew all his customers by name. If you are chasing a million views, borrow his route first.',
+    excerpt:
+      'A savings collector in Lagos carried his customers’ accounts in his head. If you are chasing a million views, borrow his route first.',
     bodyMarkdown: bicycle,
     coverImageUrl: '/journal/collector.jpg',
     seoTitle: 'Going Viral or Being Missed: A Lagos Lesson | Kelumi Journal',
