@@ -37,7 +37,11 @@ const authorOf = (creator: CreatorProfile) => ({
 });
 
 /** Counts whole characters, because half an emoji renders as "�". */
-const titleFrom = (caption?: string | null): string => [...(caption || '')].slice(0, TITLE_LENGTH).join('');
+function titleFrom(caption?: string | null): string {
+  const characters = [...(caption || '')];
+  const start = characters.slice(0, TITLE_LENGTH).join('');
+  return characters.length > TITLE_LENGTH ? `${start.trimEnd()}…` : start;
+}
 
 export const promotePost = ({ id, caption, creator, posterUrl, mediaUrls }: FeedPost, suggestedGoal?: string): void =>
   promote({

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { setImmediate as tick } from 'node:timers/promises';
-import type { ReactNode } from 'react';
+import { type ReactNode, startTransition } from 'react';
 import { flushSync } from 'react-dom';
 import { createRoot } from 'react-dom/client';
 import { afterEach, expect, test, vi } from 'vitest';
@@ -57,4 +57,13 @@ test('a chunk that fails after the user has left is requested again at the next 
   await vi.runAllTimersAsync();
   const { text } = render(<Screen />);
   await expect.poll(text).toBe('screen');
+});
+
+test('React logs no error when the chunk arrives during a render', async () => {
+  const logged = vi.spyOn(console, 'error');
+  const Screen = onDemand(async () => CHUNK);
+  const container = document.createElement('div');
+  startTransition(() => createRoot(container).render(<Screen />));
+  await expect.poll(() => container.textContent).toBe('screen');
+  expect(logged).not.toHaveBeenCalled();
 });

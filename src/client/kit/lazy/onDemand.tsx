@@ -34,11 +34,13 @@ export interface OnDemand<Props> {
  */
 export function onDemand<Props extends object>(load: () => Promise<{ default: ComponentType<Props> }>): OnDemand<Props> {
   let current: Promise<ComponentType<Props>> | undefined;
+  let isLoaded = false;
 
   async function download() {
     const { default: value } = await load();
-    // `use` reads these two fields, and returns the value without suspending.
-    current = Object.assign(Promise.resolve(value), { status: 'fulfilled', value });
+    isLoaded = true;
+    // `use` reads these two fields, and returns the value without suspending. If it has suspended, it needs the same promise again.
+    current = Object.assign(current ?? Promise.resolve(value), { status: 'fulfilled', value });
     for (const listener of chunkListeners) listener();
     return value;
   }
@@ -46,7 +48,7 @@ export function onDemand<Props extends object>(load: () => Promise<{ default: Co
   function request() {
     const attempt: Promise<ComponentType<Props>> = download().catch((cause) => {
       const reset = () => {
-        if (current === attempt) current = undefined;
+        if (!isLoaded && current === attempt) current = undefined;
       };
       // No boundary sees the failure if the user has already left.
       setTimeout(reset, KEEP_FAILURE_MS);

@@ -1,6 +1,9 @@
 import type { ReactNode } from 'react';
 import { createPortal } from 'react-dom';
 
+/** Between the column and the bottom bar, in pixels. */
+const GAP = 12;
+
 let container: HTMLElement | undefined;
 
 function getContainer(): HTMLElement {
@@ -9,7 +12,8 @@ function getContainer(): HTMLElement {
     container.className =
       'pointer-events-none fixed inset-x-0 bottom-[calc(env(safe-area-inset-bottom)+70px)] z-40 mx-auto flex max-w-column flex-col-reverse gap-2 px-4 *:pointer-events-auto';
     new ResizeObserver(([entry]) => {
-      document.documentElement.style.setProperty('--bottom-stack', `${entry?.contentRect.height ?? 0}px`);
+      const height = entry?.contentRect.height;
+      document.documentElement.style.setProperty('--bottom-stack', height ? `${height + GAP}px` : '0px');
     }).observe(container);
   }
   return container;
@@ -17,7 +21,7 @@ function getContainer(): HTMLElement {
 
 /**
  * Floats its children above the bottom bar. They share one column with those of every other instance, newest on top.
- * A screen can leave room for the column: its height is the CSS variable `--bottom-stack`.
+ * Pages leave room for the column: the CSS variable `--bottom-stack` is the height that it covers.
  */
 export function BottomStack({ children }: { children: ReactNode }) {
   return createPortal(children, getContainer());

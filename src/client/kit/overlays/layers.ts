@@ -37,6 +37,8 @@ export function useLayer({ open, onClose, dismissible = true, onDismiss = onClos
   return (nextOpen: boolean, details: ChangeDetails) => {
     if (nextOpen) return;
     if (!dismissible) return details.cancel();
+    // The first click of a double click may have opened the overlay.
+    if (details.reason === 'outside-press' && (details.event as UIEvent).detail > 1) return details.cancel();
     if (GLOBAL_REASONS.includes(details.reason)) {
       if (layers.at(-1) !== id || details.event === handledEvent) return details.cancel();
       handledEvent = details.event;

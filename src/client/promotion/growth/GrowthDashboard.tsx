@@ -11,7 +11,8 @@ import { ProgressCard } from './ProgressCard.tsx';
 import { Sections } from './sections/Sections.tsx';
 
 /** After a failed action it sticks to the edge of the viewport, because the button can be anywhere on the page. */
-const FLOATING = 'floating sticky top-[calc(env(safe-area-inset-top)+76px)] bottom-[calc(env(safe-area-inset-bottom)+70px)] z-10';
+const FLOATING =
+  'floating sticky top-[calc(env(safe-area-inset-top)+76px)] bottom-[calc(env(safe-area-inset-bottom)+70px+var(--bottom-stack,0px))] z-10';
 
 function ErrorBanner({ growth }: { growth: Growth }) {
   const { error, isFloating } = useStore(growth, (state) => ({ error: state.error, isFloating: hasFloatingError(state) }));

@@ -15,7 +15,7 @@ export function StoriesRow() {
         <button
           type="button"
           onClick={openRoomsHub}
-          className="touch-target flex h-9 items-center gap-2 rounded-full bg-card px-4 text-sm font-bold text-white ring-1 ring-hairline transition ring-inset hover:bg-raised active:scale-95"
+          className="touch-target flex h-9 items-center gap-2 rounded-full bg-card px-4 text-sm font-bold text-white ring-1 ring-hairline -outline-offset-2 transition ring-inset hover:bg-raised active:scale-95"
         >
           <Radio aria-hidden size={17} className="text-amber" />
           Kelumi Rooms

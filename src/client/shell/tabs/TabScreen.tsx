@@ -66,7 +66,7 @@ export function TabScreen() {
     <main
       className={cx(
         'mx-auto min-h-dvh max-w-column bg-ground',
-        hasBottomBar && 'pb-[calc(env(safe-area-inset-bottom)+58px)]',
+        hasBottomBar && 'pb-[calc(env(safe-area-inset-bottom)+58px+var(--bottom-stack,0px))]',
         isHeaderShown({ tab, isViewingStories }) && 'pt-[calc(env(safe-area-inset-top)+68px)]',
       )}
     >

@@ -63,16 +63,16 @@ function Interests({ draft }: { draft: Draft }) {
   };
   return (
     <div>
-      <form onSubmit={add} className="flex items-end gap-2">
+      <form onSubmit={add} className="flex flex-wrap items-end gap-2">
         <Field
           label="Target Interests"
           placeholder="Add interest (e.g. Fashion, Tech)"
           autoComplete="off"
           value={newInterest}
           onChange={(text) => draft.set({ newInterest: text })}
-          className="min-w-0 flex-1 [&_input]:text-ellipsis"
+          className="grow basis-70"
         />
-        <Button type="submit" className="h-13 bg-raised">
+        <Button type="submit" className="h-13 grow bg-raised">
           Add
         </Button>
       </form>

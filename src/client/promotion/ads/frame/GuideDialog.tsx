@@ -1,5 +1,5 @@
-import { Megaphone } from 'lucide-react';
-import { Button, Dialog } from '#/client/kit/index.ts';
+import { Megaphone, X } from 'lucide-react';
+import { Button, Dialog, IconButton } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import type { Draft } from '../draft.ts';
 
@@ -16,17 +16,19 @@ export function GuideDialog({ draft }: { draft: Draft }) {
     <Dialog
       open={isOpen}
       onClose={close}
-      closeLabel="Close guide"
       title="Welcome to Promote on Kelumi"
       eyebrow={
-        <span className="accent mb-4 grid size-14 place-items-center rounded-card">
+        <span className="accent mt-9 mb-4 grid size-14 place-items-center rounded-card">
           <Megaphone aria-hidden size={28} />
         </span>
       }
       actions={
-        <Button variant="accent" onClick={close}>
-          Create promotion
-        </Button>
+        <>
+          <Button variant="accent" onClick={close}>
+            Create promotion
+          </Button>
+          <IconButton label="Close guide" icon={X} variant="faint" onClick={close} className="absolute top-3 left-3" />
+        </>
       }
     >
       <p>Promote is an advertising tool that helps you improve engagement and increase visibility on your posts.</p>

@@ -77,7 +77,7 @@ export function CampaignsTab({ draft }: { draft: Draft }) {
             </Button>
           }
         >
-          Your campaigns and their results will appear here.
+          Your campaigns will appear here.
         </EmptyState>
       )}
     </div>

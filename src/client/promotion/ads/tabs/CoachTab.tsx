@@ -58,7 +58,7 @@ export function CoachTab({ draft }: { draft: Draft }) {
           autoComplete="off"
           value={question}
           onChange={(text) => draft.set({ question: text })}
-          className="min-w-0 flex-1 [&_input]:text-ellipsis"
+          className="min-w-0 flex-1 [&_input]:text-ellipsis [&_input]:placeholder:text-sm"
         />
         <Button type="submit" variant="accent">
           Send

@@ -23,6 +23,7 @@ export function DepositSheet({ draft }: { draft: Draft }) {
     <Sheet
       open={isOpen}
       onClose={() => draft.set({ overlay: null })}
+      dismissible={false}
       title="Deposit to Advert Wallet"
       closeLabel="Close"
       footer={

@@ -1,0 +1,38 @@
+import type { CSSProperties } from 'react';
+import { cx } from '#/client/kit/index.ts';
+import './rooms.css';
+
+interface LevelMeterProps {
+  /** One bar per delay, in milliseconds. */
+  delays: readonly number[];
+  /** The length of one pulse in milliseconds. */
+  cycle: number;
+  /** False shows flat, grey bars. */
+  active?: boolean;
+  /** Tooltip and accessible name. Omit it where the text next to the meter says the same. */
+  label?: string;
+  barClassName?: string;
+  className?: string;
+}
+
+/** Bars that pulse while someone has the microphone on. Rooms carry no sound, so they do not follow any. */
+export function LevelMeter({ delays, cycle, active = true, label, barClassName = 'bg-amber', className }: LevelMeterProps) {
+  return (
+    <span
+      title={label}
+      {...(label ? { role: 'img', 'aria-label': label } : { 'aria-hidden': true })}
+      className={cx('flex h-4 shrink-0 items-center gap-0.5', className)}
+    >
+      {delays.map((delay) => (
+        <span
+          key={delay}
+          style={{ '--cycle': `${cycle}ms`, animationDelay: `${delay}ms` } as CSSProperties}
+          className={cx(
+            'h-full w-0.75 rounded-full',
+            active ? `animate-[room-level_var(--cycle)_ease-in-out_infinite_backwards] ${barClassName}` : 'scale-y-25 bg-muted',
+          )}
+        />
+      ))}
+    </span>
+  );
+}

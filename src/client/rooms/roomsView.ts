@@ -1,0 +1,127 @@
+// Which room overlays are open, and what the user does in rooms.
+import { onAccountChange } from '#/services/accountScope.ts';
+import { createStore, notify, shareVia, useStore } from '#/services/lib/index.ts';
+import { actingCreator } from '#/services/state/actingCreator.ts';
+import { currentUser } from '#/services/state/currentUserCard.ts';
+import { openProfile } from '#/services/state/navigation.ts';
+import { closeRoomsHub } from '#/services/state/roomsHub.ts';
+import { liveRoomsStore } from './liveRoomsStore.ts';
+import type { CreateRoomRequest, LiveRoom, RoomParticipant, RoomReplay } from './records.ts';
+
+interface RoomsView {
+  previewedRoomId: string | null;
+  replay: RoomReplay | null;
+  isCreating: boolean;
+  /** The active room shows as the small player instead of the sheet. */
+  isMinimized: boolean;
+  areParticipantsOpen: boolean;
+  /** Rooms that the user does not want to see on Home. */
+  hiddenRoomIds: readonly string[];
+}
+
+export const roomsView = createStore<RoomsView>({
+  previewedRoomId: null,
+  replay: null,
+  isCreating: false,
+  isMinimized: false,
+  areParticipantsOpen: false,
+  hiddenRoomIds: [],
+});
+
+onAccountChange(() => {
+  closeRoomsHub();
+  roomsView.reset();
+});
+
+export const useRoomsView = <Picked>(select: (state: RoomsView) => Picked): Picked => useStore(roomsView, select);
+export const useRoomUser = () => useStore(currentUser, actingCreator);
+
+export function selectRoom({ id }: LiveRoom): void {
+  closeRoomsHub();
+  roomsView.set({ previewedRoomId: id });
+}
+
+export function selectReplay(replay: RoomReplay): void {
+  closeRoomsHub();
+  roomsView.set({ replay });
+}
+
+export function openCreateForm(): void {
+  closeRoomsHub();
+  roomsView.set({ isCreating: true });
+}
+
+export const closePreview = (): void => roomsView.set({ previewedRoomId: null });
+export const closeReplay = (): void => roomsView.set({ replay: null });
+export const closeCreateForm = (): void => roomsView.set({ isCreating: false });
+export const minimizeRoom = (): void => roomsView.set({ isMinimized: true, areParticipantsOpen: false });
+export const expandRoom = (): void => roomsView.set({ isMinimized: false });
+export const openParticipants = (): void => roomsView.set({ areParticipantsOpen: true });
+export const closeParticipants = (): void => roomsView.set({ areParticipantsOpen: false });
+
+export function hideFromHome({ id }: LiveRoom): void {
+  roomsView.set(({ hiddenRoomIds }) => ({ hiddenRoomIds: [...hiddenRoomIds, id], previewedRoomId: null }));
+  notify('Room removed from your feed');
+}
+
+export function createRoom(request: CreateRoomRequest): void {
+  if (!roomsView.get().isCreating) return; // the second click of a double click
+  const room = liveRoomsStore.createRoom(request);
+  closeCreateForm();
+  if (request.isScheduled) {
+    notify(`Room Scheduled for ${request.scheduledAt || 'upcoming date'}`);
+  } else {
+    expandRoom();
+    notify(`Live Room Started: ${room.title}`, 'gold');
+  }
+}
+
+/** Joins the previewed room. */
+export function joinRoom(isAnonymous: boolean): void {
+  const { previewedRoomId } = roomsView.get();
+  const room = previewedRoomId && liveRoomsStore.joinRoom(previewedRoomId, actingCreator(), isAnonymous);
+  roomsView.set({ previewedRoomId: null, isMinimized: false });
+  if (room) notify(`Joined room: ${room.title}`, 'gold');
+}
+
+export function leaveRoom({ id }: LiveRoom): void {
+  liveRoomsStore.leaveRoom(id, actingCreator().id);
+  closeRoomViews();
+}
+
+export function endRoom({ id }: LiveRoom): void {
+  if (liveRoomsStore.getActiveRoom()?.id !== id) return; // a second click would add a second replay
+  liveRoomsStore.endRoom(id);
+  closeRoomViews();
+}
+
+const closeRoomViews = (): void => roomsView.set({ isMinimized: false, areParticipantsOpen: false });
+
+export const toggleMic = ({ id }: LiveRoom): boolean => liveRoomsStore.toggleMic(id, actingCreator().id);
+
+export function raiseHand({ id }: LiveRoom): void {
+  liveRoomsStore.requestToSpeak(id, actingCreator());
+  notify('Hand raised to speak');
+}
+
+export function lowerHand({ id }: LiveRoom): void {
+  liveRoomsStore.cancelSpeakRequest(id, actingCreator().id);
+  notify('Lowered hand');
+}
+
+/** Shows the profile behind the room, which shrinks to its player. An anonymous listener has no profile to open. */
+export function openParticipantProfile({ userId, name, username, avatar, isVerified, isAnonymous }: RoomParticipant): void {
+  if (isAnonymous) return;
+  minimizeRoom();
+  openProfile({ id: userId, name, username, avatar, isVerified, bio: '', followers: '0', totalTipped: 0, location: '' });
+}
+
+/** Rooms have no links of their own, so this shares the title with the app's address. */
+export async function shareTitle(title: string, copiedMessage: string): Promise<void> {
+  try {
+    const outcome = await shareVia('system', { title, text: title, url: window.location.origin });
+    if (outcome !== 'dismissed') notify(outcome === 'copied' ? copiedMessage : 'Shared');
+  } catch {
+    notify('Could not open sharing. Please try again.', 'error');
+  }
+}
