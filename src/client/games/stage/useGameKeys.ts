@@ -29,6 +29,13 @@ export function useGameKeys({ game, isActive = true, ...handlers }: GameKeys): v
   const release = useEffectEvent((event: KeyboardEvent) => handlers.onRelease?.(event.key.toLowerCase()));
   const releaseAll = useEffectEvent(handlers.onReleaseAll);
   useEffect(() => {
+    if (isActive) return;
+    // The key that opened a panel may still be held, and would press the panel's focused button.
+    const ignoreRepeat = (event: KeyboardEvent) => event.repeat && event.key === ' ' && event.preventDefault();
+    window.addEventListener('keydown', ignoreRepeat, true);
+    return () => window.removeEventListener('keydown', ignoreRepeat, true);
+  }, [isActive]);
+  useEffect(() => {
     if (!isActive) return;
     const onBlur = () => releaseAll();
     const onPress = (event: KeyboardEvent) => press(event);
