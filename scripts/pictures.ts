@@ -6,7 +6,7 @@ import { chromium, type Page } from 'playwright-core';
 import { findBrowser } from './findBrowser.ts';
 import { GIFS, STICKERS, WALLPAPERS } from './pictures/chatPictures.ts';
 import { CRAFTS } from './pictures/crafts.ts';
-import { GAMES_PICTURES } from './pictures/games.ts';
+import { renderGameCovers } from './pictures/games.ts';
 import { JOURNAL_PICTURES } from './pictures/journal.ts';
 import { JOURNEYS } from './pictures/journeys.ts';
 import { coin, logo } from './pictures/marks.ts';
@@ -155,7 +155,7 @@ const GROUPS = {
   demo: renderDemoMedia,
   chat: renderChatPictures,
   promotion: posters(PROMOTION_PICTURES),
-  games: posters(GAMES_PICTURES),
+  games: renderGameCovers,
   journal: posters(JOURNAL_PICTURES),
 };
 const wanted = process.argv.slice(2);

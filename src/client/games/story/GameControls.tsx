@@ -16,7 +16,10 @@ interface GameControlsProps {
   paused?: boolean;
 }
 
-const BUTTON = 'pointer-events-auto max-w-52 rounded-full px-5 text-right font-bold transition active:scale-95';
+const BUTTON = 'pointer-events-auto max-w-58 rounded-full px-4.5 text-center font-bold transition active:scale-95';
+/** A ring around the button, so that its label stays readable. */
+const PULSE =
+  'relative before:absolute before:-inset-1.5 before:rounded-full before:ring-3 before:ring-amber motion-safe:before:animate-pulse';
 const ACTION_KEYS = ['e', ' '];
 
 /** The touch and keyboard controls of the story games, over the bottom of the 3D view. */
@@ -51,7 +54,8 @@ export function GameControls(props: GameControlsProps) {
   const keepFocus = (event: { preventDefault(): void }) => event.preventDefault();
   return (
     <div ref={layer} className="pointer-events-none absolute inset-x-0 bottom-0 flex items-end justify-between gap-4 p-4">
-      <Joystick onMove={onMove} />
+      {/* A finger can still hold the joystick when a panel opens. */}
+      <Joystick onMove={(vector) => !paused && onMove(vector)} />
       <div className="flex flex-col items-end gap-2.5">
         {secondaryLabel && onSecondaryAction && (
           <button type="button" onMouseDown={keepFocus} onClick={onSecondaryAction} className={cx(BUTTON, 'glass h-11 text-sm text-white')}>
@@ -63,11 +67,7 @@ export function GameControls(props: GameControlsProps) {
           disabled={!actionAvailable}
           onMouseDown={keepFocus}
           onClick={onAction}
-          className={cx(
-            BUTTON,
-            'min-h-14 py-2 text-base leading-5',
-            actionAvailable ? 'accent motion-safe:animate-pulse' : 'glass text-soft',
-          )}
+          className={cx(BUTTON, 'min-h-14 py-2 text-base leading-5', actionAvailable ? `accent ${PULSE}` : 'glass text-soft')}
         >
           {actionLabel}
           {actionAvailable && <span className="ml-1.5 max-sm:hidden">[E]</span>}

@@ -1,0 +1,68 @@
+import { Radio, Rocket } from 'lucide-react';
+import { useState } from 'react';
+import { Button } from '#/client/kit/index.ts';
+import { RadioPanel } from './RadioPanel.tsx';
+
+const PICTURES = [
+  { label: 'Tireless Jets', src: '/games/hover-minibus.jpg' },
+  { label: 'Street Hawkers', src: '/games/street-hawkers.jpg' },
+];
+
+const FACTS = [
+  ['Chassis', 'Tireless Jets'],
+  ['Environment', 'Lively Streets'],
+  ['Soundtrack', 'Afrobeat FM'],
+];
+
+const BADGE = 'rounded-full px-2.5 py-1 text-2xs font-extrabold';
+
+export function RaceCard({ isLoading, onStart }: { isLoading: boolean; onStart(): void }) {
+  const [isRadioOpen, setRadioOpen] = useState(false);
+  return (
+    <article aria-label="ZOVOD IVODOZUZOZ" className="overflow-hidden rounded-media bg-card ring-1 ring-hairline">
+      <div className="relative grid grid-cols-2 gap-px bg-black">
+        {PICTURES.map(({ label, src }) => (
+          <figure key={label} className="relative">
+            <img src={src} alt="" width={480} height={640} className="aspect-3/4 w-full bg-raised object-cover" />
+            <figcaption className="glass absolute top-2.5 left-2.5 rounded-full px-2.5 py-1 text-xs font-bold text-white">
+              {label}
+            </figcaption>
+          </figure>
+        ))}
+        <div className="absolute inset-x-0 bottom-0 bg-linear-to-t from-card via-card/80 via-45% to-transparent px-4 pt-20">
+          <div className="flex flex-wrap gap-1.5">
+            <span className={`accent ${BADGE}`}>Futuristic 3D Pursuit</span>
+            <span className={`glass text-white ring-1 ring-white/20 ${BADGE}`}>100% TIRELESS JET DANFO</span>
+          </div>
+          <h2 className="mt-2 text-2xl font-extrabold text-white">ZOVOD IVODOZUZOZ</h2>
+          <p className="text-sm text-soft">Tireless Jet Hover · Street Hawkers · Food Stalls · 3,000M Run</p>
+        </div>
+      </div>
+      <div className="flex flex-col gap-3 p-4 pt-3">
+        <div className="flex items-center gap-3">
+          <p className="flex-1 font-bold text-amber">“E Go Pass Them! Carry Go Straight To Sanctuary!”</p>
+          <span className="rounded-full bg-amber/15 px-2.5 py-1 text-xs font-extrabold text-amber tabular-nums">3,000M</span>
+        </div>
+        <p className="text-sm text-soft">
+          No tyres, no potholes, no excuses. Float your jet-powered minibus over the gutters and weave between food sellers, stalls, signs
+          and low cables, while the people behind you get closer.
+        </p>
+        <dl className="grid grid-cols-3 gap-2 text-center">
+          {FACTS.map(([name, value]) => (
+            <div key={name} className="rounded-card bg-raised px-1 py-2">
+              <dt className="text-2xs text-muted">{name}</dt>
+              <dd className="text-xs font-bold text-white">{value}</dd>
+            </div>
+          ))}
+        </dl>
+        <Button variant="accent" size="large" icon={Rocket} fullWidth loading={isLoading} onClick={onStart} className="px-3 text-sm">
+          LAUNCH TIRELESS HOVER PURSUIT
+        </Button>
+        <Button icon={Radio} fullWidth onClick={() => setRadioOpen(true)}>
+          In-Cab Radio Stations (MIX)
+        </Button>
+      </div>
+      <RadioPanel open={isRadioOpen} onClose={() => setRadioOpen(false)} />
+    </article>
+  );
+}

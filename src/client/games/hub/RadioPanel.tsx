@@ -1,0 +1,45 @@
+import { Radio } from 'lucide-react';
+import { Button, Sheet } from '#/client/kit/index.ts';
+
+const STATIONS = [
+  { name: 'Kelumi Street Beat', genre: 'Amapiano FM', tempo: '114 BPM', description: 'Warm log drums & jazzy chords' },
+  { name: 'Fuji Express 105.5', genre: 'Street Fuji Percussion', tempo: '128 BPM', description: 'Fast talking drums & brass accents' },
+  { name: 'Ojuelegba Drill 99.1', genre: 'Lagos Street Drill', tempo: '140 BPM', description: 'Sliding 808 bass & high-energy hats' },
+];
+
+/** Presents the stations that play in the race. */
+export function RadioPanel({ open, onClose }: { open: boolean; onClose(): void }) {
+  return (
+    <Sheet
+      open={open}
+      onClose={onClose}
+      title="In-Cab Radio Stations"
+      closeLabel="Close"
+      glow
+      footer={
+        <Button variant="accent" fullWidth onClick={onClose}>
+          Done
+        </Button>
+      }
+    >
+      <p className="text-sm text-soft">
+        Procedural African radio stations that stream directly inside your hovercraft cab. Tap the 'MIX' button while hovering:
+      </p>
+      <ul className="mt-2 divide-y divide-hairline">
+        {STATIONS.map(({ name, genre, tempo, description }) => (
+          <li key={name} className="flex items-center gap-3 py-3">
+            <span className="grid size-11 shrink-0 place-items-center rounded-full bg-amber/15 text-amber">
+              <Radio aria-hidden size={20} />
+            </span>
+            <div className="min-w-0 flex-1">
+              <p className="font-bold text-white">{name}</p>
+              <p className="text-xs text-amber">{`${genre} · ${tempo}`}</p>
+              <p className="text-sm text-soft">{description}</p>
+            </div>
+            <span className="rounded-full bg-raised px-2.5 py-1 text-xs font-bold text-soft">Built-in</span>
+          </li>
+        ))}
+      </ul>
+    </Sheet>
+  );
+}

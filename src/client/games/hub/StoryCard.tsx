@@ -1,0 +1,53 @@
+import { Play, RotateCcw } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { Button, cx, IconButton } from '#/client/kit/index.ts';
+
+interface StoryCardProps {
+  /** URL of the picture. */
+  cover: string;
+  title: string;
+  subtitle: string;
+  badge: string;
+  /** How many of the three chapters or ranks the player has reached. */
+  step: number;
+  startLabel: string;
+  isLoading: boolean;
+  onStart(): void;
+  onReset(): void;
+  /** The premise. */
+  children: ReactNode;
+}
+
+export function StoryCard(props: StoryCardProps) {
+  const { cover, title, subtitle, badge, step, startLabel, isLoading, onStart, onReset, children } = props;
+  return (
+    <article aria-label={title} className="overflow-hidden rounded-media bg-card ring-1 ring-hairline">
+      <div className="relative">
+        <img src={cover} alt="" width={960} height={480} loading="lazy" className="aspect-2/1 w-full bg-raised object-cover" />
+        <div className="shade-up absolute inset-x-0 bottom-0 flex items-end gap-3 px-4 pt-16 pb-3">
+          <div className="min-w-0 flex-1">
+            <h3 className="text-xl font-extrabold text-white">{title}</h3>
+            <p className="text-sm font-semibold text-soft">{subtitle}</p>
+          </div>
+          <div className="grid shrink-0 justify-items-end gap-1.5 pb-0.5">
+            <span className="accent rounded-full px-2.5 py-0.5 text-xs font-extrabold">{badge}</span>
+            <span aria-hidden className="flex gap-1">
+              {[1, 2, 3].map((one) => (
+                <span key={one} className={cx('h-1 w-5 rounded-full', one <= step ? 'bg-amber' : 'bg-white/30')} />
+              ))}
+            </span>
+          </div>
+        </div>
+      </div>
+      <div className="p-4 pt-3">
+        <p className="text-sm text-soft">{children}</p>
+        <div className="mt-3.5 flex gap-2">
+          <Button variant="white" icon={Play} loading={isLoading} onClick={onStart} className="flex-1">
+            {startLabel}
+          </Button>
+          <IconButton label="Reset Story" icon={RotateCcw} iconSize={19} variant="soft" onClick={onReset} className="bg-raised" />
+        </div>
+      </div>
+    </article>
+  );
+}
