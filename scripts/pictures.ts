@@ -14,6 +14,7 @@ import { EXPRESSIONS, figure, MASCOT_PICTURES, REACTIONS } from './pictures/masc
 import { PEOPLE, portrait } from './pictures/people.ts';
 import type { Posters } from './pictures/poster.ts';
 import { PROMOTION_PICTURES } from './pictures/promotion.ts';
+import { RACE_PICTURES } from './pictures/race.ts';
 import { SCENES } from './pictures/scenes.ts';
 
 // Regenerates every picture and clip in `public/`. Needs Chromium and ffmpeg, which the app itself does not.
@@ -156,6 +157,7 @@ const GROUPS = {
   chat: renderChatPictures,
   promotion: posters(PROMOTION_PICTURES),
   games: renderGameCovers,
+  race: posters(RACE_PICTURES),
   journal: posters(JOURNAL_PICTURES),
 };
 const wanted = process.argv.slice(2);

@@ -17,7 +17,8 @@ const OVERLAYS = '[role=dialog], [role=alertdialog], [role=menu]';
 
 function isMeantForGame({ target, ctrlKey, metaKey, altKey }: KeyboardEvent, game: HTMLElement | null): boolean {
   if (ctrlKey || metaKey || altKey) return false;
-  if (!(target instanceof Element)) return true;
+  // The body has the focus after the focused button was removed.
+  if (!(target instanceof Element) || target === document.body) return true;
   return !target.closest(FIELDS) && target.closest(OVERLAYS) === (game?.closest(OVERLAYS) ?? null);
 }
 

@@ -1,0 +1,72 @@
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { describeInBrowser, serveDemo } from './browser.ts';
+import { clickButton, openHome } from './home.ts';
+
+async function openRace(page: Page): Promise<void> {
+  await openHome(page, 'amara');
+  await page.locator('#header-games-btn').click();
+  await clickButton(page, 'LAUNCH TIRELESS HOVER PURSUIT');
+}
+
+/** How many colours the 3D view shows. Read within a frame, since the browser clears the canvas after it. */
+const countColours = (page: Page) =>
+  page.evaluate(async () => {
+    await new Promise(requestAnimationFrame);
+    const pen = new OffscreenCanvas(64, 64).getContext('2d') as OffscreenCanvasRenderingContext2D;
+    pen.drawImage(document.querySelector('canvas') as HTMLCanvasElement, 0, 0, 64, 64);
+    return new Set(new Uint32Array(pen.getImageData(0, 0, 64, 64).data.buffer)).size;
+  });
+
+/** Puts a finger on the button and returns how to lift it. */
+async function touch(page: Page, name: string): Promise<() => Promise<unknown>> {
+  const { x = 0, y = 0 } = (await page.getByRole('button', { name, exact: true }).boundingBox()) ?? {};
+  const screen = await page.context().newCDPSession(page);
+  await screen.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: x + 20, y: y + 20 }] });
+  return () => screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+}
+
+async function metresToGo(page: Page): Promise<number> {
+  const text = await page.getByText(/^NEXT · TRADE FAIR/).textContent();
+  return Number(/\d+/.exec(text ?? '')?.[0]);
+}
+
+describeInBrowser('the hover race', serveDemo, ({ visit }) => {
+  test('is driven by touch and by keyboard, pauses and closes', { timeout: 120_000 }, async () => {
+    const { page, errors } = await visit();
+    await openRace(page);
+    await clickButton(page, 'Launch Pursuit (Survive 3,000m)');
+
+    await expect.poll(() => countColours(page)).toBeGreaterThan(100);
+
+    const liftFinger = await touch(page, 'GAS');
+    await expect.poll(() => metresToGo(page), { timeout: 30_000 }).toBeLessThan(2995);
+    await liftFinger();
+
+    await page.keyboard.press('Escape');
+    await page.getByText('Paused', { exact: true }).waitFor();
+    const paused = await metresToGo(page);
+    await page.keyboard.press('p');
+    await page.keyboard.down('w');
+    await expect.poll(() => metresToGo(page), { timeout: 30_000 }).toBeLessThan(paused - 5);
+
+    await clickButton(page, 'Close');
+    await page.locator('canvas').waitFor({ state: 'detached' });
+    expect(errors).toEqual([]);
+  });
+
+  test('offers the way back on a device without 3D', async () => {
+    const { page, errors } = await visit();
+    await page.addInitScript(() => {
+      const { getContext } = HTMLCanvasElement.prototype;
+      HTMLCanvasElement.prototype.getContext = function (this: HTMLCanvasElement, ...request: [string]) {
+        return request[0].startsWith('webgl') ? null : getContext.apply(this, request);
+      } as typeof getContext;
+    });
+    await openRace(page);
+    await page.getByText('3D is not available on this device.').waitFor();
+    await clickButton(page, 'Back to arcades');
+    await page.getByRole('button', { name: 'LAUNCH TIRELESS HOVER PURSUIT' }).waitFor();
+    expect(errors).toEqual([]);
+  });
+});
