@@ -26,6 +26,8 @@ const BOOKMARK_REFRESH_MS = 10_000;
 const VIDEO_TAPS = { doubleTapMs: 350, tapDelayMs: 360 };
 const PHOTO_TAPS = { doubleTapMs: 300, tapDelayMs: 300 };
 
+/** What floats above the bottom bar shortens the reel. Its media is cropped there, which keeps it from jumping to another size. */
+const FULL_SIZE = 'inset-x-0 top-0 h-[calc(100%+var(--bottom-stack,0px))]';
 /** Fills the space that the comments sheet leaves above itself. */
 const MINIMIZED =
   'inset-x-0 top-[calc(env(safe-area-inset-top)+12px)] mx-auto aspect-[9/16] h-[calc(max(30dvh,225px)-24px-env(safe-area-inset-top))] overflow-hidden rounded-card ring-1 ring-white/25';
@@ -124,7 +126,7 @@ export function ReelView({ reel, isActive }: { reel: ReelItem; isActive: boolean
     >
       <div
         title={isMinimized ? 'Click top video to expand full screen' : undefined}
-        className={cx('absolute', isMinimized ? MINIMIZED : 'inset-0')}
+        className={cx('absolute', isMinimized ? MINIMIZED : FULL_SIZE)}
       >
         {isVideo ? (
           <ReelVideoPlayer

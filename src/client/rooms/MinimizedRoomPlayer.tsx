@@ -4,6 +4,7 @@ import { useStore } from '#/services/lib/index.ts';
 import { isBottomBarShown, navigation } from '#/services/state/navigation.ts';
 import { LevelMeter } from './parts/LevelMeter.tsx';
 import { LiveBadge } from './parts/LiveBadge.tsx';
+import { useTopStack } from './parts/useTopStack.ts';
 import type { LiveRoom } from './records.ts';
 import { expandRoom, leaveRoom, toggleMic, useRoomUser } from './roomsView.ts';
 import { getStanding } from './standing.ts';
@@ -13,8 +14,9 @@ const METER_DELAYS = [100, 300, 200];
 /** The active room as a bar above the bottom navigation, so that the user can use the rest of the app. */
 export function MinimizedRoomPlayer({ room }: { room: LiveRoom }) {
   const { isSpeaker, isMuted } = getStanding(room, useRoomUser());
-  // A conversation has its composer and keyboard at the bottom.
+  // A conversation has its composer and keyboard at the bottom, so the player goes above its header.
   const isDocked = useStore(navigation, isBottomBarShown);
+  useTopStack(72, !isDocked);
   const { title, host, listenerCount } = room;
   return (
     <BottomStack>
@@ -24,7 +26,7 @@ export function MinimizedRoomPlayer({ room }: { room: LiveRoom }) {
           'floating flex items-center rounded-media pr-1.5 transition duration-300 ease-out starting:opacity-0',
           isDocked
             ? 'starting:translate-y-20'
-            : 'fixed inset-x-4 top-[calc(env(safe-area-inset-top)+72px)] mx-auto max-w-[calc(var(--container-column)-32px)]',
+            : 'fixed inset-x-4 top-[calc(env(safe-area-inset-top)+8px)] h-16 mx-auto max-w-[calc(var(--container-column)-32px)]',
         )}
       >
         <button type="button" onClick={expandRoom} className="flex min-w-0 flex-1 items-center gap-3 rounded-media py-2.5 pl-3 text-left">
@@ -47,7 +49,7 @@ export function MinimizedRoomPlayer({ room }: { room: LiveRoom }) {
           <IconButton label={isMuted ? 'Unmute' : 'Mute'} icon={isMuted ? MicOff : Mic} iconSize={19} onClick={() => toggleMic(room)} />
         )}
         <IconButton label="Expand Room" icon={Maximize2} iconSize={18} onClick={expandRoom} />
-        <IconButton label="Leave Room" icon={LogOut} iconSize={18} onClick={() => leaveRoom(room)} className="text-red-soft" />
+        <IconButton label="Leave Room" icon={LogOut} iconSize={18} onClick={() => leaveRoom(room)} className="text-red-soft!" />
       </section>
     </BottomStack>
   );

@@ -4,6 +4,7 @@ import { PanelBlock } from '#/client/common/PanelBlock.tsx';
 import { Button, IconButton, Sheet, VerifiedBadge } from '#/client/kit/index.ts';
 import { formatHandle } from '#/services/lib/index.ts';
 import { liveRoomsStore } from './liveRoomsStore.ts';
+import { ignoreSecondClick } from './parts/ignoreSecondClick.ts';
 import { PersonPicture } from './parts/PersonPicture.tsx';
 import type { LiveRoom, RoomParticipant } from './records.ts';
 import { closeParticipants, openParticipantProfile, useRoomUser } from './roomsView.ts';
@@ -45,7 +46,11 @@ function Row({ participant, fallbackPicture, hasHand, detail, children }: RowPro
   );
 }
 
-const List = ({ children }: { children: ReactNode }) => <ul className="grid grid-cols-1 gap-2">{children}</ul>;
+const List = ({ children }: { children: ReactNode }) => (
+  <ul {...ignoreSecondClick} className="grid grid-cols-1 gap-2">
+    {children}
+  </ul>
+);
 
 /** Everyone in the active room, with the requests to speak for those who may approve them. */
 export function RoomParticipantManagementModal({ room, isOpen }: { room: LiveRoom; isOpen: boolean }) {
@@ -58,7 +63,7 @@ export function RoomParticipantManagementModal({ room, isOpen }: { room: LiveRoo
       icon={UserMinus}
       iconSize={19}
       onClick={() => liveRoomsStore.removeParticipant(id, userId)}
-      className="text-red-soft"
+      className="text-red-soft!"
     />
   );
 
@@ -133,7 +138,7 @@ export function RoomParticipantManagementModal({ room, isOpen }: { room: LiveRoo
               hasHand={hasRaisedHand(room, listener)}
               detail={formatHandle(listener.username)}
             >
-              {canModerate && (
+              {canModerate && listener.userId !== user.id && (
                 <>
                   <Button size="small" onClick={() => liveRoomsStore.inviteListenerToSpeak(id, listener.userId)}>
                     Invite

@@ -78,7 +78,7 @@ function Footer({ replay: { title, likesCount, commentsCount } }: { replay: Room
   };
   return (
     <div className="flex items-center gap-1">
-      <Button aria-label="Like" aria-pressed={isLiked} onClick={toggleLike} className={cx('tabular-nums', isLiked && 'text-red-soft')}>
+      <Button aria-label="Like" aria-pressed={isLiked} onClick={toggleLike} className={cx('tabular-nums', isLiked && 'text-red-soft!')}>
         <Heart aria-hidden size={19} fill={isLiked ? 'currentColor' : 'none'} />
         {likesCount + (isLiked ? 1 : 0)}
       </Button>
@@ -132,8 +132,9 @@ export function RoomReplayModal({ replay, isOpen }: { replay: RoomReplay; isOpen
       <Player replay={replay} />
       <h3 className="mt-6 text-sm font-bold text-white">Speakers in this Session ({speakers.length})</h3>
       <ul className="mt-3 grid grid-cols-2 gap-2">
-        {speakers.map(({ username, name, avatar, role }) => (
-          <li key={username} className="flex min-w-0 items-center gap-2.5 rounded-full bg-white/6 py-1.5 pr-4 pl-1.5">
+        {speakers.map(({ name, avatar, role }, index) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: the list never changes, and anonymous speakers share one handle
+          <li key={index} className="flex min-w-0 items-center gap-2.5 rounded-full bg-white/6 py-1.5 pr-4 pl-1.5">
             <Avatar src={avatar || host.avatar} size={36} />
             <span className="min-w-0">
               <span className="block truncate text-sm font-bold text-white">{name}</span>

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { createPortal } from 'react-dom';
 
-/** Between the column and the bottom bar, in pixels. */
+/** Above and below the column, in pixels. */
 const GAP = 12;
 
 let container: HTMLElement | undefined;
@@ -13,7 +13,7 @@ function getContainer(): HTMLElement {
       'pointer-events-none fixed inset-x-0 bottom-[calc(env(safe-area-inset-bottom)+70px)] z-40 mx-auto flex max-w-column flex-col-reverse gap-2 px-4 *:pointer-events-auto';
     new ResizeObserver(([entry]) => {
       const height = entry?.contentRect.height;
-      document.documentElement.style.setProperty('--bottom-stack', height ? `${height + GAP}px` : '0px');
+      document.documentElement.style.setProperty('--bottom-stack', height ? `${height + 2 * GAP}px` : '0px');
     }).observe(container);
   }
   return container;

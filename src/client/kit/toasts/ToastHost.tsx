@@ -23,7 +23,7 @@ interface ToastHostProps {
 export function ToastHost({ banners, children }: ToastHostProps) {
   const list = useStore(toasts, (state) => state.list);
   return createPortal(
-    <div className="pointer-events-none fixed inset-x-0 top-0 z-100 mx-auto flex max-w-column flex-col gap-2 px-4 pt-[calc(env(safe-area-inset-top)+72px)]">
+    <div className="pointer-events-none fixed inset-x-0 top-0 z-100 mx-auto flex max-w-column flex-col gap-2 px-4 pt-[calc(env(safe-area-inset-top)+72px+var(--top-stack,0px))]">
       {banners}
       <div aria-live="polite" className="flex flex-col items-center gap-2">
         {children}

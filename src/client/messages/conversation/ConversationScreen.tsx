@@ -32,7 +32,7 @@ function ConversationScreen({ chat, variant, onBack }: ChatScreenProps & { varia
     >
       <ChatBackdrop />
       <div className="relative flex h-full flex-col">
-        <div className="z-10 shrink-0 border-b border-hairline bg-ground pt-[env(safe-area-inset-top)]">
+        <div className="z-10 shrink-0 border-b border-hairline bg-ground pt-[calc(env(safe-area-inset-top)+var(--top-stack,0px))]">
           <ChatHeader thread={thread} chat={chat} onBack={onBack} />
           {isSearching && <SearchBar thread={thread} />}
           {variant.hasCreatorTools && <PinnedBar thread={thread} />}

@@ -93,7 +93,7 @@ function VideoSlide({ reelId, url, playing, muted, className }: VideoSlideProps)
 
 function SlideDots({ count, index, onSelect }: { count: number; index: number; onSelect(index: number): void }) {
   return (
-    <div data-own-press className="absolute bottom-0 left-1/2 z-10 flex -translate-x-1/2">
+    <div data-own-press className="absolute bottom-[var(--bottom-stack,0px)] left-1/2 z-10 flex -translate-x-1/2">
       {Array.from({ length: count }, (_, position) => position).map((position) => (
         <button
           key={position}

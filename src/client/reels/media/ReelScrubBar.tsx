@@ -47,7 +47,7 @@ export function ReelScrubBar({ video, fallbackSeconds = ASSUMED_SECONDS, onScrub
       title="Drag to scrub video"
       onPointerEnter={() => setIsHovered(true)}
       onPointerLeave={() => setIsHovered(false)}
-      className="absolute inset-x-0 bottom-0 z-10"
+      className="absolute inset-x-0 bottom-[var(--bottom-stack,0px)] z-10"
     >
       <Scrubber media={video} variant="edge" fallbackSeconds={fallbackSeconds} onPreview={onPreview} />
       {showsTime && (

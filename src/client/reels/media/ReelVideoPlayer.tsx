@@ -57,7 +57,7 @@ export function ReelVideoPlayer(props: ReelVideoPlayerProps) {
           title="Tilt video to full screen landscape"
           onClick={onTiltClick}
           // Just below the letterboxed video, unless the series badge and the caption would cover it there.
-          style={{ top: `min(50% + min(100vw, var(--container-column)) / ${2 * ratio} + 12px, 100% - 256px)` }}
+          style={{ top: `min(50% + min(100vw, var(--container-column)) / ${2 * ratio} + 12px, 100% - 256px - var(--bottom-stack, 0px))` }}
           className="glass touch-target absolute left-1/2 flex h-9 -translate-x-1/2 items-center gap-2 rounded-full px-4 text-sm font-bold ring-1 ring-white/20 ring-inset"
         >
           <RectangleHorizontal aria-hidden size={16} />

@@ -4,6 +4,7 @@ import { Button, DemoNote, IconButton, Sheet, useLast } from '#/client/kit/index
 import { Aura } from '../parts/Aura.tsx';
 import { LevelMeter } from '../parts/LevelMeter.tsx';
 import { LiveBadge } from '../parts/LiveBadge.tsx';
+import { useTopStack } from '../parts/useTopStack.ts';
 import type { LiveRoom } from '../records.ts';
 import { endRoom, leaveRoom, minimizeRoom, shareTitle, useRoomUser } from '../roomsView.ts';
 import { getStanding } from '../standing.ts';
@@ -23,6 +24,8 @@ interface ActiveRoomSheetProps {
 export function ActiveRoomSheet({ room, isOpen }: ActiveRoomSheetProps) {
   const user = useRoomUser();
   const standing = getStanding(room, user);
+  // A tap on a toast goes through it, and must not hit "End Room" in the header.
+  useTopStack(48, isOpen);
   const [isChatOpen, setChatOpen] = useState(false);
   const [messages, setMessages] = useState<RoomChatMessage[]>([]);
   const [chosenId, setChosenId] = useState<string | null>(null);

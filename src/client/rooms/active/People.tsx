@@ -2,6 +2,7 @@ import { Mic, MicOff } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { cx, EmptyState, VerifiedBadge } from '#/client/kit/index.ts';
 import type { CreatorProfile } from '#/services/records.ts';
+import { ignoreSecondClick } from '../parts/ignoreSecondClick.ts';
 import { LevelMeter } from '../parts/LevelMeter.tsx';
 import { PersonPicture } from '../parts/PersonPicture.tsx';
 import { ROLE_RINGS } from '../parts/roleRings.ts';
@@ -56,7 +57,7 @@ function Tile(props: TileProps) {
         type="button"
         disabled={isAnonymous && !isModerated}
         onClick={onClick}
-        className="flex w-full flex-col items-center rounded-card px-0.5 transition-transform duration-150 enabled:active:scale-95"
+        className="flex w-full flex-col items-center rounded-card px-1 transition-transform duration-150 enabled:active:scale-95"
       >
         <span className={cx('relative flex rounded-full transition-transform duration-300', isSpeaking && 'scale-106')}>
           {isSpeaking && (
@@ -86,7 +87,7 @@ function Tile(props: TileProps) {
           title="Remove from room"
           aria-label={`Remove ${name}`}
           onClick={() => removeFromRoom(participant)}
-          className="h-9 px-3 text-xs font-semibold text-red-soft hover:underline"
+          className="-mb-2 h-11 px-3 text-xs font-semibold text-red-soft hover:underline"
         >
           Remove
         </button>
@@ -120,7 +121,7 @@ export function People({ room, standing, user, onChoose }: PeopleProps) {
           </span>
         )}
       </div>
-      <ul className="mt-5 flex flex-wrap justify-center gap-y-5">
+      <ul {...ignoreSecondClick} className="mt-5 flex flex-wrap justify-center gap-y-5">
         {speakers.map((speaker) => (
           <Tile
             key={speaker.userId}
@@ -141,7 +142,7 @@ export function People({ room, standing, user, onChoose }: PeopleProps) {
       {listeners.length === 0 && (
         <EmptyState image="/wumble_expressions/happy.png" title="People who join appear here." className="py-6!" />
       )}
-      <ul className="mt-4 grid grid-cols-4 gap-y-4">
+      <ul {...ignoreSecondClick} className="mt-4 grid grid-cols-4 gap-y-4">
         {listeners.slice(0, MAX_LISTENERS).map((listener) => (
           <Tile
             key={listener.userId}

@@ -87,7 +87,9 @@ export function RoomChat({ room, messages, onSend, onClose }: RoomChatProps) {
           autoComplete="off"
           value={text}
           onChange={setText}
-          end={<IconButton type="submit" label="Send" icon={ArrowUp} iconSize={18} variant="accent" className="-mr-3.5 size-9!" />}
+          end={
+            <IconButton type="submit" label="Send" icon={ArrowUp} iconSize={18} variant="accent" className="touch-target -mr-3.5 size-9!" />
+          }
         />
       </form>
     </section>
