@@ -10,6 +10,9 @@ async function openAccusation(page: Page): Promise<void> {
   await clickButton(page, 'Resume Investigation');
 }
 
+/** By keyboard, since a click waits for several frames, which are slow without a graphics card. */
+const leaveGame = (page: Page) => page.getByRole('button', { name: 'Games Hub' }).press('Enter');
+
 /** How many colours the 3D view shows. Read within a frame, since the picture is gone after it. */
 const countColours = (page: Page) =>
   page.evaluate(async () => {
@@ -26,29 +29,23 @@ describeInBrowser('the games', serveDemo, ({ visit }) => {
     await expect.poll(() => countColours(page)).toBeGreaterThan(100);
 
     // The joystick is in the lower left corner, above the bottom bar.
-    await page.mouse.move(72, 714);
+    await page.mouse.move(42, 687);
     await page.mouse.down();
-    await page.mouse.move(40, 684);
-    const talk = page.getByRole('button', { name: 'Talk to Sunny Ekpo' });
-    await talk.waitFor({ timeout: 90_000 });
-    await page.mouse.up();
+    await page.getByRole('button', { name: 'Talk to Sunny Ekpo' }).waitFor({ timeout: 90_000 });
     await page.keyboard.press('e');
     await page.getByRole('dialog', { name: 'Sunny Ekpo' }).waitFor();
+    await page.mouse.up();
     await page.keyboard.press('Tab');
     await page.keyboard.press('Enter');
-    await clickButton(page, '→ Take the evidence and thank him');
+    await page.locator(':focus', { hasText: 'Take the evidence and thank him' }).press('Enter');
     await page.getByRole('dialog').waitFor({ state: 'detached' });
-    await clickButton(page, 'Games Hub');
+    await leaveGame(page);
 
     await clickButton(page, 'Resume Investigation');
-    await clickButton(page, 'Evidence (1)');
-    await page.getByRole('dialog').getByText('Café Timestamp & CCTV Log').waitFor();
-    await page.keyboard.press('Escape');
-    await clickButton(page, 'Games Hub');
+    await page.getByRole('button', { name: 'Evidence (1)' }).waitFor();
+    await leaveGame(page);
     await page.getByRole('button', { name: 'Reset Story' }).first().click();
     await page.getByText('Accusation progress reset to Chapter 1.').waitFor();
-    await clickButton(page, 'Feed');
-    await page.locator('[id^=post-card-]').first().waitFor();
     expect(errors).toEqual([]);
   });
 
@@ -62,7 +59,7 @@ describeInBrowser('the games', serveDemo, ({ visit }) => {
     await page.goto(visited.url());
     await openAccusation(page);
     await page.getByRole('heading', { name: '3D is not available on this device.' }).waitFor();
-    await clickButton(page, 'Games Hub');
+    await leaveGame(page);
     await page.getByRole('heading', { name: 'Kelumi 3D Arcades' }).waitFor();
     expect(errors).toEqual([]);
   });

@@ -156,7 +156,7 @@ const GROUPS = {
   demo: renderDemoMedia,
   chat: renderChatPictures,
   promotion: posters(PROMOTION_PICTURES),
-  games: renderGameCovers,
+  games: (page: Page) => renderGameCovers(page, FONT),
   race: posters(RACE_PICTURES),
   journal: posters(JOURNAL_PICTURES),
 };

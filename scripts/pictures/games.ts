@@ -18,7 +18,7 @@ const COVERS = {
 export type Cover = keyof typeof COVERS;
 
 /** The games' covers are 3D scenes made of the games' own models, so they are rendered in the browser. */
-export async function renderGameCovers(page: Page): Promise<void> {
+export async function renderGameCovers(page: Page, font: string): Promise<void> {
   const lib = { entry: 'scripts/pictures/covers/draw.ts', name: 'covers', formats: ['iife' as const] };
   const bundles = (await build({
     configFile: false,
@@ -30,7 +30,9 @@ export async function renderGameCovers(page: Page): Promise<void> {
   mkdirSync('public/games', { recursive: true });
   for (const [name, [width, height]] of Object.entries(COVERS)) {
     await page.setViewportSize({ width, height });
-    await page.setContent('<style>body{margin:0}canvas{display:block}</style>');
+    await page.setContent(`<style>${font}body{margin:0}canvas{display:block}</style>`);
+    // A canvas does not wait for its typeface.
+    await page.evaluate(() => document.fonts.load('800 80px "Plus Jakarta Sans"'));
     await page.addScriptTag({ content: script });
     await page.evaluate(`covers.draw('${name}', ${width}, ${height})`);
     await page.screenshot({ path: `public/games/${name}.jpg`, type: 'jpeg', quality: 80 });

@@ -243,9 +243,9 @@ export function hawkers(): Shot {
     ],
     sky: ['#3a1a5c', '#c04a62', '#ffad5c'],
     fog: [9, 30],
-    sun: { from: [-8, 9, 9], color: '#ffc185', strength: 3.4 },
-    ambient: ['#c59be0', '#8a4a4f', 2.2],
-    lamps: [{ at: [0.4, 3.2, 4.6], color: '#ffb45e', strength: 14 }],
+    sun: { from: [-8, 6, 10], color: '#ffc185', strength: 3.2 },
+    ambient: ['#c59be0', '#c07a66', 2.2],
+    lamps: [{ at: [0.4, 1.5, 5.4], color: '#ffb45e', strength: 16 }],
     camera: { at: [-0.3, 1.75, 8.4], to: [0.15, 1.35, 0], angle: 45 },
   };
 }

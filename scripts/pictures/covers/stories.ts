@@ -47,8 +47,8 @@ export function accused(): Shot {
     sky: ['#1f1240', '#5a2a6b', '#e0705a'],
     fog: [16, 70],
     sun: { from: [-12, 11, 10], color: '#ffb36b', strength: 2.4 },
-    ambient: ['#9a86e0', '#5f3a52', 1.8],
-    lamps: [{ at: [0, 3.6, 3.6], color: '#ffc27a', strength: 18 }],
+    ambient: ['#9a86e0', '#9a5f62', 1.9],
+    lamps: [{ at: [0, 2, 4.4], color: '#ffc27a', strength: 18 }],
     camera: { at: [0.9, 1.25, 9], to: [0.1, 1.15, 0], angle: 33 },
   };
 }
@@ -119,7 +119,8 @@ export function portrait(id: StoryNpc['id']): Shot {
     models: [at(group, 0, 0, 0, 0.3)],
     sky: [npc.color, '#2a1550'],
     fog: [50, 60],
-    sun: { from: [-5, 7, 8], color: '#ffd9ae', strength: 3.6 },
+    // Low enough to shine under the brim of a hat.
+    sun: { from: [-4, 3, 9], color: '#ffd9ae', strength: 3.2 },
     ambient: ['#c9b5f0', '#8a4a4f', 2.2],
     camera: { at: [0, 1.8, 5.4], to: [0, 1.78, 0], angle: 16 },
   };

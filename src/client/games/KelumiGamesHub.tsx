@@ -19,6 +19,8 @@ function GamesHub({ userId }: { userId: string }) {
   const [record, setRecord] = useState(() => GameSaveStore.load(userId));
 
   const open = async (id: GameId) => {
+    // A second game would replace the first one a moment after it opened.
+    if (loading) return;
     setLoading(id);
     await GAMES[id].whenLoaded(() => setGame(id));
     setLoading(null);

@@ -28,12 +28,14 @@ export function StatusBar({ state, run }: { state: AccusationState; run(action: 
         <Smartphone aria-hidden size={18} />
         <span aria-hidden className="absolute top-0.5 right-0.5 size-2 rounded-full bg-red motion-safe:animate-pulse" />
       </button>
-      <span className={CHIP}>
-        Reputation: <span className={cx('tabular-nums', colorOf(state.reputation))}>{state.reputation}%</span>
-      </span>
-      <button type="button" onMouseDown={keepFocus} onClick={() => run(open('dossier'))} className={cx(CHIP, 'touch-target')}>
-        Evidence ({state.evidenceCollected.length})
-      </button>
+      <div className="flex basis-full flex-wrap justify-end gap-1.5">
+        <span className={CHIP}>
+          Reputation: <span className={cx('tabular-nums', colorOf(state.reputation))}>{state.reputation}%</span>
+        </span>
+        <button type="button" onMouseDown={keepFocus} onClick={() => run(open('dossier'))} className={cx(CHIP, 'touch-target')}>
+          Evidence ({state.evidenceCollected.length})
+        </button>
+      </div>
     </>
   );
 }

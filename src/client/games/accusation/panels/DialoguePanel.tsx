@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { cx, Sheet } from '#/client/kit/index.ts';
 import { type Action, type Conversation, close } from '../rules/actions.ts';
-import { ignoreRepeats } from './ignoreRepeats.ts';
+import { useSinglePresses } from './useSinglePresses.ts';
 
 interface DialoguePanelProps {
   open: boolean;
@@ -11,6 +11,7 @@ interface DialoguePanelProps {
 }
 
 export function DialoguePanel({ open, conversation, run }: DialoguePanelProps) {
+  const singlePresses = useSinglePresses(conversation);
   const latest = useRef<HTMLLIElement>(null);
   const length = conversation?.log.length ?? 0;
   useEffect(() => {
@@ -39,7 +40,7 @@ export function DialoguePanel({ open, conversation, run }: DialoguePanelProps) {
         </div>
       }
     >
-      <ol className="flex flex-col gap-5" onKeyDown={ignoreRepeats}>
+      <ol className="flex flex-col gap-5" {...singlePresses}>
         {log.map(({ speaker, text, options }, index) => {
           const isLatest = index === log.length - 1;
           return (

@@ -2,7 +2,7 @@ import { Gavel, Scale } from 'lucide-react';
 import { Button, Dialog } from '#/client/kit/index.ts';
 import { type Action, close, type HearingStage } from '../rules/actions.ts';
 import { receiveVerdict, tenderEvidence } from '../rules/investigation.ts';
-import { ignoreRepeats } from './ignoreRepeats.ts';
+import { useSinglePresses } from './useSinglePresses.ts';
 
 interface HearingPanelProps {
   open: boolean;
@@ -12,6 +12,7 @@ interface HearingPanelProps {
 
 /** Once begun, the hearing can only go on to its verdict. */
 export function HearingPanel({ open, stage, run }: HearingPanelProps) {
+  const singlePresses = useSinglePresses(open && stage);
   const isOver = stage === 2;
   const leave = () => run(close);
   return (
@@ -29,7 +30,7 @@ export function HearingPanel({ open, stage, run }: HearingPanelProps) {
       }
     >
       <p className="text-sm text-muted">Presiding: Hon. Arbitrator Halima Yusuf-Cole</p>
-      <div aria-live="polite" className="mt-4 flex flex-col gap-4">
+      <div aria-live="polite" {...singlePresses} className="mt-4 flex flex-col gap-4">
         {stage === 0 && (
           <>
             <blockquote className="rounded-card rounded-tl-tail bg-raised px-4 py-3 text-white">
@@ -77,14 +78,7 @@ export function HearingPanel({ open, stage, run }: HearingPanelProps) {
 const takeFocus = (button: HTMLButtonElement | null) => button?.focus();
 
 const Choice = ({ onClick, children }: { onClick(): void; children: string }) => (
-  <Button
-    ref={takeFocus}
-    variant="accent"
-    fullWidth
-    onKeyDown={ignoreRepeats}
-    onClick={onClick}
-    className="h-auto min-h-13 py-2.5 whitespace-normal!"
-  >
+  <Button ref={takeFocus} variant="accent" fullWidth onClick={onClick} className="h-auto min-h-13 py-2.5 whitespace-normal!">
     {children}
   </Button>
 );

@@ -19,10 +19,15 @@ export function PhonePanel({ open, state, run }: PhonePanelProps) {
       onClose={() => run(close)}
       title="VavezOvo · Live"
       closeLabel="Close"
-      eyebrow={<span aria-hidden className="mx-auto -mt-3 mb-4 block h-5 w-24 rounded-full bg-black ring-1 ring-hairline" />}
+      eyebrow={<span aria-hidden className="mx-auto -mt-3 mb-4 block h-5 w-24 shrink-0 rounded-full bg-black ring-1 ring-hairline" />}
+      header={<Sentiment percent={state.socialSentiment} />}
+      footer={
+        <Button variant="accent" fullWidth onClick={() => run(postRebuttal)}>
+          Post Fact Rebuttal
+        </Button>
+      }
     >
-      <Sentiment percent={state.socialSentiment} />
-      <ul className="mt-4 flex max-h-[46dvh] flex-col gap-2.5 overflow-y-auto overscroll-contain">
+      <ul className="flex flex-col gap-2.5">
         <Post
           author="Eko Trend Watch"
           age="1h ago"
@@ -55,9 +60,6 @@ export function PhonePanel({ open, state, run }: PhonePanelProps) {
           </Post>
         )}
       </ul>
-      <Button variant="accent" fullWidth onClick={() => run(postRebuttal)} className="mt-4">
-        Post Fact Rebuttal
-      </Button>
     </Dialog>
   );
 }

@@ -24,7 +24,7 @@ const askWhyHeWasSilent: Action = (state) => ({
   state: testify(shift(state, { stress: 5 }), 'barista', 'neutral'),
   reply: says(
     SUNNY,
-    'With which page? I have forty-one followers, and one of them is the milk man. I typed it two times. Manager said, “Sunday, we sell coffee here, we don’t sell wahala.” I’m not proud of it. But I kept the receipt and the camera log for you. Take them. Abeg.',
+    'With which page? I have forty-one followers, and one of them is the milkman. I typed it two times. Manager said, “Sunday, we sell coffee here, we don’t sell wahala.” I’m not proud of it. But I kept the receipt and the camera log for you. Take them. Abeg.',
     option('Apologise and take the receipt', (current) => ({
       state: collect(current, 'ev_cctv'),
       notice: acquired('ev_cctv'),
@@ -63,7 +63,7 @@ const ronke = (state: AccusationState): DialogueEntry =>
   has(state, 'ev_deposition')
     ? says(
         RONKE,
-        'Stay calm and drink water. Barrister Ojo files for the hearing, and you post nothing. No quotes about snakes. No black-and-white selfie. Can you manage that for one afternoon?',
+        'Stay calm and drink water. Barrister Ojo files for the hearing, and you post facts or nothing. No quotes about snakes. No black-and-white selfie. Can you manage that for one afternoon?',
         option('Deleting the selfie now.', close),
       )
     : says(

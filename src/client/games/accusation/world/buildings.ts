@@ -164,6 +164,8 @@ function studio(): Group {
 function dish(x: number, y: number, z: number): Object3D {
   const bowl = cone('#efeaf7', 1.3, 0.6, x, y - 0.3, z);
   bowl.rotation.x = -1.9;
+  // The hollow and the receiver, in fractions of the bowl's size.
+  bowl.add(column('#9c8fb5', 0.8, 0.04, 0, -0.54, 0, 1, 7), column('#4a4560', 0.06, 0.9, 0, -1.4, 0), ball('#4a4560', 0.1, 0, -1.4, 0, 2));
   return bowl;
 }
 

@@ -84,14 +84,21 @@ function createCutaway(building: Group): (sight: Ray, seconds: number) => void {
   };
 }
 
+const PERSONAL_SPACE = 1.3;
 const distance = (one: Spot, other: Spot) => Math.hypot(one.x - other.x, one.z - other.z);
 
-function greet({ group, marker }: Character, player: Spot, time: number, seconds: number): void {
-  marker.position.y = 2.95 + Math.sin(time * 2.4 + group.position.x) * 0.1;
+/** Characters turn to a player who comes near, and step back from one who comes too near. */
+function greet({ npc, group, marker }: Character, player: Spot, time: number, seconds: number): void {
+  marker.position.y = 2.95 + Math.sin(time * 2.4 + npc.x) * 0.1;
+  const gap = distance(npc, player);
+  const step = gap < PERSONAL_SPACE ? (PERSONAL_SPACE - gap) / (gap || 1) : 0;
+  const part = Math.min(1, seconds * 5);
+  group.position.x += (npc.x + (npc.x - player.x) * step - group.position.x) * part;
+  group.position.z += (npc.z + (npc.z - player.z) * step - group.position.z) * part;
   const near = distance(group.position, player) < 7;
   const angle = near ? Math.atan2(player.x - group.position.x, player.z - group.position.z) : 0;
   const turn = Math.atan2(Math.sin(angle - group.rotation.y), Math.cos(angle - group.rotation.y));
-  group.rotation.y += turn * Math.min(1, seconds * 5);
+  group.rotation.y += turn * part;
 }
 
 const PAVEMENT = 27;
@@ -106,11 +113,15 @@ function stroll({ group, isAcross, beside, speed, offset }: Walker, time: number
 
 /** An arrow on the ground that circles the player and points to the objective. */
 function buildArrow(): Group {
-  const tip = cone(glow('#ffd166'), 0.34, 0.7, 0, 0, 0);
-  tip.position.set(0, 0.14, 1.5);
-  tip.rotation.x = Math.PI / 2;
-  tip.scale.z = 0.1;
-  return merge([tip]);
+  // A dark rim keeps it visible on lit ground.
+  const tips = [0, 1].map((layer) => {
+    const tip = cone(glow(layer ? '#ffb300' : '#1c1521'), 0.62 - layer * 0.16, 1.1 - layer * 0.3, 0, 0, 0);
+    tip.position.set(0, 0.14 + layer * 0.05, 1.7);
+    tip.rotation.x = Math.PI / 2;
+    tip.scale.z = 0.08;
+    return tip;
+  });
+  return merge(tips);
 }
 
 export function createDistrict({ start, getTarget, onPrompt }: DistrictOptions): District {
@@ -183,6 +194,7 @@ export function createDistrict({ start, getTarget, onPrompt }: DistrictOptions):
     beacon.scale.x = beacon.scale.z = 1 + Math.sin(time * 4) * 0.1;
     beacon.rotation.y = time;
     arrow.position.set(player.position.x, 0, player.position.z);
+    arrow.scale.setScalar(1 + Math.sin(time * 4) * 0.08);
     arrow.rotation.y = Math.atan2(target.x - player.position.x, target.z - player.position.z);
   }
 

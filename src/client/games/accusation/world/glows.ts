@@ -1,37 +1,28 @@
-import {
-  AdditiveBlending,
-  BufferAttribute,
-  type BufferGeometry,
-  CircleGeometry,
-  Color,
-  type Group,
-  Mesh,
-  MeshBasicMaterial,
-  RingGeometry,
-} from 'three';
+import { AdditiveBlending, BufferAttribute, type BufferGeometry, Color, type Group, Mesh, MeshBasicMaterial, RingGeometry } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { merge } from '../../story/merge.ts';
 import { cone, glow } from '../../story/shapes.ts';
 
-const DARK = new Color(0, 0, 0);
-
-/** Colours every vertex by `isBright`, fading to nothing at the others. */
-function fade(geometry: BufferGeometry, color: Color, isBright: (index: number) => boolean): BufferGeometry {
-  const { count } = geometry.getAttribute('position');
-  const colors = Array.from({ length: count }, (_, index) => (isBright(index) ? color : DARK).toArray()).flat();
-  return geometry.setAttribute('color', new BufferAttribute(new Float32Array(colors), 3));
+/** A disc whose colour fades out towards its rim. */
+function pool(radius: number, color: string): BufferGeometry {
+  const disc = new RingGeometry(0, radius, 20, 5);
+  const corners = disc.getAttribute('position');
+  const colors = Array.from({ length: corners.count }, (_, index) => {
+    const inwards = Math.max(0, 1 - Math.hypot(corners.getX(index), corners.getY(index)) / radius);
+    return new Color(color).multiplyScalar(0.42 * inwards ** 2.2).toArray();
+  });
+  return disc.setAttribute('color', new BufferAttribute(new Float32Array(colors.flat()), 3));
 }
-
-const light = () => new MeshBasicMaterial({ vertexColors: true, blending: AdditiveBlending, depthWrite: false, fog: false });
 
 /** Pools of light on the ground, which cost nothing like real lamps. */
 export function buildLightPools(spots: readonly { x: number; z: number; radius: number; color: string }[]): Mesh {
   const pools = spots.map(({ x, z, radius, color }) =>
-    fade(new CircleGeometry(radius, 20), new Color(color).multiplyScalar(0.5), (index) => index === 0)
+    pool(radius, color)
       .rotateX(-Math.PI / 2)
       .translate(x, 0.09, z),
   );
-  return new Mesh(mergeGeometries(pools), light());
+  const light = new MeshBasicMaterial({ vertexColors: true, blending: AdditiveBlending, depthWrite: false, fog: false });
+  return new Mesh(mergeGeometries(pools), light);
 }
 
 /** A ring on the ground and an arrowhead above it, which mark a place from afar. */

@@ -21,16 +21,22 @@ function kerbs(): Object3D[] {
   );
 }
 
-/** The paving of one quarter, laid in slabs that differ slightly. */
-function paving(x: number, z: number, shades: readonly string[]): Object3D[] {
+const PAVEMENT = '#8a7a74';
+
+/** One quarter: slabs that differ slightly, and a pavement along both roads. */
+function paving(x: number, z: number, joints: string, shades: readonly string[]): Object3D[] {
   const middle = (EDGE + ROAD / 2) / 2;
-  const slabs = range(0, 36, 1).flatMap((index) => {
-    const column = index % 6;
-    const row = Math.floor(index / 6);
+  const slabs = range(0, 100, 1).map((index) => {
+    const column = index % 10;
+    const row = Math.floor(index / 10);
     const shade = shades[(column * 5 + row * 3 + column * row) % shades.length] as string;
-    return box(shade, 4.5, 0.04, 4.5, x * (5.25 + column * 4.5), 0, z * (5.25 + row * 4.5));
+    return box(shade, 2.62, 0.04, 2.62, x * (4.35 + column * 2.7), 0, z * (4.35 + row * 2.7));
   });
-  return [...slabs, box(shades[0] as string, EDGE - ROAD / 2, 0.03, EDGE - ROAD / 2, x * middle, 0, z * middle)];
+  const kerbstones = range(4.35, EDGE, 1.8).flatMap((along) => [
+    box(PAVEMENT, 1.74, 0.06, 2.2, x * along, 0, z * 4.3),
+    box(PAVEMENT, 2.2, 0.06, 1.74, x * 4.3, 0, z * along),
+  ]);
+  return [...slabs, ...kerbstones, box(joints, EDGE - ROAD / 2, 0.03, EDGE - ROAD / 2, x * middle, 0, z * middle)];
 }
 
 export function buildGround(): Group {
@@ -40,10 +46,10 @@ export function buildGround(): Group {
   );
   const ground = merge([
     box('#54406b', 2 * EDGE, 1.5, 2 * EDGE, 0, -1.5, 0),
-    ...paving(-1, -1, ['#b07a5e', '#a87258', '#b98366']),
-    ...paving(1, -1, ['#8d7396', '#866c8f', '#957b9d']),
-    ...paving(1, 1, ['#7f8a5a', '#778253', '#869161']),
-    ...paving(-1, 1, ['#b98a52', '#b1824b', '#c2935b']),
+    ...paving(-1, -1, '#8f5f4b', ['#b07a5e', '#a87258', '#b98366']),
+    ...paving(1, -1, '#6f597a', ['#8d7396', '#866c8f', '#957b9d']),
+    ...paving(1, 1, '#667148', ['#7f8a5a', '#778253', '#869161']),
+    ...paving(-1, 1, '#94713f', ['#b98a52', '#b1824b', '#c2935b']),
     // The roads run on as causeways over the lagoon.
     box(ASPHALT, 110, 0.05, ROAD, 0, 0, 0),
     box(ASPHALT, ROAD, 0.05, 110, 0, 0, 0),

@@ -40,7 +40,7 @@ const LOOKS: Record<StoryNpc['id'], (color: string) => Figure> = {
   associate: (clothes) =>
     buildFigure({ clothes, skin: '#7a4a32', trousers: '#f5f5f4' }, [
       ...face(),
-      box(INK, 0.56, 0.14, 0.12, 0, 1.78, 0.28),
+      box(INK, 0.56, 0.14, 0.12, 0, 1.68, 0.28),
       column(INK, 0.34, 0.24, 0, 1.9, 0, 0.95),
       box('#fbbf24', 0.36, 0.08, 0.06, 0, 1.2, 0.33),
       box('#fbbf24', 0.16, 0.16, 0.06, 0, 1.06, 0.36),
@@ -106,7 +106,7 @@ export const buildCrowd = (): Walker[] =>
   CROWD.map(({ load, ...colours }, index) => {
     const { group } = buildFigure({ ...colours, skin: ['#7a4a32', '#9a6242', '#6b3f2b'][index % 3] }, [
       ...face(),
-      ball(INK, 0.35, 0, 1.8, -0.05, 0.85),
+      ...(colours.cap ? [] : [ball(INK, 0.35, 0, 1.8, -0.05, 0.85)]),
       ...(load ? [column('#b8bcc8', 0.5, 0.1, 0, 2.06, 0, 1.15, 10), cone(load, 0.42, 0.4, 0, 2.14, 0)] : []),
     ]);
     return {

@@ -3,6 +3,7 @@ import { merge } from '../../story/merge.ts';
 import { ball, box, column, cone, glow } from '../../story/shapes.ts';
 import { buildLightPools } from './glows.ts';
 import { EDGE } from './ground.ts';
+import { buildOddments } from './oddments.ts';
 import { buildSigns } from './signs.ts';
 
 const LEAVES = ['#3f7d4e', '#4f9156', '#35694a'];
@@ -34,8 +35,9 @@ const lamp = ({ x, z }: { x: number; z: number }): Object3D[] => {
   const reach = z > 0 ? -0.5 : 0.5;
   return [
     column('#2a2430', 0.07, 3.5, x, 0, z),
-    box('#2a2430', 0.07, 0.07, 0.9, x, 3.45, z + reach / 2),
-    ball(glow('#ffe3a3'), 0.17, x, 3.36, z + reach),
+    box('#2a2430', 0.07, 0.07, 0.6, x, 3.45, z + reach / 2),
+    ball(glow('#ffe3a3'), 0.22, x, 3.28, z + reach),
+    cone('#2a2430', 0.19, 0.16, x, 3.42, z + reach),
   ];
 };
 
@@ -163,8 +165,10 @@ export function buildStreet(): [Group, Mesh, Mesh] {
     box('#7a4a2c', 2.2, 0.12, 0.6, 13.8, 0.45, 9.6),
     box('#2a2430', 0.1, 0.45, 0.5, 13, 0, 9.6),
     box('#2a2430', 0.1, 0.45, 0.5, 14.6, 0, 9.6),
-    column('#2a2430', 0.07, 2.1, 12, 0, 11),
-    column('#2a2430', 0.07, 2.1, 8.6, 0, 11),
+    column('#2a2430', 0.07, 2.1, 5.6, 0, 10.9),
+    column('#2a2430', 0.07, 2.1, 8.8, 0, 10.9),
+
+    ...buildOddments(),
 
     // Before the studio: a light on a stand and a camera.
     column('#2a2430', 0.05, 2.3, 10.2, 0, -9.6),
@@ -178,7 +182,7 @@ export function buildStreet(): [Group, Mesh, Mesh] {
     { text: 'MAMA PUT', board: '#5b1f2a', ink: '#ffe2a8', width: 3, height: 0.6, x: -9, y: 3.2, z: 23, tilt: 0.3 },
     { text: 'PHONE DOCTOR', board: '#17142e', ink: '#fcc419', width: 3.4, height: 0.6, x: -21, y: 3.2, z: -18, tilt: 0.3 },
     { text: 'BEATS & BATTERIES', board: '#17142e', ink: '#8be9ff', width: 3.8, height: 0.6, x: 22.5, y: 3.2, z: -19, tilt: 0.3 },
-    { text: 'LEGAL CHAMBERS', board: '#14314f', ink: '#ffe2a8', width: 3.7, height: 0.8, x: 10.3, y: 2, z: 11.1, tilt: 0.4 },
+    { text: 'LEGAL CHAMBERS', board: '#14314f', ink: '#ffe2a8', width: 3.7, height: 0.8, x: 7.2, y: 2, z: 11, tilt: 0.4 },
   ]);
   const pools = buildLightPools([
     ...LAMPS.map(({ x, z }) => ({ x, z: z * 0.88, radius: 2.6, color: '#ffb45e' })),
