@@ -39,7 +39,7 @@ export function Joystick({ onMove }: { onMove(vector: MoveVector): void }) {
       onPointerUp={end}
       onPointerCancel={end}
       onLostPointerCapture={end}
-      className="glass pointer-events-auto relative grid size-28 touch-none place-items-center rounded-full ring-1 ring-white/20"
+      className="glass pointer-events-auto relative grid size-28 shrink-0 touch-none place-items-center rounded-full ring-1 ring-white/20"
     >
       <span className="absolute h-px w-20 bg-white/15" />
       <span className="absolute h-20 w-px bg-white/15" />

@@ -10,7 +10,8 @@ import {
   Shape,
   ShapeGeometry,
 } from 'three';
-import { type Drill, distance, type Spot, targetOf } from '../rules/drill.ts';
+import { distance, targetOf } from '../rules/drill.ts';
+import { goalOf, type Visit } from '../rules/visit.ts';
 
 const AMBER = '#ffb020';
 const BEAM_HEIGHT = 16;
@@ -19,7 +20,9 @@ const BEAM_HEIGHT = 16;
 function beam(): Mesh {
   const geometry = new CylinderGeometry(1.1, 1.3, BEAM_HEIGHT, 20, 1, true).translate(0, BEAM_HEIGHT / 2, 0);
   const position = geometry.getAttribute('position');
-  const colors = Array.from({ length: position.count }, (_, index) => (position.getY(index) > 0 ? [0, 0, 0] : [0.1, 0.05, 0.01])).flat();
+  const colors = Array.from({ length: position.count }, (_, index) =>
+    position.getY(index) > 0 ? [0, 0, 0] : [0.045, 0.022, 0.004],
+  ).flat();
   geometry.setAttribute('color', new Float32BufferAttribute(colors, 3));
   const look = {
     vertexColors: true,
@@ -33,7 +36,7 @@ function beam(): Mesh {
   return new Mesh(geometry, new MeshBasicMaterial(look));
 }
 
-/** Lies on the ground before the cadet and points to the checkpoint. */
+/** Lies on the ground before the cadet and points to where to go next. */
 function pointer(): Mesh {
   const arrow = new Shape();
   arrow.moveTo(0, 0.75).lineTo(0.6, -0.25).lineTo(0, 0.05).lineTo(-0.6, -0.25).closePath();
@@ -52,15 +55,18 @@ export function buildBeacon() {
   const arrow = pointer();
   return {
     objects: [marker, arrow],
-    show({ isRunning, target }: Drill, cadet: Spot, time: number) {
-      const { x, z } = targetOf({ target });
+    show(visit: Visit, time: number) {
+      const { cadet, drill } = visit;
+      const { x, z } = targetOf(drill);
       marker.position.set(x, 0.12, z);
       marker.rotation.y = time * 0.6;
-      light.visible = isRunning;
+      light.visible = drill.isRunning;
       light.scale.setScalar(1 + Math.sin(time * 4) * 0.06);
-      arrow.visible = isRunning && distance(cadet, { x, z }) > 3.5;
+
+      const goal = goalOf(visit);
+      arrow.visible = goal !== null && distance(cadet, goal) > 3.5;
       arrow.position.set(cadet.x, 0.14, cadet.z);
-      arrow.rotation.y = Math.atan2(x - cadet.x, z - cadet.z);
+      if (goal) arrow.rotation.y = Math.atan2(goal.x - cadet.x, goal.z - cadet.z);
     },
   };
 }

@@ -67,13 +67,14 @@ export function createGrounds({ visit, advance }: Academy): GameWorld {
     update(seconds) {
       advance(seconds);
       time += seconds;
-      const { cadet: player, drill, progress } = visit.get();
+      const current = visit.get();
+      const { cadet: player, progress } = current;
       cadet.show(player, seconds);
       dish.rotation.y = time * 1.5;
       wave(time);
       platoon.march(seconds, player);
       officers.lookAt(player, seconds);
-      beacon.show(drill, player, time);
+      beacon.show(current, time);
       showGuides(progress.completedExhibits, time);
 
       // 8 % of the way in each sixtieth of a second.

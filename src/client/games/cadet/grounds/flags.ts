@@ -10,8 +10,8 @@ interface Flag {
   color: string;
 }
 
-/** Behind the origin, where a cadet starts. */
-const MAIN: Flag = { x: 0, z: -2, height: 10, width: 3.4, color: '#ff7a1a' };
+/** Beside the origin, where a cadet starts. */
+const MAIN: Flag = { x: -1.7, z: -2, height: 10, width: 3.4, color: '#ff7a1a' };
 
 const FLAGS: readonly Flag[] = [
   MAIN,

@@ -20,7 +20,7 @@ function commandant(): Object3D {
   ]).group;
 }
 
-/** A red beret, and a pace stick under the arm. */
+/** A red beret, and a stick under the arm. */
 function instructor(): Object3D {
   const stick = column('#a9713a', 0.04, 1.5, 0, -0.75, 0, 1, 5);
   stick.rotation.x = Math.PI / 2;

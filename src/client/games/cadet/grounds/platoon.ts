@@ -7,7 +7,7 @@ const ROWS = 4;
 const FILES = 3;
 const SPACING = 1.25;
 /** The round that the platoon marches, with rounded ends. */
-const ROUND = { x: -6, z: 0, straight: 5.4, radius: 2.5 };
+const ROUND = { x: -6.8, z: 0, straight: 5.4, radius: 2.5 };
 const SPEED = 1.6;
 /** Steps a second. */
 const CADENCE = 1.7;

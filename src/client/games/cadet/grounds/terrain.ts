@@ -104,7 +104,7 @@ export function buildTerrain(): (Mesh | Group)[] {
     // The forecourts of the headquarters and the pavilion.
     slab(CONCRETE, 6, 6, 9.6, -9.4, 0.08),
     slab(CONCRETE, 10.4, 9.6, 7, 12.6, 0.012),
-    flat(new Mesh(new CircleGeometry(2.1, 24), matte('#b9ae9e')), 0, 0.07, -2),
+    flat(new Mesh(new CircleGeometry(2.1, 24), matte('#b9ae9e')), -1.7, 0.07, -2),
   ]);
   for (const mesh of paint.children) mesh.castShadow = false;
   return [buildGround(), paint];

@@ -16,7 +16,7 @@ export const EXAM_QUESTIONS: readonly ExamQuestion[] = [
       'Collect customs duty at the ports',
       'Protect civilian safe havens and enforce ceasefires',
       'Move the borders of its neighbours',
-      'Guard gold mines for a share of the gold',
+      'Build a railway along the coast',
     ],
     correctIdx: 1,
     explanation: 'It protected civilian safe havens and enforced ceasefires.',
@@ -30,7 +30,7 @@ export const EXAM_QUESTIONS: readonly ExamQuestion[] = [
       'So that nobody has time to disagree',
     ],
     correctIdx: 1,
-    explanation: 'Short messages are hard to locate, and they keep the net open.',
+    explanation: 'Short messages are harder to detect, and keep the net open.',
   },
   {
     question: 'You command a humanitarian convoy. The lead vehicle halts without warning. What does the column do?',

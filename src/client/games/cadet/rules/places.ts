@@ -1,7 +1,7 @@
 import type { Spot } from './drill.ts';
 
 export const COMMANDANT = { x: 10, z: -10, name: 'Brigadier Garba' };
-export const INSTRUCTOR = { x: 2, z: -3, name: 'Warrant Officer Ekong' };
+export const INSTRUCTOR = { x: 2, z: -3, name: 'Major Musa' };
 
 /** Where the exhibits stand, by exhibit id. */
 export const STATIONS = {

@@ -5,7 +5,18 @@ import type { Course } from './convoy.ts';
 import { drillClock, type Spot, targetOf } from './drill.ts';
 import { EXAM_QUESTIONS } from './exam.ts';
 import { COMMANDANT, INSTRUCTOR, STATIONS } from './places.ts';
-import { advance, answerExam, closePanel, commandConvoy, confirmReport, openVisit, promptOf, toggleDrill, type Visit } from './visit.ts';
+import {
+  advance,
+  answerExam,
+  closePanel,
+  commandConvoy,
+  confirmReport,
+  goalOf,
+  openVisit,
+  promptOf,
+  toggleDrill,
+  type Visit,
+} from './visit.ts';
 
 const FRAME = 1 / 60;
 
@@ -124,4 +135,18 @@ test('each exhibit counts once, and all four are in reach', () => {
   // Between the vehicle and the mast, the vehicle is offered.
   expect([ex_apc, { x: 8, z: 12 }, ex_signals, ex_regional_peacekeeping, ex_joint_mission].map(review)).toEqual([25, 25, 50, 75, 100]);
   expect(progress.completedExhibits).toEqual(['ex_apc', 'ex_signals', 'ex_regional_peacekeeping', 'ex_joint_mission']);
+});
+
+const ALL_EXHIBITS = Object.keys(STATIONS);
+
+test.each<[Partial<MilitaryState>, Spot | null]>([
+  [{}, STATIONS.ex_apc],
+  [{ completedExhibits: ['ex_apc', 'ex_signals'] }, STATIONS.ex_regional_peacekeeping],
+  [{ completedExhibits: ALL_EXHIBITS }, INSTRUCTOR],
+  [{ completedExhibits: ALL_EXHIBITS, rank: 'Officer Cadet' }, COMMANDANT],
+  [{ completedExhibits: ALL_EXHIBITS, rank: 'Officer Cadet', scenarioOutcome: 'Defensive Perimeter Protocol' }, null],
+])('with the progress %j, the arrow leads to %j', (progress, goal) => {
+  const visit = at({ x: 0, z: 0 }, progress);
+  expect(goalOf(visit)).toBe(goal);
+  expect(goalOf(toggleDrill(visit))).toMatchObject({ label: 'Checkpoint Alpha' });
 });

@@ -163,6 +163,15 @@ export function promptOf({ cadet, drill }: Visit): InteractionPrompt {
   return PLACES.find((place) => distance(cadet, place) < place.reach) ?? (drill.isRunning ? SPRINT : START_DRILL);
 }
 
+/** The running drill's checkpoint, or else the first place that still has something to offer, in the order of the instructions. */
+export function goalOf({ drill, progress }: Visit): Spot | null {
+  if (drill.isRunning) return targetOf(drill);
+  const exhibit = Object.entries(STATIONS).find(([id]) => !progress.completedExhibits.includes(id));
+  if (exhibit) return exhibit[1];
+  if (progress.rank !== 'Officer Cadet') return INSTRUCTOR;
+  return progress.scenarioOutcome ? null : COMMANDANT;
+}
+
 const clampToGrounds = (value: number): number => Math.min(EDGE, Math.max(-EDGE, value));
 
 function walk(cadet: Cadet, { x, y }: MoveVector, seconds: number): Cadet {
