@@ -7,6 +7,8 @@ export default defineConfig({
   plugins: [react(), babel({ presets: [reactCompilerPreset()] }), tailwindcss()],
   build: {
     manifest: true,
+    // In kB. The games' 3D library is the largest chunk.
+    chunkSizeWarningLimit: 600,
     target: 'es2022',
     // A browser without `modulepreload` still loads every chunk, only one round trip later.
     modulePreload: { polyfill: false },
