@@ -65,6 +65,9 @@ describeInBrowser('the growth dashboard', serveDemo, ({ visit }) => {
     await clickButton(page, 'Payout details');
     await see(page, 'No payout records yet');
     expect(await page.getByText('Endpoint').count()).toBe(0);
+    await clickButton(page, 'Back to overview');
+    await clickButton(page, 'Back');
+    await see(page, 'Growth earnings and referral links');
     expect(errors).toEqual([]);
   });
 

@@ -133,7 +133,7 @@ export function RoomsHubModal({ isOpen }: { isOpen: boolean }) {
       size="large"
       footer={<DemoNote>Demonstration: rooms stay on this device, carry no sound and send no reminders.</DemoNote>}
     >
-      <Button size="small" variant="accent" icon={Mic} onClick={openCreateForm} className="absolute! top-4 right-15">
+      <Button size="small" variant="accent" icon={Mic} onClick={openCreateForm} className="absolute! top-5.5 right-15">
         Host
       </Button>
       <Lists />

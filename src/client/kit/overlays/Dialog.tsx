@@ -80,7 +80,7 @@ export function Dialog(props: DialogProps) {
                   variant="faint"
                   disabled={props.closeDisabled}
                   onClick={onClose}
-                  className="absolute top-3 right-3"
+                  className={cx('absolute right-3', eyebrow ? 'top-3' : 'top-4')}
                 />
               )}
             </Base.Popup>

@@ -80,7 +80,13 @@ export function Sheet(props: SheetProps) {
                 )}
                 {/* Last in the DOM, so that initial focus goes to the content. */}
                 {closeLabel && (
-                  <IconButton label={closeLabel} icon={X} variant="faint" onClick={onClose} className="absolute top-3 right-2" />
+                  <IconButton
+                    label={closeLabel}
+                    icon={X}
+                    variant="faint"
+                    onClick={onClose}
+                    className={cx('absolute right-2', titleHidden ? 'top-3' : 'top-4.5')}
+                  />
                 )}
               </Drawer.Popup>
             </Drawer.Viewport>

@@ -1,15 +1,24 @@
 import { ChevronLeft, CircleHelp } from 'lucide-react';
 import { MetallicNairaCoin } from '#/client/common/MetallicNairaCoin.tsx';
 import { Button, IconButton } from '#/client/kit/index.ts';
+import { currentUserId } from '#/services/accountScope.ts';
 import { useStore } from '#/services/lib/index.ts';
+import { openTab } from '#/services/state/navigation.ts';
 import { payoutProgress } from './formats.ts';
 import { type Growth, showSection } from './growth.ts';
 import { Kicker } from './parts.tsx';
 
+const leaveGrowth = () => openTab(currentUserId() ? 'wallet' : 'home');
+
 export function TopBar({ growth }: { growth: Growth }) {
+  const isOverview = useStore(growth, ({ section }) => section === 'overview');
   return (
     <div className="-mx-2 flex items-center justify-between">
-      <IconButton label="Back to overview" icon={ChevronLeft} onClick={() => showSection(growth, 'overview')} />
+      <IconButton
+        label={isOverview ? 'Back' : 'Back to overview'}
+        icon={ChevronLeft}
+        onClick={() => (isOverview ? leaveGrowth() : showSection(growth, 'overview'))}
+      />
       <p className="font-extrabold text-white">Kelumi</p>
       <IconButton label="Referral help" icon={CircleHelp} onClick={() => showSection(growth, 'materials')} />
     </div>

@@ -1,6 +1,6 @@
-import { Button } from '#/client/kit/index.ts';
+import { Button, DemoNote } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
-import type { Growth } from './growth.ts';
+import { type Growth, hasDashboard } from './growth.ts';
 import { inviteWithGrowthLink, joinGrowth } from './invite.ts';
 
 function InviteButton({ growth }: { growth: Growth }) {
@@ -21,6 +21,7 @@ function InviteButton({ growth }: { growth: Growth }) {
 }
 
 export function ProgrammeCard({ growth }: { growth: Growth }) {
+  const isRunning = useStore(growth, hasDashboard);
   return (
     <section aria-labelledby="growth-programme" className="glow rounded-sheet bg-card p-4 ring-1 ring-hairline ring-inset">
       <p className="text-2xs font-extrabold tracking-wider text-amber">KELUMI GROWTH PROGRAM</p>
@@ -40,6 +41,7 @@ export function ProgrammeCard({ growth }: { growth: Growth }) {
         </div>
       </div>
       <InviteButton growth={growth} />
+      {!isRunning && <DemoNote className="mt-3">The programme has not started yet, so it creates no links and pays nothing.</DemoNote>}
     </section>
   );
 }

@@ -47,9 +47,12 @@ export const mainLink = ({ links }: GrowthDashboardData): ReferralLink | undefin
 
 export const LOAD_FAILED = 'Could not load growth dashboard.';
 
+/** Whether the server has ever sent a dashboard. A server without a referral programme never does. */
+export const hasDashboard = ({ dashboard }: Pick<typeof INITIAL, 'dashboard'>): boolean => dashboard !== INITIAL.dashboard;
+
 /** Whether the error floats above the page. If the first load failed, an invitation is still possible, so that notice stays in its place. */
-export const hasFloatingError = ({ error, dashboard }: typeof INITIAL): boolean =>
-  error !== '' && (error !== LOAD_FAILED || dashboard !== INITIAL.dashboard);
+export const hasFloatingError = (state: typeof INITIAL): boolean =>
+  state.error !== '' && (state.error !== LOAD_FAILED || hasDashboard(state));
 
 /** Selects a section that is further down the page, and scrolls to it. */
 export const showSection = (growth: Growth, section: Section): void => growth.set(({ jumps }) => ({ section, jumps: jumps + 1 }));

@@ -25,7 +25,7 @@ const clauses = (amount: string): [heading: string, text: string][] => [
   ],
   [
     '4. Cancellation Policy',
-    'You can pause or end an active campaign at any time from the Ads Manager. Any unspent balance stays in your Advert Wallet for later campaigns.',
+    'You can pause or end an active campaign at any time under My Promotions. Any unspent balance stays in your Advert Wallet for later campaigns.',
   ],
 ];
 

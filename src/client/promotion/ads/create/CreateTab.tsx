@@ -1,4 +1,5 @@
 import { Gift } from 'lucide-react';
+import { useEffect, useRef } from 'react';
 import { DemoNote } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import type { Draft } from '../draft.ts';
@@ -25,8 +26,34 @@ const RewardBanner = () => (
   </div>
 );
 
-export function CreateTab({ draft }: { draft: Draft }) {
+/** Packs, or a custom audience and budget. */
+function OfferSection({ draft }: { draft: Draft }) {
   const isCustom = useStore(draft, ({ mode }) => mode === 'custom');
+  const container = useRef<HTMLDivElement>(null);
+  const shown = useRef(isCustom);
+  useEffect(() => {
+    if (shown.current === isCustom) return;
+    shown.current = isCustom;
+    // The switch sits below what it replaces, so the new content can start above the viewport.
+    container.current?.focus({ preventScroll: true });
+    if (Number(container.current?.getBoundingClientRect().top) < 0) container.current?.scrollIntoView();
+  }, [isCustom]);
+  return (
+    <div ref={container} tabIndex={-1} className="flex flex-col gap-5 outline-none">
+      {isCustom ? (
+        <>
+          <ReachCard draft={draft} />
+          <AudienceSection draft={draft} />
+          <BudgetSection draft={draft} />
+        </>
+      ) : (
+        <PackSection draft={draft} />
+      )}
+    </div>
+  );
+}
+
+export function CreateTab({ draft }: { draft: Draft }) {
   return (
     <>
       <div className="flex flex-1 flex-col gap-5 px-4 pb-7">
@@ -36,15 +63,7 @@ export function CreateTab({ draft }: { draft: Draft }) {
         </div>
         <GoalSection draft={draft} />
         <CreativeSection draft={draft} />
-        {isCustom ? (
-          <>
-            <ReachCard draft={draft} />
-            <AudienceSection draft={draft} />
-            <BudgetSection draft={draft} />
-          </>
-        ) : (
-          <PackSection draft={draft} />
-        )}
+        <OfferSection draft={draft} />
         <PaymentSection draft={draft} />
         <PriceSection draft={draft} />
       </div>
