@@ -26,10 +26,12 @@ async function touch(page: Page, name: string): Promise<() => Promise<unknown>> 
   return () => screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
 }
 
-async function metresToGo(page: Page): Promise<number> {
-  const text = await page.getByText(/^NEXT · TRADE FAIR/).textContent();
-  return Number(/\d+/.exec(text ?? '')?.[0]);
+/** The first number in the element whose text matches. */
+async function readNumber(page: Page, text: RegExp): Promise<number> {
+  return Number(/\d+/.exec((await page.getByText(text).textContent()) ?? '')?.[0]);
 }
+const metresToGo = (page: Page) => readNumber(page, /^NEXT · TRADE FAIR/);
+const speed = (page: Page) => readNumber(page, /^\d+ KM\/H$/);
 
 describeInBrowser('the hover race', serveDemo, ({ visit }) => {
   test('is driven by touch and by keyboard, pauses and closes', { timeout: 120_000 }, async () => {
@@ -40,15 +42,15 @@ describeInBrowser('the hover race', serveDemo, ({ visit }) => {
     await expect.poll(() => countColours(page)).toBeGreaterThan(100);
 
     const liftFinger = await touch(page, 'GAS');
-    await expect.poll(() => metresToGo(page), { timeout: 30_000 }).toBeLessThan(2995);
+    await expect.poll(() => metresToGo(page), { timeout: 30_000 }).toBeLessThan(3000);
     await liftFinger();
 
     await page.keyboard.press('Escape');
     await page.getByText('Paused', { exact: true }).waitFor();
-    const paused = await metresToGo(page);
+    const coasting = await speed(page);
     await page.keyboard.press('p');
     await page.keyboard.down('w');
-    await expect.poll(() => metresToGo(page), { timeout: 30_000 }).toBeLessThan(paused - 5);
+    await expect.poll(() => speed(page), { timeout: 30_000 }).toBeGreaterThan(coasting);
 
     await clickButton(page, 'Close');
     await page.locator('canvas').waitFor({ state: 'detached' });

@@ -44,8 +44,8 @@ export function RaceCard({ isLoading, onStart }: { isLoading: boolean; onStart()
           <span className="rounded-full bg-amber/15 px-2.5 py-1 text-xs font-extrabold text-amber tabular-nums">3,000M</span>
         </div>
         <p className="text-sm text-soft">
-          No tyres, no potholes, no excuses. Float your jet-powered minibus over the gutters and weave between food sellers, stalls, signs
-          and low cables, while the people behind you get closer.
+          No tyres, no traffic lights, no excuses. Hop your jet-powered minibus over the potholes and weave between food sellers, stalls,
+          signs and low cables, while the people behind you get closer.
         </p>
         <dl className="grid grid-cols-3 gap-2 text-center">
           {FACTS.map(([name, value]) => (

@@ -31,8 +31,8 @@ export function useRaceKeys(game: RefObject<HTMLElement | null>, session: RaceSe
     game,
     onPress(key, event) {
       const control = HELD[key];
-      // Elsewhere, Space presses the focused button and the arrows scroll.
-      if (control && session.store.get().phase === 'playing') event.preventDefault();
+      // Elsewhere, Space presses the focused button and the arrows scroll. A drift held beyond the end of the run must not.
+      if (control && (session.store.get().phase === 'playing' || (event.repeat && key === ' '))) event.preventDefault();
       if (event.repeat) return;
       if (control) session.input[control] = true;
       else PRESSED[key]?.(session);

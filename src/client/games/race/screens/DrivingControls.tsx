@@ -21,8 +21,8 @@ export function DrivingControls({ session }: { session: RaceSession }) {
   return (
     <div className="pointer-events-none absolute inset-x-0 bottom-0 flex items-end justify-between p-3 pb-[calc(env(safe-area-inset-bottom)+52px)] *:pointer-events-auto sm:px-6 sm:pb-6">
       <div className="flex flex-col items-center gap-1.5 text-center text-2xs font-bold">
-        <p className="rounded-full bg-black/50 px-2.5 py-0.5 whitespace-nowrap tabular-nums">{RIVAL} 1,253,218 ahead</p>
-        <div className="rounded-media bg-black/50 px-2 py-1">
+        <p className="rounded-full bg-black/60 px-2.5 py-0.5 whitespace-nowrap tabular-nums">{RIVAL} 1,253,218 ahead</p>
+        <div className="rounded-media bg-black/60 px-2 py-1">
           <p className="text-soft">STEER</p>
           <div className="my-1 flex items-center gap-1.5">
             <HoldButton aria-label="Steer left" onHold={hold('steerLeft')} className={cx(PEDAL, 'h-18 w-[min(14vw,56px)] bg-white/14')}>
@@ -41,12 +41,12 @@ export function DrivingControls({ session }: { session: RaceSession }) {
       <div className="grid grid-cols-[min(15.5vw,60px)_min(18.5vw,72px)] gap-2">
         <HoldButton
           onHold={onTouch(() => gameAudio.playLagosHorn())}
-          className={cx(PEDAL, 'col-span-2 bg-black/50 h-11 text-xs whitespace-nowrap')}
+          className={cx(PEDAL, 'col-span-2 h-11 bg-black/60 text-xs whitespace-nowrap')}
         >
           🔊 HORN (PÒÒN!)
         </HoldButton>
         <div className="flex flex-col gap-2">
-          <HoldButton aria-label="Hop over" title="Hop over debris" onHold={jump} className={cx(PEDAL, 'h-12 bg-black/50')}>
+          <HoldButton aria-label="Hop over" title="Hop over debris" onHold={jump} className={cx(PEDAL, 'h-12 bg-black/60')}>
             <ArrowUp aria-hidden size={24} />
           </HoldButton>
           <HoldButton onHold={hold('brake')} className={cx(PEDAL, 'h-14 bg-red/85 text-xs')}>

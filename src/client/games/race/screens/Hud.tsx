@@ -7,7 +7,7 @@ import { TopBar } from './TopBar.tsx';
 function Speedometer({ session }: { session: RaceSession }) {
   const speed = useStore(session.store, (state) => state.speed);
   return (
-    <p className="pointer-events-none bg-black/50 absolute bottom-[calc(env(safe-area-inset-bottom)+10px)] left-1/2 w-30 -translate-x-1/2 rounded-full py-0.5 text-center text-xl font-extrabold text-white tabular-nums sm:bottom-6">
+    <p className="pointer-events-none absolute bottom-[calc(env(safe-area-inset-bottom)+10px)] left-1/2 w-30 -translate-x-1/2 rounded-full bg-black/60 py-0.5 text-center text-xl font-extrabold text-white tabular-nums sm:bottom-1">
       {speed} <span className="text-sm text-amber">KM/H</span>
     </p>
   );

@@ -27,7 +27,7 @@ export function Menu({ session, onOpenGarage, onOpenRecords, onClose }: MenuProp
         <h2 className="mt-2 text-2xl font-extrabold text-white">ZOVOD IVODOZUZOZ</h2>
         <p className="text-sm font-semibold text-soft">Tireless Hover Pursuit · 3,000M</p>
       </header>
-      <figure className="overflow-hidden rounded-media bg-black/65 ring-1 ring-white/15">
+      <figure className="overflow-hidden rounded-media bg-black/65 ring-1 ring-white/15 [@media(height<560px)]:hidden">
         <img
           src="/games/race-cover.jpg"
           alt="Flying Tireless Danfo"
@@ -43,16 +43,21 @@ export function Menu({ session, onOpenGarage, onOpenRecords, onClose }: MenuProp
         <div className="min-w-0 flex-1">
           <p className="text-xs text-muted">Selected Hovercraft</p>
           <h3 className="font-extrabold text-white">{NAMES[chassis]}</h3>
-          <p className="text-xs text-soft">No Tires · Twin Jet Engines · Slogan: "{slogan}"</p>
+          <p className="text-xs text-soft">
+            No Tires · Twin Jet Engines · Slogan: <span className="whitespace-nowrap">"{slogan}"</span>
+          </p>
         </div>
         <Button icon={Warehouse} size="small" onClick={onOpenGarage}>
           Garage
         </Button>
       </section>
       <div className="flex flex-col gap-2.5">
-        <Button variant="accent" size="large" fullWidth onClick={() => launch(session)}>
+        <Button autoFocus variant="accent" size="large" fullWidth onClick={() => launch(session)}>
           Launch Pursuit (Survive 3,000m)
         </Button>
+        <p className="hidden text-center text-xs font-semibold text-soft pointer-fine:block">
+          Arrows or WASD drive · J hops · Space drifts · H honks · P pauses
+        </p>
         <Button icon={Trophy} fullWidth onClick={onOpenRecords}>
           Sanctuary Records
         </Button>

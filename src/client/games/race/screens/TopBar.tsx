@@ -30,7 +30,7 @@ function Gauge({ label, icon: IconComponent, value, color }: GaugeProps) {
 function Condition({ session }: { session: RaceSession }) {
   const { coins, health, fuel } = useStore(session.store, ({ coins, health, fuel }) => ({ coins, health, fuel }));
   return (
-    <div className="flex w-30 flex-col gap-1 rounded-card bg-black/50 p-2 text-xs font-semibold tabular-nums">
+    <div className="flex w-30 flex-col gap-1 rounded-card bg-black/60 p-2 text-xs font-semibold tabular-nums">
       <span className="accent self-start rounded-full px-2.5 py-0.5 text-base font-extrabold">{formatNaira(coins * 10)}</span>
       <span className="whitespace-nowrap">{coins} · 👥 7/8</span>
       <Gauge label="Health" icon={Heart} value={health} color={health > LOW_HEALTH ? 'bg-green' : 'bg-red'} />
@@ -43,7 +43,7 @@ function Progress({ session }: { session: RaceSession }) {
   const distance = useStore(session.store, (state) => state.distance);
   const percent = Math.min(100, (distance / GOAL_DISTANCE) * 100);
   return (
-    <div className="order-last flex w-full flex-col gap-1.5 rounded-card bg-black/50 px-3 py-2 sm:order-none sm:w-80">
+    <div className="order-last flex w-full flex-col gap-1.5 rounded-card bg-black/60 px-3 py-2 sm:order-none sm:w-80 lg:absolute lg:inset-x-0 lg:mx-auto">
       <div className="flex items-center gap-2 text-xs font-extrabold tracking-wide whitespace-nowrap tabular-nums">
         <span className="rounded-full bg-white/18 px-2 py-0.5">LV 1</span>
         <span>NEXT · TRADE FAIR {Math.max(0, GOAL_DISTANCE - distance)}M</span>
@@ -63,7 +63,7 @@ function Controls({ session, onClose }: TopBarProps) {
     isPlaying: phase === 'playing',
     magnetSeconds,
   }));
-  const button = { iconSize: 18, onMouseDown: keepFocus, className: 'touch-target size-9.5 bg-black/50' } as const;
+  const button = { iconSize: 18, onMouseDown: keepFocus, className: 'touch-target size-9.5 bg-black/60' } as const;
   return (
     <div className="flex items-center gap-1.5">
       {magnetSeconds > 0 && (
@@ -80,12 +80,19 @@ function Controls({ session, onClose }: TopBarProps) {
         title="Tune Radio"
         onMouseDown={keepFocus}
         onClick={() => nextStation(session)}
-        className="touch-target h-9.5 bg-black/50 rounded-full px-2.5 text-xs font-extrabold whitespace-nowrap transition active:scale-95"
+        className="touch-target h-9.5 rounded-full bg-black/60 px-2.5 text-xs font-extrabold whitespace-nowrap transition active:scale-95"
       >
         ▶ MIX
       </button>
       <IconButton {...button} label="Change camera" icon={Video} onClick={() => nextCamera(session)} />
-      <IconButton {...button} label={isPlaying ? 'Pause' : 'Resume'} icon={isPlaying ? Pause : Play} onClick={() => togglePause(session)} />
+      <IconButton
+        {...button}
+        label={isPlaying ? 'Pause' : 'Resume'}
+        icon={isPlaying ? Pause : Play}
+        onClick={() => togglePause(session)}
+        variant={isPlaying ? 'plain' : 'accent'}
+        className={cx('touch-target size-9.5', isPlaying && 'bg-black/60')}
+      />
       <IconButton {...button} label="Close" icon={X} onClick={onClose} className="touch-target size-9.5 bg-red" />
     </div>
   );

@@ -37,7 +37,7 @@ export function EventBanner({ isPlaying }: { isPlaying: boolean }) {
     <div
       role="status"
       key={banner.event.title}
-      className="pointer-events-none rounded-card bg-black/45 px-4 py-1.5 text-center transition duration-250 starting:-translate-y-3 starting:opacity-0"
+      className="pointer-events-none rounded-card bg-black/70 px-4 py-1.5 text-center transition duration-250 starting:-translate-y-3 starting:opacity-0"
     >
       <p className="text-xl font-extrabold text-amber uppercase">{banner.event.title}</p>
       <p className="text-sm font-semibold text-white">{banner.event.subtitle}</p>
@@ -57,7 +57,7 @@ export function RadioBanner({ session: { store } }: { session: RaceSession }) {
   return (
     <p
       role="status"
-      className="pointer-events-none bg-black/50 rounded-full px-4 py-2 text-sm font-bold transition duration-200 starting:-translate-y-2 starting:opacity-0"
+      className="pointer-events-none rounded-full bg-black/60 px-4 py-2 text-sm font-bold transition duration-200 starting:-translate-y-2 starting:opacity-0"
     >
       📻 {name}
     </p>

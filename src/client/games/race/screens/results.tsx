@@ -24,7 +24,7 @@ export function Victory({ session }: { session: RaceSession }) {
         <p className="text-3xl font-extrabold text-amber tabular-nums">{coins * 10 + VICTORY_BONUS} PTS</p>
         <p className="text-sm font-semibold text-white">Top Survival Rank Achieved!</p>
       </div>
-      <Button variant="accent" size="large" fullWidth onClick={() => backToMenu(session)}>
+      <Button autoFocus variant="accent" size="large" fullWidth onClick={() => backToMenu(session)}>
         Back To Menu
       </Button>
     </Cover>
@@ -54,7 +54,7 @@ export function GameOver({ session }: { session: RaceSession }) {
           </div>
         ))}
       </dl>
-      <Button variant="accent" size="large" fullWidth onClick={() => backToMenu(session)}>
+      <Button autoFocus variant="accent" size="large" fullWidth onClick={() => backToMenu(session)}>
         Try Again
       </Button>
     </Cover>

@@ -156,7 +156,8 @@ export class RaceScene extends Scene {
     for (const instances of pickups) instances.clearCopies();
     const turn = this.#time * 3.2;
     for (const { type, x, z, collected } of run.pickups) {
-      if (!collected) this.#pickups[type].addCopy(placed(x, 0.08 * Math.sin(this.#time * 3 + z), z, turn + z));
+      // Bobs above the ground, never into it, where the road would hide the ring.
+      if (!collected) this.#pickups[type].addCopy(placed(x, 0.06 + 0.06 * Math.sin(this.#time * 3 + z), z, turn + z));
     }
     for (const instances of pickups) instances.commit();
 

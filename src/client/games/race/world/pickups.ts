@@ -30,20 +30,20 @@ export function buildCoin(): Model {
 }
 
 export function buildMagnet(): Model {
-  const magnet = new Model().add(red, HORSESHOE, { at: [0, 0.75, 0], size: [1.25, 1.25, 1.25] });
+  const magnet = new Model().add(red, HORSESHOE, { at: [0, 0.7, 0] });
   for (const side of [-1, 1]) {
-    magnet.box(red, [0.28, 0.26, 0.28], [side * 0.5, 0.64, 0]).box('#f8fafc', [0.3, 0.2, 0.3], [side * 0.5, 0.44, 0]);
+    magnet.box(red, [0.23, 0.2, 0.23], [side * 0.4, 0.61, 0]).box('#f8fafc', [0.25, 0.18, 0.25], [side * 0.4, 0.42, 0]);
   }
   return ring(magnet, '#c084fc');
 }
 
 export function buildFuelCan(): Model {
   const can = new Model()
-    .box('#f59e0b', [0.62, 0.72, 0.36], [0, 0.6, 0])
-    .box('#b45309', [0.5, 0.09, 0.38], [0, 0.6, 0], [0, 0, 0.85])
-    .box('#b45309', [0.5, 0.09, 0.38], [0, 0.6, 0], [0, 0, -0.85])
-    .box(trimDark, [0.34, 0.08, 0.12], [-0.08, 1.06, 0])
-    .tube('#dc2626', 0.08, 0.18, [0.22, 1.04, 0], { sides: 6 });
+    .box('#f59e0b', [0.48, 0.65, 0.32], [0, 0.6, 0])
+    .box('#b45309', [0.42, 0.08, 0.34], [0, 0.6, 0], [0, 0, 0.9])
+    .box('#b45309', [0.42, 0.08, 0.34], [0, 0.6, 0], [0, 0, -0.9])
+    .box(trimDark, [0.26, 0.08, 0.12], [-0.07, 1, 0])
+    .tube('#dc2626', 0.07, 0.18, [0.17, 0.99, 0], { sides: 6 });
   return ring(can, '#fbbf24');
 }
 

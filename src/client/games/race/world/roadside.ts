@@ -43,14 +43,16 @@ export function buildFoodStall(): Model {
 }
 
 export function buildPowerPole(): Model {
+  const span = 24.7;
   const pole = new Model()
     .tube('#71717a', 0.14, 9, [0, 4.5, 0], { sides: 6, taper: 0.7 })
     .box('#71717a', [1.8, 0.12, 0.14], [0, 8.4, 0])
-    .tube('#52525b', 0.26, 0.7, [0.42, 7.5, 0], { sides: 8 });
-  // The cable sags on its way across the road.
-  for (let part = 0; part < 9; part += 1) {
-    const middle = part * 2 + 1;
-    pole.box('#27272a', [2.03, 0.035, 0.035], [middle, 8.5 - 0.012 * middle * (18 - middle), 0], [0, 0, 0.012 * (2 * middle - 18)]);
+    .tube('#52525b', 0.26, 0.7, [0.42, 7.5, 0], { sides: 8 })
+    .tube('#71717a', 0.12, 8.7, [span, 4.35, 0], { sides: 6, taper: 0.7 });
+  // The cable sags on its way to the pole across the road.
+  for (let part = 0.5; part < 10; part += 1) {
+    const x = (part * span) / 10;
+    pole.box('#27272a', [span / 10 + 0.03, 0.035, 0.035], [x, 8.5 - 0.008 * x * (span - x), 0], [0, 0, 0.008 * (2 * x - span)]);
   }
   for (const side of [-0.8, 0.8]) pole.tube('#7f1d1d', 0.05, 0.22, [side, 8.55, 0], { sides: 5 });
   return pole;

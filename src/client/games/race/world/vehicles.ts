@@ -164,7 +164,7 @@ export function buildHoverKeke(): Model {
     .pane(glassDark, 1.05, 0.62, [0, 1.12, 0.42], [-0.16, 0, 0])
     .pane({ glow: '#ff2d2d' }, 0.16, 0.12, [0.5, 0.5, -1.06], [0, Math.PI, 0])
     .pane({ glow: '#ff2d2d' }, 0.16, 0.12, [-0.5, 0.5, -1.06], [0, Math.PI, 0])
-    .pane('#fef3c7', 0.8, 0.3, [0, 1.1, -0.885], [0, Math.PI, 0])
+    .pane('#fef3c7', 1.06, 0.22, [0, 1.1, -0.885], [0, Math.PI, 0])
     .tube({ glow: '#fff3c4' }, 0.12, 0.05, [0, 0.62, 1.1], { turn: [QUARTER, 0, 0], sides: 10 })
     .tube(chromeMetal, 0.24, 0.3, [0, 0.4, -1.12], { turn: [QUARTER, 0, 0], sides: 10 })
     .place(buildHoverPod(0.26, 0.45), [0, 0.1, 0.85]);
@@ -197,7 +197,6 @@ export function buildGetawaySpeeder(skin: VehicleSkin = 'classic_yellow'): Model
     )
     .pane(glassDark, 1.02, 0.66, [0, 0.82, 0.55], [-0.96, 0, 0])
     .pane(glassDark, 0.95, 0.46, [0, 0.85, -1.02], [0.87, Math.PI, 0])
-    .box(trimDark, [0.3, 0.03, 3.3], [0.32, 0.66, -0.1], [0.045, 0, 0])
     .box(trimDark, [1.5, 0.16, 0.04], [0, 0.5, -1.91])
     .pane({ glow: '#ff2d2d' }, 1.4, 0.05, [0, 0.62, -1.915], [0, Math.PI, 0]);
   for (const side of [-1, 1]) {
@@ -219,13 +218,11 @@ export function buildCockpit(): Model {
   const wheel = new Model()
     .add(trimDark, RING, { size: [0.23, 0.23, 0.2] })
     .box(trimDark, [0.42, 0.05, 0.03], [0, 0, 0])
-    .tube(chromeMetal, 0.035, 0.03, [0, 0, -0.02], { turn: [QUARTER, 0, 0] });
+    .tube(trimDark, 0.035, 0.03, [0, 0, -0.02], { turn: [QUARTER, 0, 0] });
   const cockpit = new Model()
     .box('#3b2a20', [2.6, 0.4, 0.7], [0, 0.6, 1.5])
     .box('#f5b700', [2.6, 0.05, 0.24], [0, 0.82, 1.74])
-    .box('#27211c', [3, 0.16, 0.1], [0, 2.1, 1.35])
-    .pane({ glow: '#86efac' }, 0.2, 0.1, [0.34, 0.7, 1.14], [0, Math.PI, 0])
-    .pane({ glow: '#fdba74' }, 0.2, 0.1, [-0.34, 0.7, 1.14], [0, Math.PI, 0])
+    .box('#27211c', [3, 1.6, 0.1], [0, 2.82, 1.35])
     .box('#dc2626', [0.2, 0.12, 0.16], [-0.62, 0.9, 1.5], [0, 0.3, 0])
     .ball('#fef3c7', 0.07, [0.56, 0.92, 1.5])
     .tube('#16a34a', 0.06, 0.14, [0.56, 0.88, 1.5], { sides: 6 });
@@ -241,6 +238,9 @@ export function buildCockpit(): Model {
 export function buildPlayerVehicle(chassis: Chassis, slogan: string): Model {
   if (chassis === 'hover_danfo') return buildHoverDanfo('classic_yellow', true, slogan);
   const isKeke = chassis === 'hover_keke';
-  const placement: Placement = { at: isKeke ? [0, 1.1, -0.9] : [0, 0.5, -1.94], turn: [0, Math.PI, 0], size: [1, 0.15, 1] };
+  const placement: Placement = isKeke
+    ? { at: [0, 1.1, -0.9], turn: [0, Math.PI, 0], size: [1, 0.15, 1] }
+    : // Leaning on the rear deck, above the jets.
+      { at: [0, 0.8, -1.72], turn: [0.6, Math.PI, 0], size: [1.2, 0.18, 1] };
   return (isKeke ? buildHoverKeke() : buildGetawaySpeeder('classic_yellow')).add(lettering(), boardFor(slogan), placement);
 }
