@@ -15,6 +15,7 @@ export default function KelumiGamesHub() {
 
 function GamesHub({ userId }: { userId: string }) {
   const [game, setGame] = useState<GameId | null>(null);
+  const [played, setPlayed] = useState<GameId | null>(null);
   const [loading, setLoading] = useState<GameId | null>(null);
   const [record, setRecord] = useState(() => GameSaveStore.load(userId));
 
@@ -22,7 +23,10 @@ function GamesHub({ userId }: { userId: string }) {
     // A second game would replace the first one a moment after it opened.
     if (loading) return;
     setLoading(id);
-    await GAMES[id].whenLoaded(() => setGame(id));
+    await GAMES[id].whenLoaded(() => {
+      setGame(id);
+      setPlayed(id);
+    });
     setLoading(null);
   };
   const reset = (story: StoryGame) => {
@@ -37,5 +41,5 @@ function GamesHub({ userId }: { userId: string }) {
   if (game === 'lagos_extraction') return <GAMES.lagos_extraction isOpen onClose={() => setGame(null)} />;
   if (game === 'accusation') return <GAMES.accusation onBackToHub={closeStory} />;
   if (game === 'military') return <GAMES.military onBackToHub={closeStory} />;
-  return <HubScreen record={record} loading={loading} onOpen={open} onReset={reset} />;
+  return <HubScreen record={record} played={played} loading={loading} onOpen={open} onReset={reset} />;
 }

@@ -8,6 +8,8 @@ import { StoryCard } from './StoryCard.tsx';
 
 interface HubScreenProps {
   record: GameSaveRecord;
+  /** The game that was just left. The focus returns to its button. */
+  played: GameId | null;
   /** The game whose code is being downloaded. */
   loading: GameId | null;
   onOpen(game: GameId): void;
@@ -16,7 +18,7 @@ interface HubScreenProps {
 
 const RANKS = ['Recruit', 'Cadet Corporal', 'Officer Cadet'];
 
-export function HubScreen({ record: { accusation, military }, loading, onOpen, onReset }: HubScreenProps) {
+export function HubScreen({ record: { accusation, military }, played, loading, onOpen, onReset }: HubScreenProps) {
   return (
     <div className="flex flex-col gap-5 px-4 pt-2 pb-8">
       <header className="-mb-2 flex items-center gap-2">
@@ -30,7 +32,11 @@ export function HubScreen({ record: { accusation, military }, loading, onOpen, o
         </span>
       </header>
 
-      <RaceCard isLoading={loading === 'lagos_extraction'} onStart={() => onOpen('lagos_extraction')} />
+      <RaceCard
+        autoFocus={played === 'lagos_extraction'}
+        isLoading={loading === 'lagos_extraction'}
+        onStart={() => onOpen('lagos_extraction')}
+      />
 
       <div className="-mb-1 flex items-baseline justify-between gap-3">
         <h2 className="font-extrabold text-white">More Kelumi 3D Adventures</h2>
@@ -44,6 +50,7 @@ export function HubScreen({ record: { accusation, military }, loading, onOpen, o
         badge={`Ch. ${accusation.chapter}/3`}
         step={accusation.chapter}
         startLabel="Resume Investigation"
+        autoFocus={played === 'accusation'}
         isLoading={loading === 'accusation'}
         onStart={() => onOpen('accusation')}
         onReset={() => onReset('accusation')}
@@ -57,6 +64,7 @@ export function HubScreen({ record: { accusation, military }, loading, onOpen, o
         badge={military.rank}
         step={RANKS.indexOf(military.rank) + 1}
         startLabel="Enter Academy"
+        autoFocus={played === 'military'}
         isLoading={loading === 'military'}
         onStart={() => onOpen('military')}
         onReset={() => onReset('military')}

@@ -16,7 +16,13 @@ const FACTS = [
 
 const BADGE = 'rounded-full px-2.5 py-1 text-2xs font-extrabold';
 
-export function RaceCard({ isLoading, onStart }: { isLoading: boolean; onStart(): void }) {
+interface RaceCardProps {
+  autoFocus: boolean;
+  isLoading: boolean;
+  onStart(): void;
+}
+
+export function RaceCard({ autoFocus, isLoading, onStart }: RaceCardProps) {
   const [isRadioOpen, setRadioOpen] = useState(false);
   return (
     <article aria-label="ZOVOD IVODOZUZOZ" className="overflow-hidden rounded-media bg-card ring-1 ring-hairline">
@@ -55,7 +61,16 @@ export function RaceCard({ isLoading, onStart }: { isLoading: boolean; onStart()
             </div>
           ))}
         </dl>
-        <Button variant="accent" size="large" icon={Rocket} fullWidth loading={isLoading} onClick={onStart} className="px-3 text-sm">
+        <Button
+          variant="accent"
+          size="large"
+          icon={Rocket}
+          fullWidth
+          autoFocus={autoFocus}
+          loading={isLoading}
+          onClick={onStart}
+          className="px-3 text-sm"
+        >
           LAUNCH TIRELESS HOVER PURSUIT
         </Button>
         <Button icon={Radio} fullWidth onClick={() => setRadioOpen(true)}>

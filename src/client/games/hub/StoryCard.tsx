@@ -11,6 +11,7 @@ interface StoryCardProps {
   /** How many of the three chapters or ranks the player has reached. */
   step: number;
   startLabel: string;
+  autoFocus: boolean;
   isLoading: boolean;
   onStart(): void;
   onReset(): void;
@@ -19,7 +20,7 @@ interface StoryCardProps {
 }
 
 export function StoryCard(props: StoryCardProps) {
-  const { cover, title, subtitle, badge, step, startLabel, isLoading, onStart, onReset, children } = props;
+  const { cover, title, subtitle, badge, step, startLabel, autoFocus, isLoading, onStart, onReset, children } = props;
   return (
     <article aria-label={title} className="overflow-hidden rounded-media bg-card ring-1 ring-hairline">
       <div className="relative">
@@ -42,7 +43,7 @@ export function StoryCard(props: StoryCardProps) {
       <div className="p-4 pt-3">
         <p className="text-sm text-soft">{children}</p>
         <div className="mt-3.5 flex gap-2">
-          <Button variant="white" icon={Play} loading={isLoading} onClick={onStart} className="flex-1">
+          <Button variant="white" icon={Play} autoFocus={autoFocus} loading={isLoading} onClick={onStart} className="flex-1">
             {startLabel}
           </Button>
           <IconButton label="Reset Story" icon={RotateCcw} iconSize={19} variant="soft" onClick={onReset} className="bg-raised" />
