@@ -1,22 +1,8 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { describeInBrowser, serveDemo } from './browser.ts';
-import { clickButton, openHome } from './home.ts';
-
-async function openRace(page: Page): Promise<void> {
-  await openHome(page, 'amara');
-  await page.locator('#header-games-btn').click();
-  await clickButton(page, 'LAUNCH TIRELESS HOVER PURSUIT');
-}
-
-/** How many colours the 3D view shows. Read within a frame, since the browser clears the canvas after it. */
-const countColours = (page: Page) =>
-  page.evaluate(async () => {
-    await new Promise(requestAnimationFrame);
-    const pen = new OffscreenCanvas(64, 64).getContext('2d') as OffscreenCanvasRenderingContext2D;
-    pen.drawImage(document.querySelector('canvas') as HTMLCanvasElement, 0, 0, 64, 64);
-    return new Set(new Uint32Array(pen.getImageData(0, 0, 64, 64).data.buffer)).size;
-  });
+import { countColours, openGame } from './gameStage.ts';
+import { clickButton } from './home.ts';
 
 /** Puts a finger on the button and returns how to lift it. */
 async function touch(page: Page, name: string): Promise<() => Promise<unknown>> {
@@ -36,7 +22,7 @@ const speed = (page: Page) => readNumber(page, /^\d+ KM\/H$/);
 describeInBrowser('the hover race', serveDemo, ({ visit }) => {
   test('is driven by touch and by keyboard, pauses and closes', { timeout: 120_000 }, async () => {
     const { page, errors } = await visit();
-    await openRace(page);
+    await openGame(page, 'LAUNCH TIRELESS HOVER PURSUIT');
     await clickButton(page, 'Launch Pursuit (Survive 3,000m)');
 
     await expect.poll(() => countColours(page)).toBeGreaterThan(100);
@@ -65,7 +51,7 @@ describeInBrowser('the hover race', serveDemo, ({ visit }) => {
         return request[0].startsWith('webgl') ? null : getContext.apply(this, request);
       } as typeof getContext;
     });
-    await openRace(page);
+    await openGame(page, 'LAUNCH TIRELESS HOVER PURSUIT');
     await page.getByText('3D is not available on this device.').waitFor();
     await clickButton(page, 'Back to arcades');
     await page.getByRole('button', { name: 'LAUNCH TIRELESS HOVER PURSUIT' }).waitFor();

@@ -47,6 +47,7 @@ export { FullScreen } from './overlays/FullScreen.tsx';
 export { Menu, type MenuItem } from './overlays/Menu.tsx';
 export { Sheet } from './overlays/Sheet.tsx';
 export { SideDrawer } from './overlays/SideDrawer.tsx';
+export { useTopStack } from './overlays/useTopStack.ts';
 export { Avatar } from './people/Avatar.tsx';
 export { CountBadge } from './people/CountBadge.tsx';
 export { PersonLine } from './people/PersonLine.tsx';

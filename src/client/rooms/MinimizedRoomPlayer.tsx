@@ -1,10 +1,9 @@
 import { LogOut, Maximize2, Mic, MicOff } from 'lucide-react';
-import { Avatar, BottomStack, cx, IconButton } from '#/client/kit/index.ts';
+import { Avatar, BottomStack, cx, IconButton, useTopStack } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { isBottomBarShown, navigation } from '#/services/state/navigation.ts';
 import { LevelMeter } from './parts/LevelMeter.tsx';
 import { LiveBadge } from './parts/LiveBadge.tsx';
-import { useTopStack } from './parts/useTopStack.ts';
 import type { LiveRoom } from './records.ts';
 import { expandRoom, leaveRoom, toggleMic, useRoomUser } from './roomsView.ts';
 import { getStanding } from './standing.ts';

@@ -28,7 +28,7 @@ function promote(item: QuickPromoteItem): void {
   openTab('ads');
 }
 
-/** A promoted post may be somebody else's, so the item carries its author. */
+/** Users can promote other users' posts, so the item includes the author. */
 const authorOf = (creator: CreatorProfile) => ({
   creatorName: creator.name || 'Kelumi Creator',
   creatorUsername: creator.username,

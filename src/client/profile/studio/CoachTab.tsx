@@ -1,5 +1,6 @@
 import { Bot } from 'lucide-react';
-import { Button, cx, Field, Spinner } from '#/client/kit/index.ts';
+import { CoachChat } from '#/client/common/CoachChat.tsx';
+import { Button } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { QUICK_PROMPTS } from './coach.ts';
 import { askCoach, type Studio } from './studio.ts';
@@ -17,56 +18,22 @@ export function CoachTab({ studio }: { studio: Studio }) {
           <p className="text-xs font-bold text-green">Online & Active</p>
         </div>
       </div>
-      {/* A reversed column stays scrolled to its end as messages arrive. */}
-      <div className="flex min-h-24 flex-1 basis-0 flex-col-reverse overflow-y-auto">
-        <div role="log" aria-label="Conversation with the coach" className="mb-auto flex flex-col items-start gap-2">
-          {messages.map(({ id, role, text }) => (
-            <p
-              key={id}
-              className={cx(
-                'max-w-[85%] rounded-media px-4 py-2.5',
-                role === 'user' ? 'self-end rounded-br-tail bg-orange text-ink' : 'rounded-bl-tail bg-card text-white',
-              )}
-            >
-              {text}
-            </p>
-          ))}
-          {isCoachPending && (
-            <p className="flex items-center gap-2 py-2 text-sm text-muted">
-              <Spinner size={16} />
-              AI Coach is analyzing audience signals...
-            </p>
-          )}
-        </div>
-      </div>
-      <div className="flex flex-wrap gap-2 *:px-3 *:text-xs">
-        {QUICK_PROMPTS.map(({ label, prompt }) => (
-          <Button key={label} size="small" onClick={() => askCoach(studio, prompt)}>
-            {label}
-          </Button>
-        ))}
-      </div>
-      <form
-        className="flex gap-2"
-        onSubmit={(event) => {
-          event.preventDefault();
-          askCoach(studio);
-        }}
+      <CoachChat
+        messages={messages.map(({ role, text }) => ({ isOwn: role === 'user', text }))}
+        pendingText={isCoachPending ? 'AI Coach is analyzing audience signals...' : undefined}
+        placeholder="Ask your AI Creator Coach anything about growth..."
+        question={question}
+        onQuestionChange={(text) => studio.set({ question: text })}
+        onSend={() => askCoach(studio)}
       >
-        <Field
-          label="Your question"
-          labelHidden
-          variant="pill"
-          placeholder="Ask your AI Creator Coach anything about growth..."
-          autoComplete="off"
-          value={question}
-          onChange={(text) => studio.set({ question: text })}
-          className="min-w-0 flex-1 [&_input]:text-ellipsis"
-        />
-        <Button type="submit" variant="accent">
-          Send
-        </Button>
-      </form>
+        <div className="flex flex-wrap gap-2 *:px-3 *:text-xs">
+          {QUICK_PROMPTS.map(({ label, prompt }) => (
+            <Button key={label} size="small" onClick={() => askCoach(studio, prompt)}>
+              {label}
+            </Button>
+          ))}
+        </div>
+      </CoachChat>
     </>
   );
 }

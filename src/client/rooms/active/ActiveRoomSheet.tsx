@@ -1,10 +1,9 @@
 import { ChevronDown, Share2 } from 'lucide-react';
 import { useState } from 'react';
-import { Button, DemoNote, IconButton, Sheet, useLast } from '#/client/kit/index.ts';
+import { Button, DemoNote, IconButton, Sheet, useLast, useTopStack } from '#/client/kit/index.ts';
 import { Aura } from '../parts/Aura.tsx';
 import { LevelMeter } from '../parts/LevelMeter.tsx';
 import { LiveBadge } from '../parts/LiveBadge.tsx';
-import { useTopStack } from '../parts/useTopStack.ts';
 import type { LiveRoom } from '../records.ts';
 import { endRoom, leaveRoom, minimizeRoom, shareTitle, useRoomUser } from '../roomsView.ts';
 import { getStanding } from '../standing.ts';

@@ -1,4 +1,3 @@
-import type { ReactNode } from 'react';
 import { Avatar, cx } from '#/client/kit/index.ts';
 
 interface PersonPictureProps {
@@ -10,9 +9,9 @@ interface PersonPictureProps {
   className?: string;
 }
 
-/** A participant's picture, or "?" for somebody without one, with a mark for a raised hand. */
+/** A participant's avatar, or "?" if there is none, with a badge for a raised hand. */
 export function PersonPicture({ src, size, hasRaisedHand, handLabel = 'Raised hand', className }: PersonPictureProps) {
-  const unknown: ReactNode = !src && (
+  const placeholder = src ? undefined : (
     <span className="grid size-full place-items-center text-lg font-extrabold text-muted" style={{ fontSize: size * 0.4 }}>
       ?
     </span>
@@ -20,7 +19,7 @@ export function PersonPicture({ src, size, hasRaisedHand, handLabel = 'Raised ha
   return (
     <span className={cx('relative inline-flex shrink-0', className)}>
       <Avatar src={src} size={size}>
-        {unknown || undefined}
+        {placeholder}
       </Avatar>
       {hasRaisedHand && (
         <span

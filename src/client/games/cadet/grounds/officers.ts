@@ -5,7 +5,7 @@ import { distance, type Spot } from '../rules/drill.ts';
 import { COMMANDANT, INSTRUCTOR } from '../rules/places.ts';
 import { group, solidMesh } from './shapes.ts';
 
-/** Turns to face whoever comes this close. */
+/** Within this distance, an officer turns to face the player. */
 const NOTICES_WITHIN = 7;
 
 /** Ceremonial dress: a sash, a peaked cap with a red band, and medals. */

@@ -11,7 +11,7 @@ const ROUND = { x: -6.8, z: 0, straight: 5.4, radius: 2.5 };
 const SPEED = 1.6;
 /** Steps a second. */
 const CADENCE = 1.7;
-/** Marches on the spot while somebody stands this close. */
+/** Within this distance of the player, the platoon marches on the spot. */
 const ELBOW_ROOM = 1.5;
 
 const UNIFORM = '#93a262';

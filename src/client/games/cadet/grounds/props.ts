@@ -65,7 +65,6 @@ function obstacles(random: () => number): Object3D[] {
   ];
 }
 
-/** The goals, and a ball that somebody forgot. */
 function football(): Object3D[] {
   const goals = [-1, 1].map((side) =>
     group(

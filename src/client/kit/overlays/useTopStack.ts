@@ -1,6 +1,6 @@
 import { useLayoutEffect } from 'react';
 
-/** Publishes how much a room covers at the top of the screen. Toasts and a conversation's header leave that room free. */
+/** While `isShown`, toasts and full-height screens leave this many pixels free at the top. */
 export function useTopStack(height: number, isShown: boolean): void {
   useLayoutEffect(() => {
     if (!isShown) return;
