@@ -1,5 +1,6 @@
 import { CircleAlert } from 'lucide-react';
-import { Component, memo, type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { memo, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { ErrorBoundary } from 'react-error-boundary';
 import { cx, EmptyState } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import type { ReelItem } from '#/services/records.ts';
@@ -120,26 +121,16 @@ const ReelSlot = memo(function ReelSlot({ reel, index, isActive, isNear }: ReelS
   return (
     <div data-index={index} aria-hidden={!isActive} className="reel-item-container relative h-full snap-start snap-always contain-strict">
       {(isActive || isNear) && (
-        <ReelBoundary>
+        <ErrorBoundary fallback={BROKEN_REEL}>
           <ReelView reel={reel} isActive={isActive} />
-        </ReelBoundary>
+        </ErrorBoundary>
       )}
     </div>
   );
 });
 
-/** Keeps a reel that fails to render from taking the tab down. */
-class ReelBoundary extends Component<{ children: ReactNode }, { hasFailed: boolean }> {
-  override state = { hasFailed: false };
-
-  static getDerivedStateFromError = () => ({ hasFailed: true });
-
-  override render() {
-    if (!this.state.hasFailed) return this.props.children;
-    return (
-      <EmptyState icon={CircleAlert} title="This Reel could not be displayed." className="h-full justify-center">
-        Swipe to keep watching.
-      </EmptyState>
-    );
-  }
-}
+const BROKEN_REEL = (
+  <EmptyState icon={CircleAlert} title="This Reel could not be displayed." className="h-full justify-center">
+    Swipe to keep watching.
+  </EmptyState>
+);

@@ -1,41 +1,23 @@
-const DATABASE = 'kelumi_profile_media_db';
-const STORE = 'media_files';
+import { createStore, del, get } from 'idb-keyval';
 
-function openDatabase(): Promise<IDBDatabase> {
-  return new Promise((resolve, reject) => {
-    if (typeof indexedDB === 'undefined') throw new Error('IndexedDB not available');
-    const request = indexedDB.open(DATABASE, 1);
-    request.onupgradeneeded = () => {
-      if (!request.result.objectStoreNames.contains(STORE)) request.result.createObjectStore(STORE);
-    };
-    request.onsuccess = () => resolve(request.result);
-    request.onerror = () => reject(request.error);
-  });
-}
-
-async function inStore<Result>(mode: IDBTransactionMode, operation: (store: IDBObjectStore) => IDBRequest<Result>): Promise<Result> {
-  const database = await openDatabase();
-  try {
-    return await new Promise((resolve, reject) => {
-      const request = operation(database.transaction(STORE, mode).objectStore(STORE));
-      request.onsuccess = () => resolve(request.result);
-      request.onerror = () => reject(request.error);
-    });
-  } finally {
-    database.close();
-  }
-}
+const mediaFiles = createStore('kelumi_profile_media_db', 'media_files');
 
 /** The URL of a profile media file stored in this browser, or null. If it is an object URL, the caller must revoke it. */
 export async function readProfileMedia(key: string): Promise<string | null> {
-  const stored = await inStore<unknown>('readonly', (store) => store.get(key)).catch(() => null);
-  if (stored instanceof Blob) return URL.createObjectURL(stored);
-  return typeof stored === 'string' ? stored : null;
+  try {
+    const stored = await get<unknown>(key, mediaFiles);
+    if (stored instanceof Blob) return URL.createObjectURL(stored);
+    return typeof stored === 'string' ? stored : null;
+  } catch {
+    return null;
+  }
 }
 
 /** Never rejects: a failed deletion is ignored. */
 export async function deleteProfileMedia(key: string): Promise<void> {
-  await inStore('readwrite', (store) => store.delete(key)).catch(() => undefined);
+  try {
+    await del(key, mediaFiles);
+  } catch {}
 }
 
 const BANNER = { width: 1200, height: 600 };

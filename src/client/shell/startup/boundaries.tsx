@@ -1,5 +1,6 @@
 import { CircleAlert, RotateCw } from 'lucide-react';
-import { Component, type ErrorInfo, type ReactNode } from 'react';
+import type { ErrorInfo, ReactNode } from 'react';
+import { ErrorBoundary } from 'react-error-boundary';
 import { Button, Disclosure, EmptyState } from '#/client/kit/index.ts';
 import { storedText } from '#/services/lib/index.ts';
 import { reloadClean } from './recovery.ts';
@@ -16,28 +17,21 @@ interface BoundaryProps {
 }
 
 /** An error boundary that logs the error and stores a diagnostic record. */
-class Boundary extends Component<BoundaryProps, { caught: { error: unknown } | null }> {
-  override state: { caught: { error: unknown } | null } = { caught: null };
-
-  static getDerivedStateFromError(error: unknown) {
-    return { caught: { error } };
-  }
-
-  override componentDidCatch(error: unknown, { componentStack }: ErrorInfo) {
-    const { title, storageKey, details } = this.props;
+function Boundary({ children, title, storageKey, details, fallback, resetKey }: BoundaryProps) {
+  const saveDiagnostic = (error: unknown, { componentStack }: ErrorInfo) => {
     const record = details(error, componentStack ?? '');
     console.error(title, ...('itemId' in record ? [record.itemId] : []), error, componentStack);
     storedText(storageKey).write(JSON.stringify({ message: messageOf(error), stack: stackOf(error), ...record, at: Date.now() }));
-  }
-
-  override componentDidUpdate({ resetKey }: BoundaryProps) {
-    if (this.state.caught && resetKey !== this.props.resetKey) this.setState({ caught: null });
-  }
-
-  override render() {
-    const { caught } = this.state;
-    return caught ? this.props.fallback(caught.error, () => this.setState({ caught: null })) : this.props.children;
-  }
+  };
+  return (
+    <ErrorBoundary
+      onError={saveDiagnostic}
+      fallbackRender={({ error, resetErrorBoundary }) => fallback(error, resetErrorBoundary)}
+      resetKeys={[resetKey]}
+    >
+      {children}
+    </ErrorBoundary>
+  );
 }
 
 const messageOf = (error: unknown): string => (error instanceof Error && error.message) || String(error);

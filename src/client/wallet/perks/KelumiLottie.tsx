@@ -1,6 +1,7 @@
 import type { LottiePlayer } from 'lottie-web/build/player/lottie_light.js';
 import lightPlayer from 'lottie-web/build/player/lottie_light.js';
-import { Component, type ReactNode, useEffect, useRef, useSyncExternalStore } from 'react';
+import { useEffect, useRef, useSyncExternalStore } from 'react';
+import { ErrorBoundary } from 'react-error-boundary';
 import { onReducedMotionChange, prefersReducedMotion } from '#/services/lib/index.ts';
 
 // The package is CommonJS, but its types describe an ES module.
@@ -18,9 +19,9 @@ interface KelumiLottieProps {
 /** Loops a Lottie animation. If the player fails, its box stays empty. */
 export function KelumiLottie(props: KelumiLottieProps) {
   return (
-    <LottieErrorBoundary>
+    <ErrorBoundary fallback={null} onError={(error) => console.error('Lottie animation error:', error)}>
       <Player {...props} />
-    </LottieErrorBoundary>
+    </ErrorBoundary>
   );
 }
 
@@ -36,20 +37,4 @@ function Player({ animationData, className }: KelumiLottieProps) {
     return () => player.destroy();
   }, [animationData, isStill]);
   return <div ref={box} className={className} />;
-}
-
-class LottieErrorBoundary extends Component<{ children: ReactNode }, { hasFailed: boolean }> {
-  override state = { hasFailed: false };
-
-  static getDerivedStateFromError() {
-    return { hasFailed: true };
-  }
-
-  override componentDidCatch(error: unknown) {
-    console.error('Lottie animation error:', error);
-  }
-
-  override render() {
-    return this.state.hasFailed ? null : this.props.children;
-  }
 }

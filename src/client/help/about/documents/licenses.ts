@@ -68,6 +68,20 @@ const CREDITS: Credit[] = [
     copyright: 'Copyright (c) 2010-2026 three.js authors',
   },
   {
+    name: 'react-error-boundary',
+    license: 'MIT License',
+    url: 'https://github.com/bvaughn/react-error-boundary',
+    desc: 'Keeps a part of the screen that fails from taking the others down.',
+    copyright: 'Copyright (c) 2020 Brian Vaughn',
+  },
+  {
+    name: 'idb-keyval',
+    license: 'Apache License 2.0',
+    url: 'https://github.com/jakearchibald/idb-keyval',
+    desc: 'Stores profile pictures in the browser.',
+    copyright: 'Copyright 2016, Jake Archibald',
+  },
+  {
     name: 'lottie-web',
     license: 'MIT License',
     url: 'https://github.com/airbnb/lottie-web',
