@@ -3,7 +3,7 @@ import { closeSync, fsyncSync, lstatSync, openSync, readFileSync, renameSync, rm
 import type { Row, SqlValue } from '../server/bindings.ts';
 import type { LocalD1Database } from '../server/localD1.ts';
 
-export const LOCAL_D1_SNAPSHOT_PATH = '/tmp/kelumi_local_d1_v1.json';
+const LOCAL_D1_SNAPSHOT_PATH = '/tmp/kelumi_local_d1_v1.json';
 
 /** Triggers rebuild these tables while users and follows are loaded, so a snapshot leaves them out. */
 const DERIVED_TABLE = /^(?:user_stats|mutual_follows|user_search(?:_\w+)?)$/;
@@ -108,7 +108,7 @@ export function configureLocalD1Persistence(database: LocalD1Database, initial: 
 }
 
 /** A failed write is only logged, because the next change writes everything again. */
-export function flushLocalD1Snapshot(database: LocalD1Database, kept: Map<string, unknown[]>, writer: Writer): void {
+function flushLocalD1Snapshot(database: LocalD1Database, kept: Map<string, unknown[]>, writer: Writer): void {
   try {
     const tables: Tables = {};
     for (const table of tableNames(database)) tables[table] = database.engine.prepare(`SELECT * FROM ${quote(table)}`).all();

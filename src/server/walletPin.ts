@@ -3,7 +3,7 @@ import { base64ToBytes, bytesToBase64, constantTimeEqual, hmacHex, randomBytes, 
 /** How long a wallet token stays valid after the PIN is entered. */
 export const WALLET_AUTH_LIFE_MS = 900_000;
 
-export const TRIVIAL_PINS = new Set([...Array.from({ length: 10 }, (_, digit) => String(digit).repeat(6)), '123456', '654321']);
+const TRIVIAL_PINS = new Set([...Array.from({ length: 10 }, (_, digit) => String(digit).repeat(6)), '123456', '654321']);
 
 // Changing either salt invalidates the stored hashes.
 const RECOVERY_OTP_SALT = 'kelumi_otp_pin:';
@@ -56,7 +56,7 @@ export function hashInAppRecoveryCode(code: unknown, userId: string): Promise<st
   return sha256Hex(`${RECOVERY_CODE_SALT}${userId}:${normalizeRecoveryCode(code)}`);
 }
 
-export function signHmacSha256(data: string, secret: string): Promise<string> {
+function signHmacSha256(data: string, secret: string): Promise<string> {
   return hmacHex('SHA-256', secret, data);
 }
 

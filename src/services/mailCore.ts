@@ -10,11 +10,11 @@ export function queueEmail(db: KelumiDatabase, input: Omit<NewEmailJob, 'id'>): 
 }
 
 /** Wakes the mail worker. The queue message only references the job, whose state lives in the outbox row. */
-export async function dispatchEmailJob(queue: EmailQueue, job: EmailJobRow): Promise<void> {
+async function dispatchEmailJob(queue: EmailQueue, job: EmailJobRow): Promise<void> {
   await queue.send({ emailJobId: job.id, templateKey: job.template_key, recipientEmail: job.recipient_email, queuedAt: Date.now() });
 }
 
-export async function deriveAesKey(secret: string): Promise<CryptoKey> {
+async function deriveAesKey(secret: string): Promise<CryptoKey> {
   const key = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(secret));
   return crypto.subtle.importKey('raw', key, 'AES-GCM', false, ['encrypt', 'decrypt']);
 }

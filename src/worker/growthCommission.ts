@@ -2,7 +2,7 @@ import type { DatabaseBinding, SqlValue } from '../server/bindings.ts';
 import { campaignOpenSql } from '../server/campaignWindow.ts';
 import { Connection } from '../server/data/connection.ts';
 
-export const GROWTH_ELIGIBLE_PRODUCT_TYPES = [
+const GROWTH_ELIGIBLE_PRODUCT_TYPES = [
   'creator_subscription',
   'creator_tools_subscription',
   'creator_interaction_subscription',

@@ -19,7 +19,7 @@ import { handleWebhooksRoutes } from './routes/webhooks.ts';
 import { errorResponse, getCorsHeaders, successResponse } from './utils.ts';
 
 /** A no-op queue for deployments without one. The job stays in the outbox table. */
-export const defaultLocalEmailQueue: EmailQueue = { send: async () => {} };
+const defaultLocalEmailQueue: EmailQueue = { send: async () => {} };
 
 const startsWith = (prefix: string) => (path: string) => path.startsWith(prefix);
 

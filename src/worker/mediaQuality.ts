@@ -1,4 +1,4 @@
-export const VIDEO_SOURCE_EXTENSIONS = [
+const VIDEO_SOURCE_EXTENSIONS = [
   ...['mp4', 'm4v', 'mov', 'webm', 'mkv', 'avi', '3gp', '3g2', 'ogv', 'ts', 'mts', 'm2ts', 'wmv'],
   ...['flv', 'f4v', 'mpg', 'mpeg', 'vob', 'asf', 'divx', 'rm', 'rmvb', 'hevc', 'h265', 'h264', 'mxf'],
 ];

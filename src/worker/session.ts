@@ -6,7 +6,7 @@ import { asText } from '../server/values.ts';
 import type { WorkerEnv } from './env.ts';
 import { type Call, HttpError, ProviderAuthError } from './router.ts';
 
-export const AUTH_SESSION_TTL_SECONDS = 2_592_000;
+const AUTH_SESSION_TTL_SECONDS = 2_592_000;
 const LAST_SEEN_STEP_MS = 60_000;
 
 /** The caller, as identified by a valid session token. */
@@ -29,7 +29,7 @@ export function resolveJwtSecret(env: Pick<WorkerEnv, 'JWT_SECRET' | 'ENVIRONMEN
   return ephemeralDevSecret;
 }
 
-export const generateSessionId = (): string => `sess_${base64UrlEncode(randomBytes(24))}`;
+const generateSessionId = (): string => `sess_${base64UrlEncode(randomBytes(24))}`;
 
 type SessionUser = Pick<UserRow, 'id' | 'username' | 'account_type'>;
 

@@ -1,6 +1,6 @@
 import type { WorkerEnv } from './env.ts';
 
-export function jsonResponse(data: unknown, status = 200, headers: Record<string, string> = {}): Response {
+function jsonResponse(data: unknown, status = 200, headers: Record<string, string> = {}): Response {
   return new Response(JSON.stringify(data), {
     status,
     headers: new Headers({ 'Content-Type': 'application/json; charset=utf-8', ...headers }),

@@ -1,10 +1,8 @@
 // Cards, comments and sharing of posts.
 import { onDemand } from '#/client/kit/index.ts';
 
-export { expandedLightVideo, pauseOtherFeedMedia } from './card/handoff.ts';
-export { formatEngagement } from './card/labels.ts';
-export { MEDIA_FILTERS, showsVideo } from './card/mediaRules.ts';
-export type { FeedCardProps } from './types.ts';
+export { expandedLightVideo } from './card/handoff.ts';
+export { showsVideo } from './card/mediaRules.ts';
 
 export const CommentsDrawer = onDemand(() => import('./comments/CommentsDrawer.tsx'));
 export const FeedCard = onDemand(() => import('./FeedCard.tsx'));

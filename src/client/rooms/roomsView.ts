@@ -19,7 +19,7 @@ interface RoomsView {
   hiddenRoomIds: readonly string[];
 }
 
-export const roomsView = createStore<RoomsView>({
+const roomsView = createStore<RoomsView>({
   previewedRoomId: null,
   replay: null,
   isCreating: false,

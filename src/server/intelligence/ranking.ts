@@ -43,7 +43,7 @@ export async function getCreatorAffinities(db: DatabaseBinding, userId: string, 
   return new Map(results.map((row) => [row.creator_id, clamp(row.total, -20, 20)]));
 }
 
-export function parseCategories(item: RankableItem): Set<string> {
+function parseCategories(item: RankableItem): Set<string> {
   const names = new Set<string>();
   if (item.category_primary) names.add(item.category_primary.toLowerCase());
   const listed = parseJson<unknown>(item.categories_json, []);

@@ -30,7 +30,7 @@ export function fitBanner(width: number, height: number): { width: number; heigh
   return { width: Math.max(1, Math.round((size.width * BANNER.height) / size.height)), height: BANNER.height };
 }
 
-export const AVATAR_SIDE = 400;
+const AVATAR_SIDE = 400;
 
 /** Scales a size down to fit the avatar, keeping its aspect ratio. */
 export function fitAvatar(width: number, height: number): { width: number; height: number } {

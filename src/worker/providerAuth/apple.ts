@@ -22,7 +22,7 @@ export interface AppleCredential {
 const asRecord = (value: unknown): Claims => (typeof value === 'object' && value !== null ? (value as Claims) : {});
 
 /** Apple's client secret is a short-lived JWT signed with the deployment's private key. */
-export async function generateAppleClientSecret(env: Settings, clientId: string): Promise<string> {
+async function generateAppleClientSecret(env: Settings, clientId: string): Promise<string> {
   const teamId = firstSetting(env, 'APPLE_TEAM_ID');
   const keyId = firstSetting(env, 'APPLE_KEY_ID');
   const pem = firstSetting(env, 'APPLE_PRIVATE_KEY');
@@ -66,7 +66,7 @@ async function exchangeCode(code: string, credential: AppleCredential, env: Sett
   return idToken;
 }
 
-export function isApplePrivateRelayEmail(email: string | null, env: Settings): boolean {
+function isApplePrivateRelayEmail(email: string | null, env: Settings): boolean {
   const domain = firstSetting(env, 'PRIVATE_RELAY_EMAIL_DOMAIN').toLowerCase() || 'privaterelay.appleid.com';
   return email?.trim().toLowerCase().endsWith(`@${domain}`) ?? false;
 }

@@ -31,7 +31,7 @@ export async function callProvider(provider: ProviderName, url: string, form?: U
   }
 }
 
-export async function fetchProviderJwks(provider: ProviderName, keysUrl: string): Promise<JWK[]> {
+async function fetchProviderJwks(provider: ProviderName, keysUrl: string): Promise<JWK[]> {
   const cached = JWKS_CACHE.get(keysUrl);
   if (cached && cached.expiresAt > Date.now()) return cached.keys;
   const label = PROVIDER_LABELS[provider];

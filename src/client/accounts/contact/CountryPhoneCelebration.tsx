@@ -3,8 +3,6 @@ import { createPortal } from 'react-dom';
 import type { PhoneCelebration } from '#/services/auth/callingCodes.ts';
 import { WavingCountryFlag } from './WavingCountryFlag.tsx';
 
-export { WavingCountryFlag };
-
 interface CountryPhoneCelebrationProps {
   celebration: PhoneCelebration | null;
   onComplete(): void;

@@ -61,7 +61,7 @@ const EDUCATION = '📚 🎓 ✏️ 📖 💡';
 const PARTY = '🎉 ✨ 🌟 🎊 🔥';
 
 /** The celebration's emojis for each interest. */
-export const INTEREST_EMOJIS: Record<string, string> = {
+const INTEREST_EMOJIS: Record<string, string> = {
   Military: MEDALS,
   'Military & Tactical History': MEDALS,
   Business: BUSINESS,

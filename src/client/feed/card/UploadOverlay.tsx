@@ -9,7 +9,7 @@ const STAGES: [number, string][] = [
   [95, 'Almost Done...'],
 ];
 
-export const uploadStage = (progress: number): string => STAGES.find(([end]) => progress < end)?.[1] ?? 'Upload Complete';
+const uploadStage = (progress: number): string => STAGES.find(([end]) => progress < end)?.[1] ?? 'Upload Complete';
 
 const RADIUS = 26;
 const CIRCUMFERENCE = 2 * Math.PI * RADIUS;

@@ -16,7 +16,7 @@ export interface QuoteMedia {
 
 const QUOTE_ID_PREFIX = 'comment_quote_';
 
-export function isDemoAccountComment({ authorId, creatorName }: PostComment): boolean {
+function isDemoAccountComment({ authorId, creatorName }: PostComment): boolean {
   if (authorId) return authorId === DEMO_ACCOUNT.id;
   return creatorName === DEMO_ACCOUNT.name || creatorName.toLowerCase().includes(DEMO_ACCOUNT.id);
 }

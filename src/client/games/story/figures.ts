@@ -2,8 +2,6 @@ import type { Group, Mesh, Object3D } from 'three';
 import { merge } from './merge.ts';
 import { ball, box, column } from './shapes.ts';
 
-export { matte } from './shapes.ts';
-
 interface FigureColours {
   clothes: string;
   skin?: string;

@@ -5,7 +5,7 @@ import { mergeCreator, type ProfileUpdate, profileUpdated } from '#/services/sta
 import { reels } from '#/services/state/reels.ts';
 
 /** Applies a profile update to the open profile, the Home feed and the reels. */
-export function mergeProfileUpdate(update: ProfileUpdate): void {
+function mergeProfileUpdate(update: ProfileUpdate): void {
   const withCreator = <Item extends { creator: CreatorProfile }>(item: Item): Item => {
     const creator = mergeCreator(item.creator, update);
     return creator === item.creator ? item : { ...item, creator };

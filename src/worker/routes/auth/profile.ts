@@ -25,7 +25,7 @@ const PREMIUM_FIELDS = [
   ['button_style', 'buttonStyle', 'solid'],
 ] as const;
 
-export function changedToPremiumValue(requested: unknown, stored: unknown, free: string): boolean {
+function changedToPremiumValue(requested: unknown, stored: unknown, free: string): boolean {
   const text = asText(requested).trim();
   return text !== '' && text !== free && text !== asText(stored).trim();
 }

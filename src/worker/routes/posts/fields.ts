@@ -2,7 +2,7 @@ import type { Row } from '../../../server/bindings.ts';
 import { asText } from '../../../server/values.ts';
 
 /** Handles of accounts created by automated tests. Their posts are excluded from Home and from creator pages. */
-export const TEST_USERNAME = /^(?:cf_auth_|test_|demo_|ci_)/i;
+const TEST_USERNAME = /^(?:cf_auth_|test_|demo_|ci_)/i;
 
 const INTERNAL_ID = /^(?:usr|user)[_-]/i;
 const MAX_PRICE_LENGTH = 100;

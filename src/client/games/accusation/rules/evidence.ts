@@ -40,7 +40,7 @@ export const EVIDENCE_CATALOG: Readonly<Record<string, EvidenceItem>> = {
 };
 
 /** What the tribunal wants to see before it sits. */
-export const NEEDED_FOR_HEARING = 3;
+const NEEDED_FOR_HEARING = 3;
 export const NEEDED_FOR_REBUTTAL = 2;
 
 export const has = (state: AccusationState, evidence: string): boolean => state.evidenceCollected.includes(evidence);

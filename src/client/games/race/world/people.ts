@@ -20,7 +20,7 @@ function limb(cloth: string, end: string, width: number, length: number): Model 
 }
 
 /** Carries a tray of goods on the head and sells them to drivers. */
-export function buildFoodHawker(): Person {
+function buildFoodHawker(): Person {
   const body = new Model()
     .tube('#f97316', 0.3, 0.55, [0, 0.95, 0], { sides: 8, taper: 0.72 })
     .tube('#fde68a', 0.24, 0.5, [0, 1.38, 0], { sides: 8, taper: 0.85 })
@@ -47,7 +47,7 @@ export function buildFoodHawker(): Person {
   };
 }
 
-export function buildPedestrian(isInAgbada = true): Person {
+function buildPedestrian(isInAgbada = true): Person {
   if (isInAgbada) {
     const robe = '#7c3aed';
     const body = new Model()

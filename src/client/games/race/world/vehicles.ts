@@ -64,7 +64,7 @@ const DANFO_SHELL = bodyShell(1.92, [
 ]);
 
 /** What the vehicles have in place of wheels. */
-export function buildHoverPod(radius = 0.38, length = 0.55): Model {
+function buildHoverPod(radius = 0.38, length = 0.55): Model {
   return new Model()
     .tube(chromeMetal, radius, length, [0, 0, 0], { turn: [QUARTER, 0, 0], sides: 10, taper: 0.85 })
     .add(glowCyan, RING, { at: [0, -0.15, 0], turn: [QUARTER, 0, 0], size: [radius * 0.75, radius * 0.75, 0.5] })
@@ -76,7 +76,7 @@ function flame(material: Material, radius: number, length: number): Model {
   return new Model().tube(material, radius, length, [0, 0, -length / 2], { turn: [-QUARTER, 0, 0], taper: 0 });
 }
 
-export function buildThruster(): Model {
+function buildThruster(): Model {
   return new Model()
     .tube(turbineYellow, 0.42, 1.6, [0, 0, 0], { turn: [QUARTER, 0, 0], sides: 12, taper: 0.9 })
     .add(chromeMetal, RING, { at: [0, 0, 0.8], size: [0.36, 0.36, 0.6] })
@@ -87,7 +87,7 @@ export function buildThruster(): Model {
 }
 
 /** Hangs out of the danfo's door and calls for passengers. */
-export function buildConductor(): Model {
+function buildConductor(): Model {
   const arm = new Model().tube(SKIN, 0.055, 0.52, [0, 0.26, 0], { sides: 6 }).ball(SKIN, 0.08, [0, 0.54, 0]);
   return new Model()
     .box('#1e3a8a', [0.26, 0.46, 0.22], [0, -0.12, 0])
@@ -172,7 +172,7 @@ export function buildHoverKeke(): Model {
   return keke.attach('thruster_flame_outer', flame(flameOuter, 0.2, 0.8), [0, 0.4, -1.26]);
 }
 
-export function buildGetawaySpeeder(skin: VehicleSkin = 'classic_yellow'): Model {
+function buildGetawaySpeeder(skin: VehicleSkin = 'classic_yellow'): Model {
   const { body } = SKINS[skin] ?? SKINS.classic_yellow;
   const speeder = new Model()
     .add(
