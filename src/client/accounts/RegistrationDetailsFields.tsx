@@ -50,11 +50,9 @@ export function RegistrationDetailsFields(props: RegistrationDetailsFieldsProps)
           className={cx('min-w-0', !birthDate && '[&_input]:text-muted')}
         />
         <div data-invalid={errors.gender ? '' : undefined}>
-          <p aria-hidden className="mb-2 text-sm font-semibold text-soft">
-            Gender
-          </p>
           <Chips
             label="Gender"
+            showLabel
             variant="accent"
             wrap
             value={gender || undefined}

@@ -2,6 +2,7 @@
 export { Banner } from './controls/Banner.tsx';
 export { Button } from './controls/Button.tsx';
 export { Chips, type Choice } from './controls/Chips.tsx';
+export { CodeField } from './controls/CodeField.tsx';
 export { DemoNote } from './controls/DemoNote.tsx';
 export { Disclosure } from './controls/Disclosure.tsx';
 export { EmptyState } from './controls/EmptyState.tsx';

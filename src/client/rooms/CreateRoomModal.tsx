@@ -1,5 +1,5 @@
 import { CalendarClock, Radio } from 'lucide-react';
-import { type FormEvent, type ReactNode, useId, useState } from 'react';
+import { type FormEvent, useId, useState } from 'react';
 import { Button, Chips, DemoNote, Field, Sheet, Switch } from '#/client/kit/index.ts';
 import { ROOM_TOPICS } from './records.ts';
 import { closeCreateForm, createRoom, useRoomUser } from './roomsView.ts';
@@ -16,13 +16,6 @@ const INITIAL = {
 
 /** Joins chips into one control. */
 const SEGMENTS = 'gap-0! rounded-full bg-card *:flex-1 *:justify-center *:px-2';
-
-const Group = ({ title, children }: { title: string; children: ReactNode }) => (
-  <div>
-    <p className="mb-2 text-sm font-semibold text-soft">{title}</p>
-    {children}
-  </div>
-);
 
 /** The form to host a room, now or later. Mount it for each opening. */
 export function CreateRoomModal({ isOpen }: { isOpen: boolean }) {
@@ -90,16 +83,15 @@ export function CreateRoomModal({ isOpen }: { isOpen: boolean }) {
           value={description}
           onChange={(value) => change({ description: value })}
         />
-        <Group title="Select Room Topic">
-          <Chips
-            label="Select Room Topic"
-            variant="accent"
-            options={ROOM_TOPICS.map((name) => ({ value: name, label: name }))}
-            value={topic}
-            onChange={(value) => change({ topic: value })}
-            className="-mx-5 px-5"
-          />
-        </Group>
+        <Chips
+          label="Select Room Topic"
+          showLabel
+          variant="accent"
+          options={ROOM_TOPICS.map((name) => ({ value: name, label: name }))}
+          value={topic}
+          onChange={(value) => change({ topic: value })}
+          className="-mx-5 px-5"
+        />
         <Chips
           label="Start"
           variant="accent"
@@ -126,9 +118,10 @@ export function CreateRoomModal({ isOpen }: { isOpen: boolean }) {
           checked={recordingEnabled}
           onChange={(checked) => change({ recordingEnabled: checked })}
         />
-        <Group title="Who Can Speak">
+        <div>
           <Chips
             label="Who Can Speak"
+            showLabel
             variant="accent"
             options={[
               { value: 'open', label: 'Everyone' },
@@ -140,7 +133,7 @@ export function CreateRoomModal({ isOpen }: { isOpen: boolean }) {
             className={SEGMENTS}
           />
           <p className="mt-2 text-sm text-muted">You approve every request to speak yourself.</p>
-        </Group>
+        </div>
       </form>
     </Sheet>
   );

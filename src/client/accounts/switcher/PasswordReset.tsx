@@ -1,5 +1,5 @@
 import { type FormEvent, useState } from 'react';
-import { Button, Field, PasswordField } from '#/client/kit/index.ts';
+import { Button, CodeField, Field, PasswordField } from '#/client/kit/index.ts';
 import { authService } from '#/services/auth/authService.ts';
 import { notify } from '#/services/lib/index.ts';
 
@@ -60,17 +60,7 @@ export function PasswordReset({ email: typed, onDone }: PasswordResetProps) {
       />
       {sent && (
         <>
-          <Field
-            label="Code from the email"
-            inputMode="numeric"
-            autoComplete="one-time-code"
-            autoFocus
-            required
-            minLength={6}
-            value={code}
-            onChange={(text) => setCode(text.replace(/\D/g, '').slice(0, 6))}
-            error={error}
-          />
+          <CodeField label="Code from the email" autoFocus required minLength={6} value={code} onChange={setCode} error={error} />
           <PasswordField
             newPassword
             label="New password"

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { cx } from '../helpers/cx.ts';
+import { GroupLabel } from './GroupLabel.tsx';
 
 export interface Choice<Value extends string> {
   value: Value;
@@ -9,6 +10,8 @@ export interface Choice<Value extends string> {
 interface CommonProps<Value extends string> {
   /** Accessible name of the group. */
   label: string;
+  /** Shows the label above the group, like that of a `Field`. */
+  showLabel?: boolean;
   options: readonly Choice<Value>[];
   /** Colour of a selected chip: "white" for filters, "accent" for form input such as an amount. */
   variant?: 'white' | 'accent';
@@ -25,13 +28,13 @@ type ChipsProps<Value extends string> = CommonProps<Value> &
 
 /** Single-select pills, or multi-select with `multiple`. */
 export function Chips<Value extends string>(props: ChipsProps<Value>) {
-  const { label, options, variant = 'white', wrap = false, className } = props;
+  const { label, showLabel, options, variant = 'white', wrap = false, className } = props;
   const isSelected = (value: Value) => (props.multiple ? props.value.includes(value) : props.value === value);
   const select = (value: Value) => {
     if (!props.multiple) props.onChange(value);
     else props.onChange(isSelected(value) ? props.value.filter((other) => other !== value) : [...props.value, value]);
   };
-  return (
+  const group = (
     // biome-ignore lint/a11y/useSemanticElements: a fieldset cannot be a scrolling row
     <div role="group" aria-label={label} className={cx(wrap ? 'flex flex-wrap' : 'scroll-row', 'gap-2', className)}>
       {options.map(({ value, label: text }) => (
@@ -51,4 +54,5 @@ export function Chips<Value extends string>(props: ChipsProps<Value>) {
       ))}
     </div>
   );
+  return showLabel ? <GroupLabel label={label}>{group}</GroupLabel> : group;
 }

@@ -2,6 +2,7 @@ import { Check } from 'lucide-react';
 import { type ReactNode, useId } from 'react';
 import { cx } from '../helpers/cx.ts';
 import type { Choice } from './Chips.tsx';
+import { GroupLabel } from './GroupLabel.tsx';
 import type { Icon } from './icon.ts';
 
 export interface RadioOption<Value extends string> extends Choice<Value> {
@@ -14,6 +15,8 @@ export interface RadioOption<Value extends string> extends Choice<Value> {
 interface RadioListProps<Value extends string> {
   /** Accessible name of the group. */
   label: string;
+  /** Shows the label above the group, like that of a `Field`. */
+  showLabel?: boolean;
   options: readonly RadioOption<Value>[];
   value: Value | undefined;
   onChange(value: NoInfer<Value>): void;
@@ -23,9 +26,9 @@ interface RadioListProps<Value extends string> {
 }
 
 /** Single-select rows, for options that are too long for `Chips`. */
-export function RadioList<Value extends string>({ label, options, value, onChange, name, className }: RadioListProps<Value>) {
+export function RadioList<Value extends string>({ label, showLabel, options, value, onChange, name, className }: RadioListProps<Value>) {
   const uniqueName = useId();
-  return (
+  const group = (
     <div role="radiogroup" aria-label={label} className={cx('flex flex-col gap-1.5', className)}>
       {options.map((option) => {
         const checked = option.value === value;
@@ -66,4 +69,5 @@ export function RadioList<Value extends string>({ label, options, value, onChang
       })}
     </div>
   );
+  return showLabel ? <GroupLabel label={label}>{group}</GroupLabel> : group;
 }

@@ -1,7 +1,7 @@
 import { BadgeCheck, KeyRound, ShieldCheck } from 'lucide-react';
 import { type FormEvent, useState } from 'react';
 import { PhoneField } from '#/client/common/PhoneField.tsx';
-import { Button, Chips, Dialog, Field, PasswordField } from '#/client/kit/index.ts';
+import { Button, Chips, CodeField, Dialog, Field, PasswordField } from '#/client/kit/index.ts';
 import { composeAfricanPhoneNumber, splitPhoneNumber } from '#/services/auth/callingCodes.ts';
 import { authService } from '#/services/auth/index.ts';
 import { failureText, notify } from '#/services/lib/index.ts';
@@ -105,14 +105,12 @@ export default function ContactVerificationModal({ open, onClose, user }: { open
             <p className="text-muted">
               Enter the 6-digit verification code sent to <strong className="font-bold text-white">{destination}</strong>.
             </p>
-            <Field
+            <CodeField
               label="6-Digit OTP Code"
               autoFocus
-              inputMode="numeric"
-              autoComplete="one-time-code"
               placeholder="000000"
               value={code}
-              onChange={(text) => setCode(text.replace(/\D/g, '').slice(0, CODE_LENGTH))}
+              onChange={setCode}
               className="[&_input]:text-center [&_input]:text-2xl [&_input]:font-extrabold [&_input]:tracking-[0.4em] [&_input]:tabular-nums"
             />
           </>

@@ -59,17 +59,13 @@ export function FundingDialog({ open, onClose }: { open: boolean; onClose(): voi
       <p className="-mt-1 text-sm text-muted">Choose a secure payment provider</p>
       <form noValidate onSubmit={submit} className="mt-5 flex flex-col gap-4">
         <ErrorBox>{error}</ErrorBox>
-        <div>
-          <p aria-hidden className="mb-2 text-sm font-semibold text-soft">
-            Payment provider
-          </p>
-          <RadioList
-            label="Payment provider"
-            options={PROVIDERS.map((option) => ({ ...option, disabled: isStarting }))}
-            value={provider}
-            onChange={setProvider}
-          />
-        </div>
+        <RadioList
+          label="Payment provider"
+          showLabel
+          options={PROVIDERS.map((option) => ({ ...option, disabled: isStarting }))}
+          value={provider}
+          onChange={setProvider}
+        />
         <Field
           label="Amount (NGN)"
           type="number"

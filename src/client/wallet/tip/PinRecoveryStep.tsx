@@ -1,5 +1,5 @@
 import { type SubmitEvent, useState } from 'react';
-import { Button, Field } from '#/client/kit/index.ts';
+import { Button, CodeField, Field } from '#/client/kit/index.ts';
 import { ApiFailure } from '#/services/api/readData.ts';
 import { failureText, notify } from '#/services/lib/index.ts';
 import { isOutcomeUnknown } from '#/services/state/unconfirmedPayments.ts';
@@ -11,20 +11,9 @@ import type { TipFlow } from './useTip.ts';
 
 const PIN_LENGTH = 6;
 
-function NewPinField({ label, value, onChange }: { label: string; value: string; onChange(value: string): void }) {
-  return (
-    <Field
-      label={label}
-      type="password"
-      inputMode="numeric"
-      autoComplete="off"
-      placeholder="******"
-      value={value}
-      onChange={(text) => onChange(text.replace(/\D/g, '').slice(0, PIN_LENGTH))}
-      className="min-w-0"
-    />
-  );
-}
+const NewPinField = (props: { label: string; value: string; onChange(value: string): void }) => (
+  <CodeField {...props} type="password" autoComplete="off" placeholder="******" className="min-w-0" />
+);
 
 export function PinRecoveryStep({ flow }: { flow: TipFlow }) {
   const [code, setCode] = useState('');

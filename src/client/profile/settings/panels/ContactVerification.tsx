@@ -2,7 +2,7 @@ import { type ReactNode, useEffect } from 'react';
 import { PanelBlock } from '#/client/common/PanelBlock.tsx';
 import { PhoneField } from '#/client/common/PhoneField.tsx';
 import { announce, panelStore } from '#/client/common/settingsPanel.ts';
-import { Button, cx, Field, PasswordField } from '#/client/kit/index.ts';
+import { Button, CodeField, cx, Field, PasswordField } from '#/client/kit/index.ts';
 import { whileCurrent } from '#/services/accountScope.ts';
 import { splitPhoneNumber } from '#/services/auth/callingCodes.ts';
 import { authService, composeAfricanPhoneNumber, useActiveAccount } from '#/services/auth/index.ts';
@@ -117,15 +117,13 @@ export function ContactVerification() {
       </ContactForm>
       {state.awaited && (
         <form onSubmit={verifyCode} className="grid grid-cols-1 gap-3 rounded-media bg-amber/10 p-3">
-          <Field
+          <CodeField
             label="Verification code"
             hint={`Sent to ${state.awaited.destination}`}
             placeholder="Enter 6-digit OTP"
-            inputMode="numeric"
-            autoComplete="one-time-code"
             autoFocus
             value={state.code}
-            onChange={(text) => contact.set({ code: text.replace(/\D/g, '').slice(0, 6) })}
+            onChange={(code) => contact.set({ code })}
           />
           <PasswordPrompt form="code" />
           <Button variant="accent" {...taskButton('code', state.code.length === 6)}>

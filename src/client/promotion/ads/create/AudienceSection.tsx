@@ -37,19 +37,15 @@ function CustomAudience({ draft }: { draft: Draft }) {
   return (
     <div className="mt-2 flex flex-col gap-5 rounded-media bg-card p-4 ring-1 ring-hairline ring-inset">
       <Select label="Locations" options={LOCATIONS} value={location} onChange={(next) => draft.set({ location: next })} />
-      <div>
-        <p aria-hidden className="mb-2 text-sm font-semibold text-soft">
-          Age Bracket
-        </p>
-        <Chips
-          label="Age Bracket"
-          options={AGES}
-          value={age}
-          onChange={(next) => draft.set({ age: next })}
-          variant="accent"
-          className="*:flex-1 *:justify-center [&>[aria-pressed=false]]:bg-raised"
-        />
-      </div>
+      <Chips
+        label="Age Bracket"
+        showLabel
+        options={AGES}
+        value={age}
+        onChange={(next) => draft.set({ age: next })}
+        variant="accent"
+        className="*:flex-1 *:justify-center [&>[aria-pressed=false]]:bg-raised"
+      />
       <Interests draft={draft} />
     </div>
   );

@@ -32,11 +32,9 @@ export function DepositSheet({ draft }: { draft: Draft }) {
         </Button>
       }
     >
-      <p aria-hidden className="mb-2 text-sm font-semibold text-soft">
-        Funding Source
-      </p>
       <Chips
         label="Funding Source"
+        showLabel
         options={SOURCES}
         value={source}
         onChange={(next) => draft.set({ fundingSource: next })}
