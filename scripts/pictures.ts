@@ -16,9 +16,11 @@ import type { Posters } from './pictures/poster.ts';
 import { PROMOTION_PICTURES } from './pictures/promotion.ts';
 import { RACE_PICTURES } from './pictures/race.ts';
 import { SCENES } from './pictures/scenes.ts';
+import { renderScreens } from './pictures/screens.ts';
 
 // Regenerates every picture and clip in `public/`. Needs Chromium and ffmpeg, which the app itself does not.
-// Name groups as arguments (marks, mascot, demo, chat, promotion, games, journal) to regenerate only those.
+// Name groups as arguments (marks, mascot, demo, chat, promotion, games, race, journal) to regenerate only those.
+// The group "screens" regenerates the README's screenshots. It runs only if named, and needs the demo on port 3000.
 
 const CLIPS: Record<string, (t: number) => string> = {
   vedur_uzidu_zez_oz: SCENES.lagoon,
@@ -150,6 +152,12 @@ const posters = (pictures: Posters) => async (page: Page) => {
   }
 };
 
+async function renderReadmeStrip(page: Page): Promise<void> {
+  const strip = join(frames, 'screens.png');
+  await renderScreens(page, strip);
+  ffmpeg('-i', strip, '-quality', '82', 'docs/screens.webp');
+}
+
 const GROUPS = {
   marks: renderMarks,
   mascot: renderMascot,
@@ -159,6 +167,7 @@ const GROUPS = {
   games: (page: Page) => renderGameCovers(page, FONT),
   race: posters(RACE_PICTURES),
   journal: posters(JOURNAL_PICTURES),
+  screens: renderReadmeStrip,
 };
 const wanted = process.argv.slice(2);
 
@@ -167,7 +176,9 @@ for (const folder of ['wumble_expressions', 'reactions', 'avatars', 'demo', 'gif
 const browser = await chromium.launch({ executablePath: findBrowser() });
 try {
   const page = await browser.newPage();
-  for (const [name, renderGroup] of Object.entries(GROUPS)) if (wanted.length === 0 || wanted.includes(name)) await renderGroup(page);
+  for (const [name, renderGroup] of Object.entries(GROUPS)) {
+    if (wanted.length === 0 ? name !== 'screens' : wanted.includes(name)) await renderGroup(page);
+  }
 } finally {
   await browser.close();
   rmSync(frames, { recursive: true });
