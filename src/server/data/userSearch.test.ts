@@ -35,6 +35,7 @@ test.each([
   ['zed" OR "bisi', []],
   ['text:zed*', []],
   ['zed\0"', []],
+  ['treasury', []],
 ])('searching for %j finds %j', async (text, usernames) => {
   expect(await search(text)).toEqual(usernames);
 });

@@ -4,6 +4,7 @@
 // hits, and a common text by scanning users in name order until the page is full. The result is exact unless both limits
 // of the last round are exceeded; then matches late in the alphabet can be missed.
 import type { Connection } from './connection.ts';
+import { TREASURY_USER_ID } from './wallet.ts';
 
 /** Small limits first: a very rare and a very common text are both settled without reading many rows. */
 const ROUNDS = [
@@ -51,7 +52,7 @@ function handleLookup(prefix: string): Lookup {
 
 /** The first NOT EXISTS runs once, and saves a lookup per hit for a searcher whom no one has blocked. */
 const selectSql = (condition: string, source: string) => `SELECT s.user_id FROM (${source}) s
-  WHERE ${condition} AND s.user_id <> ?2
+  WHERE ${condition} AND s.user_id <> ?2 AND s.user_id <> '${TREASURY_USER_ID}'
     AND s.user_id NOT IN (SELECT blocked_id FROM user_blocks WHERE blocker_id = ?2)
     AND (NOT EXISTS (SELECT 1 FROM user_blocks WHERE blocked_id = ?2)
       OR NOT EXISTS (SELECT 1 FROM user_blocks WHERE blocker_id = s.user_id AND blocked_id = ?2))

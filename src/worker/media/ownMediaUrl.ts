@@ -1,3 +1,5 @@
+import { asText } from '../../server/values.ts';
+
 /** The URL path of public media, followed by an object key. */
 export const MEDIA_PATH = '/api/posts/media/';
 
@@ -12,4 +14,12 @@ export function ownMediaUrl(mediaUrl: string, origin: string, folder: string): {
   const url = new URL(mediaUrl, URL.canParse(mediaUrl) ? undefined : origin);
   const isSameOrigin = url.origin === origin && !mediaUrl.startsWith('\\');
   return { path: url.pathname, isOwn: isSameOrigin && url.pathname.startsWith(`${MEDIA_PATH}${folder}`) };
+}
+
+/**
+ * The URL to send for stored media. Posts and comments keep the URL of the host that received the upload, so after a change of
+ * domain, or on another address of the same host, only its path is still valid.
+ */
+export function currentMediaUrl(stored: unknown, origin: string): string {
+  return asText(stored).replace(/^https?:\/\/[^/]+(?=\/api\/posts\/media\/)/i, () => origin);
 }

@@ -1,6 +1,7 @@
 import { badgeSql } from '../../server/data/badge.ts';
 import { asText, parseJson } from '../../server/values.ts';
 import { getFeedAvatarUrl } from '../avatarUrl.ts';
+import { currentMediaUrl } from '../media/ownMediaUrl.ts';
 import { requestOrigin } from '../origin.ts';
 import { type Call, defineRoutes, HttpError } from '../router.ts';
 import { errorResponse, successResponse } from '../utils.ts';
@@ -26,6 +27,7 @@ interface OwnPost {
 /** The viewer's published posts that can be promoted. */
 async function listContent(call: Call): Promise<Response> {
   const viewer = await requireViewer(call, 'Authentication required to access content.');
+  const origin = requestOrigin(call.request, call.env);
   try {
     const author = await call.db.first(
       `SELECT username, display_name, avatar_url, ${badgeSql('u')} AS creator_badge_active FROM users u WHERE id = ?`,
@@ -35,7 +37,7 @@ async function listContent(call: Call): Promise<Response> {
     const creator = {
       creatorName: asText(author?.display_name) || username || 'Kelumi Creator',
       creatorUsername: username ? `@${username.replace(/^@/, '')}` : '@creator',
-      creatorAvatar: getFeedAvatarUrl(author?.avatar_url, viewer, requestOrigin(call.request, call.env), '/kelumi-logo.png'),
+      creatorAvatar: getFeedAvatarUrl(author?.avatar_url, viewer, origin, '/kelumi-logo.png'),
       isVerified: author?.creator_badge_active === 1,
     };
     const posts = await call.db.list<OwnPost>(
@@ -51,7 +53,7 @@ async function listContent(call: Call): Promise<Response> {
       views: post.views_count ?? 0,
       likesCount: post.likes_count ?? 0,
       sharesCount: post.shares_count ?? 0,
-      mediaUrl: post.poster_url || parseJson<string[]>(post.media_urls_json, [])[0] || null,
+      mediaUrl: currentMediaUrl(post.poster_url || parseJson<string[]>(post.media_urls_json, [])[0], origin) || null,
     }));
     return successResponse({ content });
   } catch (error) {

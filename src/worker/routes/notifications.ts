@@ -1,6 +1,7 @@
 import { wholeNumber } from '../../server/values.ts';
 import type { NotificationRecord } from '../../shared/wire/notifications.ts';
 import { getFeedAvatarUrl } from '../avatarUrl.ts';
+import { currentMediaUrl } from '../media/ownMediaUrl.ts';
 import { defineMemberRoutes, type MemberCall } from '../memberRoutes.ts';
 import { requestOrigin } from '../origin.ts';
 import { successResponse } from '../utils.ts';
@@ -11,6 +12,7 @@ async function listNotifications({ request, url, env, db, userId }: MemberCall):
   const withAvatars = records.map(
     (record): NotificationRecord => ({
       ...record,
+      mediaThumbnail: currentMediaUrl(record.mediaThumbnail, origin) || null,
       actor: record.actor && {
         ...record.actor,
         avatar: getFeedAvatarUrl(record.actor.avatar, record.actor.id, origin, '/kelumi-logo.png'),

@@ -2,6 +2,7 @@ import { avatarSql } from '../../../server/data/avatar.ts';
 import { newId } from '../../../server/ids.ts';
 import type { ConversationRecord, OpenedConversation } from '../../../shared/wire/messages.ts';
 import { getFeedAvatarUrl } from '../../avatarUrl.ts';
+import { currentMediaUrl } from '../../media/ownMediaUrl.ts';
 import type { MemberCall } from '../../memberRoutes.ts';
 import { requestOrigin } from '../../origin.ts';
 import { successResponse } from '../../utils.ts';
@@ -34,7 +35,10 @@ export async function listConversations({ request, env, db, userId }: MemberCall
     userId,
   );
   const origin = requestOrigin(request, env);
-  for (const row of rows) row.partner_avatar = getFeedAvatarUrl(row.partner_avatar, row.partner_id, origin) || null;
+  for (const row of rows) {
+    row.partner_avatar = getFeedAvatarUrl(row.partner_avatar, row.partner_id, origin) || null;
+    row.partner_video_avatar = currentMediaUrl(row.partner_video_avatar, origin) || null;
+  }
   return successResponse(rows);
 }
 

@@ -3,6 +3,7 @@ import { avatarSql } from '../../../server/data/avatar.ts';
 import { parseJson, wholeNumber } from '../../../server/values.ts';
 import type { MessageRecord } from '../../../shared/wire/messages.ts';
 import { getFeedAvatarUrl } from '../../avatarUrl.ts';
+import { currentMediaUrl } from '../../media/ownMediaUrl.ts';
 import type { MemberCall } from '../../memberRoutes.ts';
 import { requestOrigin } from '../../origin.ts';
 import { successResponse } from '../../utils.ts';
@@ -53,7 +54,14 @@ export async function showThread(call: MemberCall, conversation: OwnConversation
 
   const origin = requestOrigin(request, env);
   const sendersById = new Map(
-    senders.map(({ id, ...sender }) => [id, { ...sender, sender_avatar: getFeedAvatarUrl(sender.sender_avatar, id, origin) || null }]),
+    senders.map(({ id, ...sender }) => [
+      id,
+      {
+        ...sender,
+        sender_avatar: getFeedAvatarUrl(sender.sender_avatar, id, origin) || null,
+        sender_video_avatar: currentMediaUrl(sender.sender_video_avatar, origin) || null,
+      },
+    ]),
   );
   const toRecord = async (row: StoredMessage) => {
     const { sender_id: senderId, media_url: url, deleted_at: deletedAt } = row;

@@ -4,6 +4,7 @@ import { badgeSql } from '../../../server/data/badge.ts';
 import { asText } from '../../../server/values.ts';
 import type { CommentRecord } from '../../../shared/wire/comments.ts';
 import { getFeedAvatarUrl } from '../../avatarUrl.ts';
+import { currentMediaUrl } from '../../media/ownMediaUrl.ts';
 import { formatTimestamp, getPublicDisplayName, getPublicUsername } from './fields.ts';
 
 /** The columns of a comment record, from the comment `c` and its author `u`. `?1` is the reader, empty for guests. */
@@ -14,7 +15,7 @@ export const COMMENT_COLUMNS = `c.id, c.post_id, c.parent_id, c.body, c.author_i
 
 export function commentRecord(row: Row, origin: string): CommentRecord {
   const createdAt = Number(row.created_at);
-  const audioUrl = asText(row.audio_url) || undefined;
+  const audioUrl = currentMediaUrl(row.audio_url, origin) || undefined;
   return {
     id: asText(row.id),
     postId: asText(row.post_id),
@@ -24,7 +25,7 @@ export function commentRecord(row: Row, origin: string): CommentRecord {
     creatorName: getPublicDisplayName(row),
     username: getPublicUsername(row),
     creatorAvatar: getFeedAvatarUrl(row.avatar_url, row.author_id, origin),
-    videoAvatarUrl: asText(row.video_avatar_url),
+    videoAvatarUrl: currentMediaUrl(row.video_avatar_url, origin),
     isVerified: row.is_verified === 1,
     createdAt,
     timestamp: formatTimestamp(createdAt),
@@ -33,7 +34,7 @@ export function commentRecord(row: Row, origin: string): CommentRecord {
     isVoiceReply: audioUrl !== undefined,
     audioUrl,
     audioDuration: asText(row.audio_duration) || undefined,
-    mediaUrl: asText(row.media_url) || undefined,
+    mediaUrl: currentMediaUrl(row.media_url, origin) || undefined,
     mediaType: (asText(row.media_type) || undefined) as CommentRecord['mediaType'],
   };
 }

@@ -113,4 +113,20 @@ describe('lists of posts', () => {
       { id: 'sound_reel_named', title: 'Ọjọ́', duration: '2:05', coverUrl: '/p.jpg', artist: 'obi' },
     ]);
   });
+
+  test('media uploaded under an earlier host name are served from the current one', async () => {
+    const path = '/api/posts/media/users/usr_1/reel_moved/0-a';
+    const [video, poster] = [`${path}.mp4`, `${path}.jpg`];
+    await insertPost(app.db, people.obi?.id ?? '', {
+      id: 'reel_moved',
+      post_type: 'reel',
+      media_type: 'video',
+      media_urls_json: JSON.stringify([`http://localhost:3000${video}`]),
+      poster_url: `http://localhost:3000${poster}`,
+      created_at: Date.now() - 1,
+    });
+    const moved = { id: 'reel_moved', mediaUrls: [`http://app.test${video}`], posterUrl: `http://app.test${poster}` };
+    expect((await app.api('GET /api/posts/creator/obi')).data.posts[0]).toMatchObject(moved);
+    expect((await app.api('GET /api/reels')).data.reels[0]).toMatchObject(moved);
+  });
 });

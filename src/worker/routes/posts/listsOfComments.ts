@@ -9,7 +9,7 @@ import { successResponse } from '../../utils.ts';
 import { COMMENT_COLUMNS, commentRecord } from './commentRecord.ts';
 import { ensureEngagementSchema } from './engagementSchema.ts';
 import { formatTimestamp } from './fields.ts';
-import { parseMediaUrls, postCreator } from './postRecord.ts';
+import { postCreator, postMedia } from './postRecord.ts';
 
 const COMMENTS_SQL = `SELECT ${COMMENT_COLUMNS}
   FROM post_comments c CROSS JOIN users u ON u.id = c.author_id CROSS JOIN posts p ON p.id = c.post_id CROSS JOIN users a ON a.id = p.author_id
@@ -27,13 +27,14 @@ function creatorComment(row: Row, origin: string): CreatorComment {
 
 function commentedPost(row: Row, origin: string): CommentedPost {
   const creator = postCreator(row, origin, { tippedKobo: 0 });
+  const { mediaUrls, posterUrl } = postMedia(row, origin);
   return {
     id: asText(row.id),
     creator: { ...creator, videoAvatarUrl: creator.videoAvatarUrl ?? undefined },
     caption: asText(row.caption),
-    mediaUrls: parseMediaUrls(row.media_urls_json),
+    mediaUrls,
     mediaType: asText(row.media_type) || 'image',
-    posterUrl: asText(row.poster_url) || undefined,
+    posterUrl,
     isVideo: row.media_type === 'video',
     likes: Number(row.likes_count),
     commentsCount: 0,

@@ -7,7 +7,7 @@ import { requestOrigin } from '../../origin.ts';
 import type { Call } from '../../router.ts';
 import { requireUser } from '../../session.ts';
 import { successResponse } from '../../utils.ts';
-import { parseMediaUrls } from './postRecord.ts';
+import { postMedia } from './postRecord.ts';
 
 const SAVED_SOUNDS_SQL = `SELECT p.id, p.author_id, p.music_title, p.duration_seconds, p.poster_url, p.media_urls_json, p.allow_sound_reuse,
     u.username, u.display_name, ${avatarSql('u')} AS avatar_url
@@ -20,7 +20,7 @@ function formatDuration(seconds: number): string {
   return `${Math.floor(seconds / 60)}:${String(Math.floor(seconds % 60)).padStart(2, '0')}`;
 }
 
-function savedSound(row: Row, url: string, origin: string): SavedSound {
+function savedSound(row: Row, url: string, posterUrl: string | undefined, origin: string): SavedSound {
   const reelId = asText(row.id);
   const username = asText(row.username);
   const title = asText(row.music_title);
@@ -31,7 +31,7 @@ function savedSound(row: Row, url: string, origin: string): SavedSound {
     title: unnamed ? `Original Sound - @${username}` : title,
     artist: asText(row.display_name) || username || 'Kelumi Creator',
     duration: formatDuration(Number(row.duration_seconds)),
-    coverUrl: asText(row.poster_url) || getFeedAvatarUrl(row.avatar_url, row.author_id, origin, '/kelumi-logo.png'),
+    coverUrl: posterUrl || getFeedAvatarUrl(row.avatar_url, row.author_id, origin, '/kelumi-logo.png'),
     category: 'Sounds',
     audioUrl: url,
     videoUrl: url,
@@ -45,8 +45,8 @@ export async function listSavedSounds(call: Call): Promise<Response> {
   const { userId } = await requireUser(call, 'Authentication required.');
   const origin = requestOrigin(call.request, call.env);
   const sounds = (await call.db.list(SAVED_SOUNDS_SQL, userId)).flatMap((row) => {
-    const [url] = parseMediaUrls(row.media_urls_json);
-    return url ? savedSound(row, url, origin) : [];
+    const { mediaUrls, posterUrl } = postMedia(row, origin);
+    return mediaUrls[0] ? savedSound(row, mediaUrls[0], posterUrl, origin) : [];
   });
   return successResponse({ sounds });
 }

@@ -2,6 +2,7 @@ import type { Row } from '../../../server/bindings.ts';
 import { asText, parseJson } from '../../../server/values.ts';
 import type { PostCreator, PostLiker, PostRecord } from '../../../shared/wire/posts.ts';
 import { getFeedAvatarUrl } from '../../avatarUrl.ts';
+import { currentMediaUrl } from '../../media/ownMediaUrl.ts';
 import { formatTimestamp, getPublicDisplayName, getPublicUsername } from './fields.ts';
 
 /** The fields that each list omits from its records. */
@@ -25,6 +26,12 @@ export function parseMediaUrls(stored: unknown): string[] {
   return Array.isArray(list) ? list.map((entry) => String(entry || '')).filter(Boolean) : [];
 }
 
+/** The media of a post row. */
+export const postMedia = (row: Row, origin: string) => ({
+  mediaUrls: parseMediaUrls(row.media_urls_json).map((url) => currentMediaUrl(url, origin)),
+  posterUrl: currentMediaUrl(row.poster_url, origin) || undefined,
+});
+
 /** `row` must include `AUTHOR_COLUMNS`. */
 export function postCreator(row: Row, origin: string, { followers = '0', tippedKobo = row.tipped_amount_kobo } = {}): PostCreator {
   const username = getPublicUsername(row);
@@ -33,7 +40,7 @@ export function postCreator(row: Row, origin: string, { followers = '0', tippedK
     name: getPublicDisplayName(row),
     username: `@${username || 'creator'}`,
     avatar: getFeedAvatarUrl(row.avatar_url, row.author_id, origin),
-    videoAvatarUrl: asText(row.video_avatar_url) || null,
+    videoAvatarUrl: currentMediaUrl(row.video_avatar_url, origin) || null,
     isVerified: row.is_verified === 1,
     location: asText(row.location),
     bio: asText(row.bio),
@@ -45,11 +52,12 @@ export function postCreator(row: Row, origin: string, { followers = '0', tippedK
 /** `row` must include `POST_COLUMNS` and `AUTHOR_COLUMNS`. */
 export function postRecord(row: Row, form: PostForm, origin: string, likedBy: PostLiker[] = []): PostRecord {
   const postType = asText(row.post_type);
+  const { mediaUrls, posterUrl } = postMedia(row, origin);
   const record: PostRecord = {
     id: asText(row.id),
     creator: postCreator(row, origin),
     caption: asText(row.caption),
-    mediaUrls: parseMediaUrls(row.media_urls_json),
+    mediaUrls,
     likes: count(row.likes_count),
     likedBy,
     isLikedByMe: row.is_liked === 1,
@@ -66,7 +74,7 @@ export function postRecord(row: Row, form: PostForm, origin: string, likedBy: Po
     poll: parseJson(row.poll_json, undefined),
     mediaType: asText(row.media_type) || 'image',
     isVideo: row.media_type === 'video',
-    posterUrl: asText(row.poster_url) || undefined,
+    posterUrl,
     videoWidth: count(row.video_width) || undefined,
     videoHeight: count(row.video_height) || undefined,
     aspectRatio: count(row.aspect_ratio) > 0 ? count(row.aspect_ratio) : undefined,

@@ -3,7 +3,7 @@ import type { KelumiDatabase } from '../../../server/db.ts';
 import { asText, parseJson } from '../../../server/values.ts';
 import type { ReelRecord } from '../../../shared/wire/posts.ts';
 import { AUTHOR_COLUMNS, POST_COLUMNS } from '../../feedSql.ts';
-import { parseMediaUrls, postCreator } from '../posts/postRecord.ts';
+import { parseMediaUrls, postCreator, postMedia } from '../posts/postRecord.ts';
 
 /** `?1` is the reader, `p` the reel. */
 export const BOOKMARK_COLUMNS = `(SELECT COUNT(*) FROM post_bookmarks WHERE post_id = p.id) AS bookmarks,
@@ -18,7 +18,7 @@ const REELS_SQL = `SELECT ${POST_COLUMNS}, ${AUTHOR_COLUMNS}, ${BOOKMARK_COLUMNS
 const count = (value: unknown): number => Number(value) || 0;
 
 function reelRecord(row: Row, origin: string): ReelRecord {
-  const mediaUrls = parseMediaUrls(row.media_urls_json);
+  const { mediaUrls, posterUrl } = postMedia(row, origin);
   return {
     id: asText(row.id),
     creator: postCreator(row, origin, { followers: String(count(row.followers)), tippedKobo: row.author_tipped_kobo }),
@@ -29,7 +29,7 @@ function reelRecord(row: Row, origin: string): ReelRecord {
     videoWidth: count(row.video_width) || undefined,
     videoHeight: count(row.video_height) || undefined,
     durationSeconds: count(row.duration_seconds) || undefined,
-    posterUrl: asText(row.poster_url) || undefined,
+    posterUrl,
     caption: asText(row.caption),
     category: asText(row.category_primary) || 'General',
     categories: parseMediaUrls(row.categories_json),

@@ -5,6 +5,7 @@ import { wholeNumber } from '../../../server/values.ts';
 import { normalizePhoneNumber } from '../../../shared/phone.ts';
 import { type ContactMatch, MAX_CONTACTS, type PeopleCard, type UserSearchResult } from '../../../shared/wire/social.ts';
 import { getFeedAvatarUrl } from '../../avatarUrl.ts';
+import { currentMediaUrl } from '../../media/ownMediaUrl.ts';
 import type { MemberCall } from '../../memberRoutes.ts';
 import { requestOrigin } from '../../origin.ts';
 import { readObject } from '../../router.ts';
@@ -53,10 +54,10 @@ function toCard(row: DiscoveryCandidate, origin: string): PeopleCard {
     ...person,
     avatar: versionedAvatar(person.avatar, row, origin),
     location: row.location || '',
-    bannerUrl: row.banner_url || null,
-    videoAvatarUrl: row.video_avatar_url || null,
-    headerVideoUrl: row.header_video_url || null,
-    audioIntroUrl: row.audio_intro_url || null,
+    bannerUrl: currentMediaUrl(row.banner_url, origin) || null,
+    videoAvatarUrl: currentMediaUrl(row.video_avatar_url, origin) || null,
+    headerVideoUrl: currentMediaUrl(row.header_video_url, origin) || null,
+    audioIntroUrl: currentMediaUrl(row.audio_intro_url, origin) || null,
     audioIntroDuration: typeof row.audio_intro_duration === 'number' ? row.audio_intro_duration : null,
     themePreset: row.theme_preset || 'default',
     buttonStyle: row.button_style || 'solid',
