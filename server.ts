@@ -1,9 +1,10 @@
+import { existsSync } from 'node:fs';
 import type { Server } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { resolve } from 'node:path';
 import { createHost } from './src/host/app.ts';
 import { openPlatform } from './src/host/platform.ts';
-import { loadEnvironmentFile, readPort } from './src/host/settings.ts';
+import { checkSettings, loadEnvironmentFile, readPort } from './src/host/settings.ts';
 
 const SHUTDOWN_TIMEOUT_MS = 10_000;
 
@@ -30,6 +31,7 @@ async function startServer(): Promise<void> {
   // The built server is a .js file and always runs in production mode.
   if (!import.meta.filename.endsWith('.ts')) process.env.NODE_ENV = 'production';
   const clientFolder = process.env.NODE_ENV === 'production' ? resolve('dist') : null;
+  checkSettings(process.env);
   const port = readPort(process.env);
   const platform = openPlatform(process.env);
   const host = await createHost({ ...platform, port, clientFolder, precompressedFolder: resolve('dist-server/precompressed') });
@@ -40,6 +42,10 @@ async function startServer(): Promise<void> {
       '[Kelumi Server] APP_URL is not set, so media URLs and redirects may follow the Host header of a request. Set it to the public URL of the app.',
     );
   }
+  if (clientFolder && !existsSync(resolve(clientFolder, 'index.html')))
+    console.warn(
+      `[Kelumi Server] There is no client in ${clientFolder}. Run "npm run build", and start the server in the project's folder.`,
+    );
   platform.start();
 
   for (const signal of ['SIGTERM', 'SIGINT'] as const) {

@@ -1,4 +1,4 @@
-import { mkdtempSync, readdirSync, rmSync } from 'node:fs';
+import { mkdtempSync, readdirSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, describe, expect, test } from 'vitest';
@@ -45,6 +45,18 @@ describe('the media folder', () => {
 
     await bucket.delete(key);
     expect([await bucket.head(key), await bucket.get(key)]).toEqual([null, null]);
+  });
+
+  test.each([
+    ['empty', Buffer.alloc(0)],
+    ['overwritten', Buffer.alloc(100, 0xff)],
+  ])('reports an %s file as damaged', async (_state, bytes) => {
+    const before = readdirSync(join(folder, 'objects'));
+    await bucket.put('users/ada/torn', 'picture');
+    const file = readdirSync(join(folder, 'objects')).find((name) => !before.includes(name)) ?? '';
+    writeFileSync(join(folder, 'objects', file), bytes);
+    await expect(bucket.get('users/ada/torn')).rejects.toThrow('This media file is damaged on the server.');
+    await bucket.delete('users/ada/torn');
   });
 
   test('joins parts in order, using the latest version of each', async () => {

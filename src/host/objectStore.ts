@@ -264,14 +264,14 @@ export class FileBucket implements MediaBucket {
         const { size } = await file.stat();
         const field = Buffer.alloc(LENGTH_FIELD);
         await file.read(field, 0, LENGTH_FIELD, size - LENGTH_FIELD);
-        const text = Buffer.alloc(field.readUInt32BE());
+        const text = Buffer.alloc(Math.min(field.readUInt32BE(), size));
         const end = size - LENGTH_FIELD - text.length;
         await file.read(text, 0, text.length, end);
         const { etag, httpMetadata = {} }: Metadata = JSON.parse(text.toString());
         return { file, object: toStoredObject(key, end, etag, httpMetadata) };
       } catch (error) {
         await file.close();
-        throw error;
+        throw new Error('This media file is damaged on the server.', { cause: error });
       }
     });
   }

@@ -8,7 +8,7 @@ import { fileDelivery, MailWorker } from './mailWorker.ts';
 import { FileBucket } from './objectStore.ts';
 import { LocalRooms } from './rooms.ts';
 import { readDiskReserve, workerSettings } from './settings.ts';
-import { keepInSnapshot } from './snapshot.ts';
+import { keepInSnapshot, LOCAL_D1_SNAPSHOT_PATH } from './snapshot.ts';
 
 const SWEEP_INTERVAL_MS = 60 * 60_000;
 
@@ -30,6 +30,9 @@ export function openPlatform(environment: NodeJS.ProcessEnv): LocalPlatform {
   const database = defaultLocalDb();
   const dataDir = environment.DATA_DIR;
   if (!dataDir) {
+    console.warn(
+      `[Kelumi Server] DATA_DIR is not set. There are no uploads, mails or payments, and data is kept in ${LOCAL_D1_SNAPSHOT_PATH}.`,
+    );
     keepInSnapshot(database);
     return { env: settings, start() {}, stop: async () => database.onChange?.() };
   }

@@ -92,10 +92,17 @@ describe('the server process', () => {
 
   test('a failed start logs one line and exits with status 1', async () => {
     const first = await start({ DATA_DIR: join(folder, 'first') });
+    const damaged = join(folder, 'damaged');
+    mkdirSync(damaged);
+    writeFileSync(join(damaged, 'kelumi.db'), 'no database'.repeat(100));
     for (const [environment, reason] of [
       [{ DATA_DIR: join(folder, 'second'), PORT: first.port ?? '' }, 'EADDRINUSE'],
       [{ PORT: 'http' }, 'PORT must be a number'],
       [{ DATA_DIR: join(folder, 'second'), DISK_RESERVE_MB: '1G' }, 'DISK_RESERVE_MB must be'],
+      [{ APP_URL: 'app.kelumi.test' }, 'APP_URL must begin with'],
+      [{ SMTP_URL: 'mail.kelumi.test:587' }, 'SMTP_URL must begin with'],
+      [{ APP_HOSTNAME: 'https://app.kelumi.test' }, 'APP_HOSTNAME must be a host name'],
+      [{ DATA_DIR: damaged }, `The database ${damaged}/kelumi.db cannot be opened: file is not a database`],
     ] as const) {
       const { ended, lines } = await start(environment);
       expect(await ended).toBe(1);

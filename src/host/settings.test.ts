@@ -1,4 +1,4 @@
-import { globSync, mkdtempSync, readFileSync, rmSync, statSync } from 'node:fs';
+import { globSync, mkdtempSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { parseEnv } from 'node:util';
@@ -25,6 +25,10 @@ test('payment, mail and test-plan settings need a data folder, where the signing
   });
   expect(workerSettings({ DATA_DIR: join(folder, 'data') }).JWT_SECRET).toBe(withDataDir.JWT_SECRET);
   expect(statSync(join(folder, 'data', 'jwt-secret')).mode & 0o777).toBe(0o600);
+
+  // Such as after a restore that lost the file's content.
+  writeFileSync(join(folder, 'data', 'jwt-secret'), '');
+  expect(workerSettings({ DATA_DIR: join(folder, 'data') }).JWT_SECRET).toMatch(/^[\w-]{43}$/);
 });
 
 test('.env.example documents every setting and sets none', () => {

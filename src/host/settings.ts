@@ -27,6 +27,22 @@ export function loadEnvironmentFile(): void {
   }
 }
 
+const isHostname = (text: string) => URL.canParse(`https://${text}`) && new URL(`https://${text}`).hostname === text;
+
+/**
+ * Throws if a URL or host name has the wrong form. Otherwise sign-in or mail would stop working without an error. The message
+ * leaves out the value, which may hold a password.
+ */
+export function checkSettings(environment: Environment): void {
+  const { APP_URL, SMTP_URL } = environment;
+  if (APP_URL && !/^https?:$/.test(URL.parse(APP_URL)?.protocol ?? '')) throw new Error('APP_URL must begin with "https://" or "http://".');
+  if (SMTP_URL && !/^smtps?:\/\//.test(SMTP_URL)) throw new Error('SMTP_URL must begin with "smtps://" or "smtp://".');
+  for (const name of ['APP_HOSTNAME', 'MARKETING_HOSTNAME', 'API_HOSTNAME']) {
+    const text = environment[name];
+    if (text && !isHostname(text)) throw new Error(`${name} must be a host name in lower case, without protocol, port or path.`);
+  }
+}
+
 export function readPort(environment: Environment): number {
   const text = environment.PORT?.trim() || '3000';
   const port = Number(text);
@@ -45,8 +61,8 @@ export function readDiskReserve(environment: Environment): number {
 function storedSecret(dataDir: string): string {
   mkdirSync(dataDir, { recursive: true, mode: 0o700 });
   const path = join(dataDir, 'jwt-secret');
-  if (!existsSync(path)) {
-    // Written atomically, so that a crash cannot leave an empty secret.
+  if (!existsSync(path) || readFileSync(path, 'utf8').trim() === '') {
+    // Written atomically, so that a crash cannot leave half a secret.
     const tempPath = `${path}.${process.pid}`;
     writeFileSync(tempPath, base64UrlEncode(randomBytes(32)), { mode: 0o600, flush: true });
     renameSync(tempPath, path);

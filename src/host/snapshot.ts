@@ -3,7 +3,7 @@ import { closeSync, fsyncSync, lstatSync, openSync, readFileSync, renameSync, rm
 import type { Row, SqlValue } from '../server/bindings.ts';
 import type { LocalD1Database } from '../server/localD1.ts';
 
-const LOCAL_D1_SNAPSHOT_PATH = '/tmp/kelumi_local_d1_v1.json';
+export const LOCAL_D1_SNAPSHOT_PATH = '/tmp/kelumi_local_d1_v1.json';
 
 /** Triggers rebuild these tables while users and follows are loaded, so a snapshot leaves them out. */
 const DERIVED_TABLE = /^(?:user_stats|mutual_follows|user_search(?:_\w+)?)$/;

@@ -19,6 +19,17 @@ describe('the SQL binding', () => {
     expect((await db.prepare('SELECT kobo FROM purse ORDER BY owner').all()).results.map((row) => row.kobo)).toEqual([500, 0]);
   });
 
+  test('a full database fails writes with a message for users, and reads still work', async () => {
+    await db.exec('PRAGMA max_page_count = 1');
+    const write = () => db.prepare('INSERT INTO log VALUES (?)').bind('x'.repeat(100_000));
+    for (const failed of [() => write().run(), () => db.batch([write()])])
+      await expect(failed()).rejects.toMatchObject({
+        message: 'Kelumi has a storage problem right now. Please try again later.',
+        cause: { message: 'database or disk is full' },
+      });
+    expect(await db.prepare('SELECT COUNT(*) AS n FROM log').first()).toEqual({ n: 0 });
+  });
+
   test('changes() in a batch refers to the previous statement', async () => {
     const log = (text: string) => db.prepare('INSERT INTO log SELECT ? WHERE changes() = 1').bind(text);
     const results = await db.batch([

@@ -29,6 +29,20 @@ function toSql(value: unknown): SQLInputValue {
 const hideParameters = (sql: string): string =>
   sql.replace(/'[^']*'|"[^"]*"|--.*|\/\*[\s\S]*?\*\/|\?/g, (token) => (token === '?' ? '+?' : token));
 
+/** Result codes of a locked, read-only, unreadable, damaged or full database. None is the fault of the statement. */
+const STORAGE_FAILURES = [5, 8, 10, 11, 13, 14, 26];
+
+/** Runs a query. Responses quote error messages, so a storage failure gets one for users; the log shows the cause. */
+function withReadableErrors<T>(query: () => T): T {
+  try {
+    return query();
+  } catch (error) {
+    // The low byte is the general code.
+    if (!STORAGE_FAILURES.includes(((error as { errcode?: number }).errcode ?? 0) & 0xff)) throw error;
+    throw new Error('Kelumi has a storage problem right now. Please try again later.', { cause: error });
+  }
+}
+
 /** Runs a compiled statement and returns its rows. */
 type Query = (values: SQLInputValue[]) => Row[];
 
@@ -107,7 +121,9 @@ export class LocalD1Database implements DatabaseBinding {
 
   async batch<T = Row>(statements: PreparedStatement[]): Promise<QueryResult<T>[]> {
     // No await between the statements: another request's write would join the transaction and change `changes()`.
-    const results = this.transaction(() => statements.map((statement) => this.#execute<T>(statement as LocalPreparedStatement)));
+    const results = withReadableErrors(() =>
+      this.transaction(() => statements.map((statement) => this.#execute<T>(statement as LocalPreparedStatement))),
+    );
     if (results.some((result) => result.meta.changes > 0)) this.onChange?.();
     return results;
   }
@@ -118,7 +134,7 @@ export class LocalD1Database implements DatabaseBinding {
   }
 
   run<T>(statement: LocalPreparedStatement): QueryResult<T> {
-    const result = this.#execute<T>(statement);
+    const result = withReadableErrors(() => this.#execute<T>(statement));
     if (result.meta.changes > 0) this.onChange?.();
     return result;
   }

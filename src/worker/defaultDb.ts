@@ -17,8 +17,15 @@ function databaseFile(folder: string): string {
 export function defaultLocalDb(): LocalD1Database {
   if (!opened) {
     const folder = process.env.DATA_DIR;
-    opened = new LocalD1Database(folder ? databaseFile(folder) : undefined);
-    applyMigrations(opened);
+    const path = folder && databaseFile(folder);
+    try {
+      const database = new LocalD1Database(path);
+      applyMigrations(database);
+      opened = database;
+    } catch (error) {
+      const reason = error instanceof Error ? error.message : error;
+      throw new Error(`The database ${path || 'in memory'} cannot be opened: ${reason}`, { cause: error });
+    }
   }
   return opened;
 }

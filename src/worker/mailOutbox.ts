@@ -92,7 +92,7 @@ export class MailOutbox {
       const { code = 'SEND_FAILED', message } = error as Error & { code?: string };
       const delay = error instanceof Undeliverable ? undefined : RETRY_DELAYS_MS[job.attempt_count];
       const eventType = delay === undefined ? 'failed' : 'retry';
-      console.warn(`[KELUMI_MAIL] Mail job ${job.id}: ${eventType} (${code})`);
+      console.warn(`[KELUMI_MAIL] Mail job ${job.id}: ${eventType} (${code}): ${message}`);
       await this.#db.markEmailJobFailed(job.id, code, message, delay === undefined ? null : Date.now() + delay);
       await this.#db.recordEmailJobEvent({ ...event, eventType, errorCode: code, errorMessage: message });
     }

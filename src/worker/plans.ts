@@ -46,6 +46,7 @@ const RULES = {
 
 /** Whether a current subscription or test entitlement unlocks the feature. */
 export async function hasPlan(db: Connection, userId: string, feature: keyof typeof RULES): Promise<boolean> {
+  await ensureSandboxEntitlementTable(db);
   const { plans, beforeStart, testRows }: PlanRule = RULES[feature];
   const current = `user_id = ?1 AND status = 'active' AND expires_at > ?2 AND ${plans}
     ${beforeStart ? '' : 'AND COALESCE(starts_at, 0) <= ?2'}`;

@@ -85,6 +85,8 @@ describe('profiles', () => {
 
     const styled = { themePreset: 'neon', audioIntroDuration: 25, audioIntroUrl: `data:audio/webm;base64,${'A'.repeat(1_500_000)}` };
     await grant('kelumi_product_subscriptions', id, 'creator_badge');
+    // Databases from before the migrations may lack this table.
+    await db.db.exec('DROP TABLE kelumi_test_entitlements');
     expect((await edit(styled)).error?.code).toBe('PREMIUM_PROFILE_ENTITLEMENT_REQUIRED');
     await grant('kelumi_test_entitlements', id, 'creator_pro');
     expect((await edit(styled)).data.user).toMatchObject(styled);
