@@ -54,6 +54,18 @@ describeInBrowser('chat tools', serveDemo, ({ visit }) => {
     expect(errors).toEqual([]);
   });
 
+  test('a photo is sent with the edits that the editor shows', async () => {
+    const { page, errors } = await openChat('wanjiru', 'lindiwe');
+    await pickFromGallery(page, 'public/demo/lagoon.jpg');
+    await clickButton(page, 'Edit Photo / Video');
+    await clickButton(page, 'Rotate Image');
+    await sendWith(page, 'Send Media');
+    const photo = rows(page).last().locator('img');
+    const size = () => photo.evaluate(({ naturalWidth, naturalHeight }: HTMLImageElement) => [naturalWidth, naturalHeight]);
+    await expect.poll(size).toEqual([800, 600]);
+    expect(errors).toEqual([]);
+  });
+
   test('an own sticker is uploaded, and saving it from the thread keeps its bytes', async () => {
     const { page, errors } = await openChat('chidi', 'yaw');
     await clickButton(page, 'Toggle Emojis');

@@ -48,7 +48,7 @@ describeInBrowser('the settings drawer', serve, ({ visit }) => {
     await clickButton(page, /^left-handed/i);
     const yaw = await apiAs(page, 'yaw');
     await expect.poll(async () => (await yaw('GET', '/api/auth/me')).user.handedness).toBe('left');
-    await page.keyboard.press('Escape');
+    await page.mouse.click(10, 400);
     await clickButton(page, 'Menu');
     await page.getByRole('button', { name: /^left-handed/i, pressed: true }).waitFor();
     expect(errors).toEqual([]);

@@ -63,6 +63,15 @@ test('the first link to a message’s media is reused until it expires', async (
   clock.mockRestore();
 });
 
+test('a stalled load or send is given up', async () => {
+  const { messagingService } = await load();
+  vi.spyOn(AbortSignal, 'timeout').mockReturnValue(AbortSignal.abort());
+  vi.stubGlobal('fetch', (_url: string, { signal }: RequestInit) => new Promise((_, reject) => signal?.aborted && reject(signal.reason)));
+  await expect(messagingService.listMessages('conv_1')).rejects.toThrow();
+  await expect(messagingService.sendMessage('conv_1', { text: 'Hi' })).rejects.toThrow();
+  vi.restoreAllMocks();
+});
+
 class FakeSocket extends EventTarget {
   static readonly CLOSING = 2;
   static opened: FakeSocket[] = [];

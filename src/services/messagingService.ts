@@ -32,6 +32,12 @@ function alreadyUploadedUrl(conversationId: string, url: string): string | null 
   return ['messages', 'posts'].some((owner) => bareUrl.startsWith(`${apiOrigin()}/api/${owner}/${folder}`)) ? bareUrl : null;
 }
 
+const TIMEOUT_MS = 30_000;
+
+/** For everything but files. Loads and sends wait for each other, so a stalled connection must not hold them back for minutes. */
+const call = <Data>(method: string, path: string, body?: object) =>
+  apiClient.request<Data>(path, { method, body: body && JSON.stringify(body), signal: AbortSignal.timeout(TIMEOUT_MS) });
+
 /** Direct messages. Failures throw with the server's message, or a fallback for each call. */
 export const messagingService = {
   /** Whether the next request would carry this user's token. */
@@ -44,10 +50,10 @@ export const messagingService = {
   getUnreadCount: getUnreadMessageCount,
 
   listConversations: async () =>
-    readData(await apiClient.get<ConversationRecord[]>(`${ROOT}/conversations`), 'Could not load conversations.'),
+    readData(await call<ConversationRecord[]>('GET', `${ROOT}/conversations`), 'Could not load conversations.'),
 
   openConversation: async (peerId: string) =>
-    readData(await apiClient.post<OpenedConversation>(pathOf(peerId), {}), 'Could not open conversation.'),
+    readData(await call<OpenedConversation>('POST', pathOf(peerId), {}), 'Could not open conversation.'),
 
   /** Oldest first. `before` is the timestamp of the oldest message already loaded. */
   async listMessages(conversationId: string, { before, limit }: { before?: number; limit?: number } = {}): Promise<MessageRecord[]> {
@@ -55,7 +61,7 @@ export const messagingService = {
     if (before) query.set('before', String(before));
     if (limit) query.set('limit', String(limit));
     const path = pathOf(conversationId, 'messages') + (query.size > 0 ? `?${query}` : '');
-    const messages = readData(await apiClient.get<MessageRecord[]>(path), 'Could not load messages.');
+    const messages = readData(await call<MessageRecord[]>('GET', path), 'Could not load messages.');
     return messages.map((message) => ({ ...message, media_url: firstLink(message.id, message.media_url) }));
   },
 
@@ -82,27 +88,27 @@ export const messagingService = {
   },
 
   async sendMessage(conversationId: string, message: NewMessage): Promise<SentMessage> {
-    const response = await apiClient.post<SentMessage>(pathOf(conversationId, 'messages'), message);
+    const response = await call<SentMessage>('POST', pathOf(conversationId, 'messages'), message);
     const sent = readData(response, 'Message could not be sent.');
     return { ...sent, mediaUrl: firstLink(sent.id, sent.mediaUrl) };
   },
 
   editMessage: async (conversationId: string, messageId: string, text: string) =>
-    readData(await apiClient.patch<EditedMessage>(pathOf(conversationId, 'messages', messageId), { text }), 'Message could not be edited.'),
+    readData(await call<EditedMessage>('PATCH', pathOf(conversationId, 'messages', messageId), { text }), 'Message could not be edited.'),
 
   async deleteMessage(conversationId: string, messageId: string): Promise<void> {
-    readData(await apiClient.delete(pathOf(conversationId, 'messages', messageId)), 'Message could not be deleted.');
+    readData(await call('DELETE', pathOf(conversationId, 'messages', messageId)), 'Message could not be deleted.');
   },
 
   reportMessage: async (messageId: string, report: { reason: MessageReportReason; details?: string }) =>
     readData(
-      await apiClient.post<MessageReportResult>(`${ROOT}/messages/${encodeURIComponent(messageId)}/report`, report),
+      await call<MessageReportResult>('POST', `${ROOT}/messages/${encodeURIComponent(messageId)}/report`, report),
       'Could not report this message.',
     ),
 
   toggleReaction: async (messageId: string, reaction: Reaction) =>
     readData(
-      await apiClient.post<ToggledReaction>(`${ROOT}/messages/${encodeURIComponent(messageId)}/reactions`, { reaction }),
+      await call<ToggledReaction>('POST', `${ROOT}/messages/${encodeURIComponent(messageId)}/reactions`, { reaction }),
       'Reaction could not be saved.',
     ),
 

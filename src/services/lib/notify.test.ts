@@ -3,6 +3,7 @@ import { notify, toasts } from './notify.ts';
 
 beforeEach(() => {
   vi.useFakeTimers();
+  toasts.reset();
 });
 afterEach(() => {
   vi.useRealTimers();
@@ -24,6 +25,13 @@ test('shows the newest three toasts without duplicates, for four seconds or six 
   expect(shown()).toEqual(['two']);
   vi.advanceTimersByTime(2000);
   expect(shown()).toEqual([]);
+});
+
+test('a toast that announces a screen leaves early', () => {
+  notify('Saved');
+  notify('Opening wallet...', 'gold', { isOpening: true });
+  vi.advanceTimersByTime(1000);
+  expect(shown()).toEqual(['Saved']);
 });
 
 test('a toast replaces an older one about the same subject', () => {

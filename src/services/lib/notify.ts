@@ -13,6 +13,7 @@ export interface Toast {
 const MAX_VISIBLE = 3;
 const DURATION_MS = 4000;
 const ERROR_DURATION_MS = 6000;
+const OPENING_DURATION_MS = 1000;
 /** The length of the fade-out. */
 const FADE_MS = 200;
 
@@ -23,10 +24,12 @@ let lastId = 0;
 interface ToastOptions {
   /** What the toast is about, such as "like". It replaces an older toast with the same subject. */
   subject?: string;
+  /** Set if the toast only says which screen is opening. It leaves early, before it gets in the way there. */
+  isOpening?: boolean;
 }
 
 /** Shows a toast for a few seconds. At most three are visible, and a repeated toast replaces its earlier copy. */
-export function notify(text: string, kind: ToastKind = 'success', { subject }: ToastOptions = {}): void {
+export function notify(text: string, kind: ToastKind = 'success', { subject, isOpening }: ToastOptions = {}): void {
   lastId += 1;
   const id = lastId;
   const isReplaced = (toast: Toast) => toast.text === text || (subject !== undefined && toast.subject === subject);
@@ -34,7 +37,7 @@ export function notify(text: string, kind: ToastKind = 'success', { subject }: T
     const others = list.filter((toast) => !isReplaced(toast));
     return { list: [...others, { id, text, kind, subject, leaving: false }].slice(-MAX_VISIBLE) };
   });
-  const duration = kind === 'error' ? ERROR_DURATION_MS : DURATION_MS;
+  const duration = isOpening ? OPENING_DURATION_MS : kind === 'error' ? ERROR_DURATION_MS : DURATION_MS;
   setTimeout(
     () => toasts.set(({ list }) => ({ list: list.map((toast) => (toast.id === id ? { ...toast, leaving: true } : toast)) })),
     duration - FADE_MS,

@@ -28,6 +28,9 @@ function focusInput({ target, currentTarget }: MouseEvent<HTMLElement>): void {
   currentTarget.querySelector<HTMLElement>(':scope > :is(input, textarea)')?.focus();
 }
 
+/** A browser starts at the beginning of a text area that is focused without a click. */
+const moveCaretToEnd = (area: HTMLTextAreaElement | null): void => area?.setSelectionRange(area.value.length, area.value.length);
+
 /** A text field with its label, hint and error. Other attributes go to the input. */
 export function Field(props: FieldProps) {
   const { label, labelHidden, value, onChange, hint, error, invalid, start, end, rows, variant = 'box', className, ref, ...rest } = props;
@@ -63,6 +66,7 @@ export function Field(props: FieldProps) {
           <textarea
             {...(rest as ComponentProps<'textarea'>)}
             {...shared}
+            ref={moveCaretToEnd}
             style={{ minHeight: `calc(${rows} * 1.5rem + 1.75rem)` }}
             onChange={(event) => onChange(event.target.value)}
             className={cx(shared.className, 'field-sizing-content max-h-60 resize-none py-3.5 leading-6')}

@@ -8,7 +8,7 @@ export interface OverlayProps {
   /** False ignores swipe, Escape and the backdrop; the close button still works. Defaults to true. */
   dismissible?: boolean;
   /** Handles dismissal instead of `onClose`, for example to minimise. */
-  onDismiss?(): void;
+  onDismiss?(by: { backdrop: boolean }): void;
 }
 
 /** Ids of the open overlays, topmost last. */
@@ -43,7 +43,7 @@ export function useLayer({ open, onClose, dismissible = true, onDismiss = onClos
       if (layers.at(-1) !== id || details.event === handledEvent) return details.cancel();
       handledEvent = details.event;
     }
-    onDismiss();
+    onDismiss({ backdrop: details.reason === 'outside-press' });
   };
 }
 

@@ -38,7 +38,7 @@ export function PartnerCard({ thread: { store, variant, isPersistent }, chat }: 
       <h2 className="mt-3 max-w-full text-xl font-extrabold text-white">{chat.name}</h2>
       <p className="max-w-full text-sm text-soft">
         {formatHandle(chat.username || 'creator')}
-        {followers && ` • ${followers} ${followers === '1' ? 'follower' : 'followers'}`}
+        {followers && ` • ${followers}\u00A0${followers === '1' ? 'follower' : 'followers'}`}
       </p>
       <p className="mt-1 min-h-4 text-xs text-muted">{isMutual && (chat.mutuals ?? variant.mutualsLine)}</p>
       {!isPersistent && <DemoNote className="mt-2">Demonstration: messages in this chat reach nobody.</DemoNote>}

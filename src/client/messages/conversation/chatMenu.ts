@@ -19,7 +19,7 @@ export function viewProfile(chat: ChatDialogue): void {
   // Back from the profile reopens the recipient's chat, and the user may have gone on to another one through the inbox.
   if (navigation.get().profileTarget) navigation.set({ profileTarget: profile });
   openProfile(profile);
-  notify(`Opening profile of ${profile.name}`);
+  notify(`Opening profile of ${profile.name}`, 'success', { isOpening: true });
 }
 
 export const openSearch = ({ store }: Thread): void => store.set(({ search }) => ({ search: search ?? '' }));

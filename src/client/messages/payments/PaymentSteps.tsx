@@ -29,7 +29,7 @@ export function TipForm({
   onChange(tip: TipDraft): void;
 }) {
   return (
-    <div className="grid gap-5 pt-3">
+    <div className="grid grid-cols-1 gap-5 pt-3">
       <div className={cx(PANEL, 'flex items-center gap-3.5 p-4')}>
         <PartnerAvatar chat={chat} size={56} ring />
         <div className="min-w-0">
@@ -71,7 +71,7 @@ const TIER_ICONS = { vip: Star, gold: Crown, diamond: Gem };
 
 export function TierList({ selected, onSelect }: { selected: Tier; onSelect(tier: Tier): void }) {
   return (
-    <div className="grid gap-3 pt-3">
+    <div className="grid grid-cols-1 gap-3 pt-3">
       {TIERS.map((tier) => {
         const TierIcon = TIER_ICONS[tier.id];
         return (

@@ -25,7 +25,7 @@ function Suggestions({ isMember }: { isMember: boolean }) {
   const people = list?.filter(({ id }) => !isBlocked(id));
   const browse = () => {
     setBrowsing(true);
-    notify('Opened Discover Africa Creators Directory ✨');
+    notify('Opened Discover Africa Creators Directory ✨', 'success', { isOpening: true });
   };
 
   const panel = () => {

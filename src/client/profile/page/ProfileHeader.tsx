@@ -34,7 +34,10 @@ export function ProfileHeader({ profile, posts, owner }: ProfileHeaderProps) {
       {/* The hint gets a row of its own, so that it does not cover the name. */}
       <div className={cx('min-w-0 flex-1', showsHint && 'pt-18')}>
         <div className="flex items-center gap-1.5">
-          <h1 aria-label={name} className={cx('min-w-0 font-extrabold text-white', name.length > 13 ? 'text-xl' : 'text-2xl')}>
+          <h1
+            aria-label={name}
+            className={cx('min-w-0 font-extrabold text-white', name.length > 13 ? 'text-xl' : 'text-2xl max-[380px]:text-xl')}
+          >
             {owner ? (
               <button
                 type="button"

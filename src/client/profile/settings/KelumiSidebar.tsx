@@ -6,6 +6,7 @@ import { Button, LazyOverlay, onDemand, SideDrawer, Switch, useLast } from '#/cl
 import { logout } from '#/services/auth/authSession.ts';
 import { useAuthState } from '#/services/auth/index.ts';
 import { KELUMI_VERSION } from '#/services/device/appVersion.ts';
+import { notify } from '#/services/lib/index.ts';
 import { openOnboarding } from '#/services/state/onboarding.ts';
 import { DrawerMenu } from './DrawerMenu.tsx';
 import { initialView } from './drawer.ts';
@@ -44,7 +45,7 @@ export default function KelumiSidebar({ isOpen, onClose }: KelumiSidebarProps) {
       action.leave();
     } else {
       setView({ ...view, ...action.view });
-      if (action.notice) announce(action.notice, action.kind);
+      if (action.notice) notify(action.notice, action.kind, { subject: 'settings', isOpening: true });
     }
   }
 

@@ -107,7 +107,7 @@ export function PanelFrame({ view, isDrawerOpen, themeClassName, onBack, onClose
       open={open}
       onClose={onBack}
       onBack={onBack}
-      onDismiss={onCloseDrawer}
+      onDismiss={({ backdrop }) => (backdrop ? onCloseDrawer() : onBack())}
       title={shown.replace('_', ' ')}
       className={cx('settings-panel', themeClassName)}
     >

@@ -27,7 +27,7 @@ interface ReelInfoProps {
 export function ReelInfo({ reel, creator, isOwn, isActive, isPlaying }: ReelInfoProps) {
   const showProfile = () => {
     openProfile(creator);
-    notify(`Opening profile of ${creator.name || 'Creator'}`);
+    notify(`Opening profile of ${creator.name || 'Creator'}`, 'success', { isOpening: true });
   };
   return (
     <div className="flex flex-col items-start gap-2.5 *:pointer-events-auto">

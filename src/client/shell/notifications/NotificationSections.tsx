@@ -57,7 +57,7 @@ export function NotificationSections({ items, emptyState, onNavigate }: Sections
 
   const handle = currentUser.username.replace('@', '') || OFFICIAL_HANDLE;
   const openActivity = () => {
-    notify(`Opening activity feed for @${handle}`, 'success');
+    notify(`Opening activity feed for @${handle}`, 'success', { isOpening: true });
     onNavigate({ to: 'profile', creator: currentUser });
   };
 

@@ -136,7 +136,7 @@ export default function ChatCameraModal(props: ChatCameraModalProps) {
                 options={MODES}
                 value={mode}
                 onChange={camera.selectMode}
-                className="*:w-28 *:justify-center *:px-0"
+                className="max-w-full *:w-28 *:shrink! *:justify-center *:px-0"
               />
               <div className="flex w-full items-center justify-evenly">
                 <IconButton

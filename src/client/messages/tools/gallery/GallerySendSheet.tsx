@@ -87,15 +87,16 @@ export default function GallerySendSheet(props: GallerySendSheetProps) {
     if (sentCount > 0) notify(`Sent ${sentCount} media ${items(sentCount)}!`, 'success', { subject: 'sent' });
   };
 
-  const sendEdited = async ({ type, file }: GalleryItem, result: EditorResult) => {
+  const sendEdited = async ({ id, type, file: original }: GalleryItem, { file, ...result }: EditorResult) => {
     setEdited(null);
     onClose();
     if (result.isDisappearing && onSendDisappearingMedia) onSendDisappearingMedia({ type, file });
     else if (!(await onSendMedia({ type, file, name: file.name, caption: result.caption || undefined }))) {
+      setLoaded((list) => list.map((item) => (item.id === id ? { ...item, file } : item)));
       return setCaption((newer) => newer || result.caption);
     }
-    // A real recipient gets the file without the edits.
-    if (!isPersistent) notify('Sent edited media! ✨', 'success', { subject: 'sent' });
+    // The recipient gets a video without its edits.
+    if (!isPersistent || file !== original) notify('Sent edited media! ✨', 'success', { subject: 'sent' });
   };
 
   return (

@@ -7,12 +7,17 @@ import { PhotoGlow } from '../PhotoGlow.tsx';
 import ExpressionPicker from '../picker/ExpressionPicker.tsx';
 import { ViewOnceToggle } from '../ViewOnceToggle.tsx';
 import { HdToggle } from './HdToggle.tsx';
+import { useEditedPhoto } from './photoEdits.ts';
 import { TrimStrip } from './TrimStrip.tsx';
 
 export interface EditorResult {
+  /** The photo with its edits, or the video as it was. */
+  file: File;
   caption: string;
   isDisappearing: boolean;
 }
+
+const NO_EDITS = { rotation: 0, text: '', emoji: '' };
 
 interface MediaSendEditorProps {
   isOpen: boolean;
@@ -24,7 +29,7 @@ interface MediaSendEditorProps {
   onSend(result: EditorResult): void;
 }
 
-/** Previews one file before it is sent. Only the caption and the view-once choice reach the message. */
+/** Edits one file before it is sent. A video's edits are only a preview. */
 export function MediaSendEditor({
   isOpen,
   mediaItem,
@@ -35,18 +40,20 @@ export function MediaSendEditor({
   onSend,
 }: MediaSendEditorProps) {
   const { type, file } = mediaItem;
-  const url = useObjectUrl(file);
   const [caption, setCaption] = useState(initialCaption);
   const [isDisappearing, setIsDisappearing] = useState(false);
   const [rotation, setRotation] = useState(0);
   const [textOverlay, setTextOverlay] = useState('');
   const [stickerEmoji, setStickerEmoji] = useState('');
   const [panel, setPanel] = useState<'text' | 'emoji'>();
+  const isPhoto = type === 'image';
+  const photo = useEditedPhoto(file, isPhoto ? { rotation, text: textOverlay, emoji: stickerEmoji } : NO_EDITS);
+  const url = useObjectUrl(photo.file);
   const closePanel = () => setPanel(undefined);
   const togglePanel = (name: typeof panel) => setPanel(panel === name ? undefined : name);
 
   const download = () => {
-    downloadFile(file, file.name);
+    downloadFile(photo.file, photo.file.name);
     notify('Saved to device camera roll');
   };
   const rotate = () => {
@@ -61,16 +68,9 @@ export function MediaSendEditor({
   const send = (event: FormEvent) => {
     event.preventDefault();
     // The form stays on screen while the editor fades out.
-    if (!isOpen) return;
+    if (!isOpen || !photo.isReady) return;
     triggerHaptic('send_msg');
-    onSend({ caption: caption.trim(), isDisappearing });
-  };
-
-  // The stage is a size container, so that a quarter turn can swap the two sides.
-  const mediaProps = {
-    src: url,
-    style: { rotate: `${rotation}deg` },
-    className: cx('relative max-w-none shrink-0 object-contain', rotation % 180 ? 'h-[100cqw] w-[100cqh]' : 'size-full'),
+    onSend({ file: photo.file, caption: caption.trim(), isDisappearing });
   };
 
   return (
@@ -97,14 +97,25 @@ export function MediaSendEditor({
         </header>
         {type === 'video' && url && <TrimStrip url={url} file={file} />}
         <div className="relative mx-2 flex min-h-0 flex-1 items-center justify-center overflow-hidden rounded-sheet bg-panel [container-type:size]">
-          {type === 'image' && <PhotoGlow url={url} />}
-          {type === 'image' ? <img alt={file.name} {...mediaProps} /> : <LoopingVideo {...mediaProps} />}
-          {textOverlay && (
+          {isPhoto ? (
+            <>
+              <PhotoGlow url={url} />
+              <img alt={file.name} src={url} className="relative size-full object-contain" />
+            </>
+          ) : (
+            // The stage is a size container, so that a quarter turn can swap the two sides.
+            <LoopingVideo
+              src={url}
+              style={{ rotate: `${rotation}deg` }}
+              className={cx('relative max-w-none shrink-0 object-contain', rotation % 180 ? 'h-[100cqw] w-[100cqh]' : 'size-full')}
+            />
+          )}
+          {!isPhoto && textOverlay && (
             <p className="glass absolute top-1/3 max-w-[85%] rounded-sheet px-5 py-2.5 text-center text-xl font-extrabold text-white">
               {textOverlay}
             </p>
           )}
-          {stickerEmoji && <span className="absolute top-[14%] right-[14%] animate-bounce text-5xl">{stickerEmoji}</span>}
+          {!isPhoto && stickerEmoji && <span className="absolute top-[14%] right-[14%] animate-bounce text-5xl">{stickerEmoji}</span>}
           {panel === 'text' && (
             <div className="glass absolute inset-x-0 top-0 flex gap-2 p-3">
               <Field
@@ -126,7 +137,7 @@ export function MediaSendEditor({
         </div>
         {panel === 'emoji' && <ExpressionPicker onSelectEmoji={addEmoji} onClose={closePanel} />}
         <form onSubmit={send} className="flex flex-col gap-2.5 p-3">
-          <DemoNote className="px-1">Edits are a preview only. The original file is sent.</DemoNote>
+          {!isPhoto && <DemoNote className="px-1">Edits are a preview only. The original video is sent.</DemoNote>}
           <div className="flex items-center gap-2">
             <Field
               label="Caption"
@@ -141,7 +152,7 @@ export function MediaSendEditor({
             {allowDisappearing && (
               <ViewOnceToggle isOn={isDisappearing} onChange={setIsDisappearing} onNotice="Set to View Once photo/video 👁️" />
             )}
-            <IconButton type="submit" label="Send Media" icon={ArrowUp} variant="accent" />
+            <IconButton type="submit" label="Send Media" icon={ArrowUp} variant="accent" disabled={!photo.isReady} />
           </div>
           <span className="max-w-full self-start truncate rounded-full bg-card px-3 py-1.5 text-xs font-bold text-white">
             {recipientName}
