@@ -4,7 +4,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { startTestProvider } from '../src/worker/testing/identityProvider.ts';
 import { describeInBrowser, serveProduct } from './browser.ts';
-import { clickButton, openSettings } from './home.ts';
+import { clickButton, openApp, openSettings } from './home.ts';
 
 let provider: Awaited<ReturnType<typeof startTestProvider>>;
 let product: Awaited<ReturnType<typeof serveProduct>>;
@@ -57,14 +57,6 @@ async function codeOfMail(number: number): Promise<string> {
   };
   await expect.poll(read).toHaveLength(6);
   return read();
-}
-
-/** Opens the app without the splash screen, which would cover it for several seconds. */
-async function openApp(page: Page, path = '/'): Promise<void> {
-  page.setDefaultTimeout(20_000);
-  await page.emulateMedia({ reducedMotion: 'reduce' });
-  await page.evaluate(() => sessionStorage.setItem('kelumi_splash_shown', 'true'));
-  await page.goto(product.origin + path);
 }
 
 async function signIn(page: Page, identifier: string, button = 'Sign In to Kelumi'): Promise<void> {

@@ -19,9 +19,15 @@ const PHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile:
 
 const FAKE_CAMERA = ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'];
 
+/** The client calls these routes, but this server does not have them. */
+const MISSING_ROUTES = /\/api\/(subscriptions|creator-interaction|growth|support|blog)\b/;
+
 export interface BrowserHelpers {
-  /** Opens `path` in a fresh, phone-sized browser context. `errors` collects the page's uncaught exceptions. */
-  visit(path?: string): Promise<{ page: Page; errors: string[] }>;
+  /**
+   * Opens `path` in a fresh, phone-sized browser context. `errors` collects the page's uncaught exceptions, and `logged` the
+   * errors on its console, where the browser also reports failed requests.
+   */
+  visit(path?: string): Promise<{ page: Page; errors: string[]; logged: string[] }>;
 }
 
 /** A suite that runs in Chromium against the server that `serve` starts. Skipped when Chromium is not installed. */
@@ -48,8 +54,13 @@ export function describeInBrowser(
         onTestFinished(() => page.close());
         const errors: string[] = [];
         page.on('pageerror', (error) => errors.push(error.message));
+        const logged: string[] = [];
+        page.on('console', (message) => {
+          const { url } = message.location();
+          if (message.type() === 'error' && !MISSING_ROUTES.test(url)) logged.push(`${message.text()} (${url})`);
+        });
         await page.goto(served.origin + path);
-        return { page, errors };
+        return { page, errors, logged };
       },
     });
   });

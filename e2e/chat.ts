@@ -3,7 +3,13 @@ import { apiAs, clickButton, openHome } from './home.ts';
 
 export const rows = (page: Page) => page.getByRole('log', { name: 'Messages' }).getByRole('article');
 export const row = (page: Page, text: string) => rows(page).filter({ hasText: text });
+export const composer = (page: Page) => page.getByRole('textbox', { name: 'Message', exact: true });
 export const toast = (page: Page, text: string) => page.locator('[aria-live]').getByText(text);
+
+export async function send(page: Page, text: string): Promise<void> {
+  await composer(page).fill(text);
+  await composer(page).press('Enter');
+}
 
 /** Starts a conversation through the API with the message "Hello". Every test uses its own pair of users. */
 export async function startConversation(page: Page, from: string, to: string) {

@@ -25,6 +25,24 @@ async function loadRankedHome(page: Page, navigate: () => Promise<unknown>): Pro
 /** Reloads Home for a member. */
 export const reloadHome = (page: Page) => loadRankedHome(page, () => page.reload());
 
+/** Opens the app without the splash screen, which would cover it for several seconds. */
+export async function openApp(page: Page, path = '/'): Promise<void> {
+  page.setDefaultTimeout(20_000);
+  await page.emulateMedia({ reducedMotion: 'reduce' });
+  await page.evaluate(() => sessionStorage.setItem('kelumi_splash_shown', 'true'));
+  await page.goto(new URL(path, page.url()).href);
+}
+
+/** Clicks a button that opens a file chooser, and chooses the file. */
+export async function chooseFile(
+  page: Page,
+  button: string,
+  file: string | { name: string; mimeType: string; buffer: Buffer },
+): Promise<void> {
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), clickButton(page, button)]);
+  await chooser.setFiles(file);
+}
+
 /** Opens Home as the given user or as a guest, skipping the splash screen. */
 export async function openHome(page: Page, username?: string): Promise<void> {
   page.setDefaultTimeout(20_000);

@@ -1,21 +1,15 @@
 import type { Locator, Page, WebSocketRoute } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { describeInBrowser, serveDemo } from './browser.ts';
-import { openFromInbox, pickFromGallery, row, rows, startConversation, startVoiceNote, toast } from './chat.ts';
+import { composer, openFromInbox, pickFromGallery, row, rows, send, startConversation, startVoiceNote, toast } from './chat.ts';
 import { watchDevices } from './devices.ts';
 import { apiAs, clickButton, openHome } from './home.ts';
 
-const composer = (page: Page) => page.getByRole('textbox', { name: 'Message', exact: true });
 const tick = (message: Locator, name: string | RegExp) => message.getByRole('img', { name });
 const chooseFromMenu = async (page: Page, name: string) => {
   await clickButton(page, 'More options');
   await page.getByRole('menuitem', { name }).click();
 };
-
-async function send(page: Page, text: string): Promise<void> {
-  await composer(page).fill(text);
-  await composer(page).press('Enter');
-}
 
 /** Holds the message until it is selected. */
 async function select(page: Page, message: Locator): Promise<void> {
@@ -114,7 +108,7 @@ describeInBrowser('messages', serveDemo, ({ visit }) => {
     await page.unroute(opening);
     await composer(page).press('Enter');
     await tick(row(page, 'Are you there?'), 'Sent').waitFor();
-    expect(await fatou('GET', '/api/messages/conversations')).toMatchObject([{ last_message_text: 'Are you there?' }]);
+    expect((await fatou('GET', '/api/messages/conversations'))[0]).toMatchObject({ last_message_text: 'Are you there?' });
     expect(errors).toEqual([]);
   });
 

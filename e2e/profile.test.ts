@@ -4,7 +4,7 @@ import { PASSWORD } from '../scripts/demo/client.ts';
 import { describeInBrowser, serveDemo } from './browser.ts';
 import { backdateAccount, mailedCode } from './dataFolder.ts';
 import { watchDevices } from './devices.ts';
-import { apiAs, clickButton, createAccount, openHome } from './home.ts';
+import { apiAs, chooseFile, clickButton, createAccount, openHome } from './home.ts';
 
 let product: Awaited<ReturnType<typeof serveDemo>>;
 
@@ -27,11 +27,6 @@ async function saveField(page: Page, field: string, text: string): Promise<void>
   await clickButton(page, new RegExp(`^${field} `));
   await page.getByRole('textbox', { name: field }).fill(text);
   await clickButton(page, 'Save');
-}
-
-async function chooseFile(page: Page, button: string, file: string | { name: string; mimeType: string; buffer: Buffer }): Promise<void> {
-  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), clickButton(page, button)]);
-  await chooser.setFiles(file);
 }
 
 async function chooseOption(page: Page, name: string): Promise<void> {
@@ -195,6 +190,7 @@ describeInBrowser('profiles', serve, ({ visit }) => {
     const { page, errors } = await visit('/api/health');
     const api = await apiAs(page, 'amara');
     const stored = async () => (await api('GET', '/api/auth/profile/amara')).user;
+    await api('PUT', '/api/auth/profile', { bannerUrl: null });
     // The server knows her plan, but has no route that lists it.
     const subscriptions = [{ productType: 'creator_tools', planId: 'creator_pro', status: 'active', isTest: false }];
     await page.route(/\/api\/subscriptions/, (route) => route.fulfill({ json: { success: true, data: { subscriptions } } }));

@@ -5,11 +5,9 @@ import type { Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
 import { describeInBrowser, serveDemo } from './browser.ts';
 import { apiAs, cards, clickButton, createAccount, openHome } from './home.ts';
+import { describePost, pick, press, wizard } from './wizard.ts';
 
 const MIB = 1024 * 1024;
-
-const wizard = (page: Page) => page.getByRole('dialog', { name: 'Create' });
-const press = (page: Page, name: string | RegExp) => wizard(page).getByRole('button', { name, exact: true }).click();
 
 const CLIP = 'public/demo/dancer.mp4';
 const demoPhoto = (name: string) => `public/demo/${name}`;
@@ -38,18 +36,6 @@ async function largePhoto(page: Page) {
     return canvas.toDataURL('image/jpeg', 1);
   });
   return writeFixture('IMG_0001.JPG', Buffer.from(dataUrl.split(',')[1] ?? '', 'base64'));
-}
-
-async function pick(page: Page, ...files: string[]): Promise<void> {
-  await clickButton(page, 'Create');
-  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), press(page, 'Upload')]);
-  await chooser.setFiles(files);
-}
-
-async function describePost(page: Page, caption: string): Promise<void> {
-  await press(page, /^Continue to Edit \(/);
-  await press(page, 'Next');
-  await wizard(page).getByRole('textbox', { name: 'Post Description' }).fill(caption);
 }
 
 const waitForCameraFrame = (page: Page) =>
@@ -154,7 +140,7 @@ describeInBrowser('publishing', serveDemo, ({ visit }) => {
     const widthOf = (url: string) =>
       page.evaluate(async (source) => (await createImageBitmap(await (await fetch(source)).blob())).width, url);
     expect(await widthOf(post.mediaUrls[0])).toBe(1920);
-    await expect(widthOf(thumb), 'the object URL is revoked').rejects.toThrow();
+    await expect.poll(() => widthOf(thumb).catch(() => 'revoked')).toBe('revoked');
     expect(errors).toEqual([]);
   });
 

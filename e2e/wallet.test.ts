@@ -4,6 +4,7 @@ import { PASSWORD, WALLET_PIN } from '../scripts/demo/client.ts';
 import { startTestProvider } from '../src/worker/testing/paymentProvider.ts';
 import { describeInBrowser, serveDemo } from './browser.ts';
 import { apiAs, clickButton, createAccount, openHome, openSettings } from './home.ts';
+import { confirmPayment, enterPin } from './payments.ts';
 
 type Api = Awaited<ReturnType<typeof apiAs>>;
 
@@ -23,40 +24,20 @@ const seeToast = (page: Page, text: string) => page.locator('[aria-live]').getBy
 const tipSheet = (page: Page) => page.getByRole('dialog', { name: 'Tip to Amara Okafor' });
 const openTipSheet = (page: Page) => page.getByRole('button', { name: 'Tip Amara Okafor' }).first().click();
 
-/** Has the provider report the last payment that the server asked it for. */
-async function deliverWebhook(page: Page): Promise<string> {
-  const { reference, amount, metadata } = provider.requests.findLast(({ path }) => path === '/transaction/initialize')?.body ?? {};
-  const { body, headers } = await provider.paystackEvent('charge.success', {
-    reference,
-    amount,
-    metadata,
-    status: 'success',
-    currency: 'NGN',
-  });
-  await page.request.post(`${origin}/api/webhooks/paystack`, { data: body, headers });
-  return String(reference);
-}
-
-async function fund(page: Page, api: Api, amountNaira: number): Promise<void> {
+async function fund(api: Api, amountNaira: number): Promise<void> {
   await api('POST', '/api/wallet/fund/initialize', { amountNaira });
-  await deliverWebhook(page);
+  await confirmPayment(provider, origin);
 }
 
 /** Opens Home as a new user. */
-async function newFan(page: Page, username: string, { naira = 0, hasPin = false } = {}) {
+async function newFan(page: Page, username: string, { naira = 0, hasPin = false, hasEmail = true } = {}) {
   await createAccount(page, username);
   const api = await apiAs(page, username);
-  await api('POST', '/api/auth/contact', { email: `${username}@people.example`, currentPassword: PASSWORD });
-  if (naira) await fund(page, api, naira);
+  if (hasEmail) await api('POST', '/api/auth/contact', { email: `${username}@people.example`, currentPassword: PASSWORD });
+  if (naira) await fund(api, naira);
   const pin = hasPin ? await api('POST', '/api/wallet/pin/setup', { pin: WALLET_PIN, confirmPin: WALLET_PIN }) : {};
   await openHome(page, username);
   return { api, recoveryCode: String(pin.recoveryCode) };
-}
-
-async function enterPin(page: Page, heading: string, pin: string): Promise<void> {
-  await page.getByRole('heading', { name: heading }).waitFor();
-  await page.getByRole('img', { name: '0 of 6 digits entered' }).waitFor();
-  await page.keyboard.type(pin);
 }
 
 const authorizeWith = (page: Page, pin: string) => enterPin(page, 'WALLET PIN AUTHORIZATION', pin);
@@ -88,7 +69,7 @@ describeInBrowser('the wallet', serve, ({ visit }) => {
     const amara = await apiAs(page, 'amara');
     const before = await balanceKobo(amara);
     // Funded after the app loaded its balance.
-    await fund(page, api, 1000);
+    await fund(api, 1000);
     await openTipSheet(page);
     await tipSheet(page).getByText('₦1,000').waitFor();
     await page.getByLabel('Custom amount').fill('1001');
@@ -216,7 +197,7 @@ describeInBrowser('the wallet', serve, ({ visit }) => {
 
   test('funding goes through the provider, and the return opens the credited wallet', async () => {
     const { page, errors } = await visit();
-    await newFan(page, 'funder');
+    await newFan(page, 'funder', { hasEmail: false });
     await page.route('https://checkout.paystack.com/**', (route) => route.fulfill({ contentType: 'text/html', body: 'Payment page' }));
     await clickButton(page, 'Creator Wallet & Earnings');
     await see(page, 'No recorded transactions on your account.');
@@ -225,6 +206,9 @@ describeInBrowser('the wallet', serve, ({ visit }) => {
     await clickButton(page, 'Continue to Paystack');
     await see(page, 'Enter a whole naira amount of at least ₦50.');
     await page.getByLabel('Amount (NGN)').fill('2500');
+    await clickButton(page, 'Continue to Paystack');
+    await page.getByLabel('Email').fill('funder@people.example');
+    await clickButton(page, "Let's go!");
     provider.reply = () => ({ status: 400, body: { status: false } });
     await clickButton(page, 'Continue to Paystack');
     await page.getByRole('alert').filter({ hasText: 'Paystack' }).waitFor();
@@ -232,7 +216,7 @@ describeInBrowser('the wallet', serve, ({ visit }) => {
     await clickButton(page, 'Continue to Paystack');
     await see(page, 'Payment page');
 
-    const reference = await deliverWebhook(page);
+    const reference = await confirmPayment(provider, origin);
     await page.goto(`${origin}/?trxref=${reference}&reference=${reference}&status=successful&kept=1`);
     await page.getByRole('region', { name: 'Balance' }).getByText('₦2,500').waitFor();
     expect(new URL(page.url()).search).toBe('?kept=1');

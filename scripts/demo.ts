@@ -2,16 +2,23 @@ import { openPlatform } from '../src/host/platform.ts';
 import { loadEnvironmentFile } from '../src/host/settings.ts';
 import { defaultLocalDb } from '../src/worker/defaultDb.ts';
 import { PASSWORD, WALLET_PIN } from './demo/client.ts';
-import { HANDLES, personOf } from './demo/people.ts';
+import { HANDLES, personOf, SCREENSHOT_USER } from './demo/people.ts';
 import { seedDemoData } from './demo/seed.ts';
 
-/** Fills an empty data folder with demo users and their posts, tips and messages. */
+/** Fills an empty data folder with demo users and their posts, tips and messages. Leaves any other folder as it is. */
 async function fillDataFolder(folder: string): Promise<void> {
   const platform = openPlatform(process.env);
   const database = defaultLocalDb();
   try {
-    const { found } = database.engine.prepare("SELECT COUNT(*) AS found FROM users WHERE id <> 'kelumi_treasury'").get() ?? {};
-    if (found !== 0) throw new Error(`"${folder}" holds people already. Choose an empty folder with DATA_DIR, or delete it.`);
+    const { people, demo } =
+      database.engine
+        .prepare("SELECT COUNT(*) AS people, MAX(email LIKE '%@people.example') AS demo FROM users WHERE id <> 'kelumi_treasury'")
+        .get() ?? {};
+    if (people) {
+      const account = demo ? `as "${SCREENSHOT_USER}" with the password "${PASSWORD}"` : 'with your own account';
+      console.log(`"${folder}" already has people in it, so nothing was changed. Run "npm start" and sign in ${account}.`);
+      return;
+    }
     const startedAt = performance.now();
     // Demo data can be regenerated, and syncing to disk would double the run time.
     database.engine.exec('PRAGMA synchronous = OFF');

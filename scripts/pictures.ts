@@ -6,6 +6,7 @@ import { chromium, type Page } from 'playwright-core';
 import { findBrowser } from './findBrowser.ts';
 import { GIFS, STICKERS, WALLPAPERS } from './pictures/chatPictures.ts';
 import { CRAFTS } from './pictures/crafts.ts';
+import { EVENINGS } from './pictures/evenings.ts';
 import { renderGameCovers } from './pictures/games.ts';
 import { JOURNAL_PICTURES } from './pictures/journal.ts';
 import { JOURNEYS } from './pictures/journeys.ts';
@@ -32,9 +33,21 @@ const CLIPS: Record<string, (t: number) => string> = {
   'demo/dancer': JOURNEYS.dancer,
   'demo/radio': CRAFTS.radio,
   'demo/danfo': JOURNEYS.danfo,
+  'demo/guitar': EVENINGS.guitar,
+  'demo/flag': EVENINGS.flag,
+  'demo/encore': CRAFTS.kora,
+  'demo/morning_run': JOURNEYS.hills,
 };
 const WIDE_CLIPS = ['demo/danfo'];
-const STILLS = { ...SCENES, indigo: CRAFTS.indigo, kora: CRAFTS.kora, game: CRAFTS.game, hills: JOURNEYS.hills, window: JOURNEYS.window };
+const STILLS = {
+  ...SCENES,
+  indigo: CRAFTS.indigo,
+  kora: CRAFTS.kora,
+  game: CRAFTS.game,
+  hills: JOURNEYS.hills,
+  window: JOURNEYS.window,
+  suya: EVENINGS.suya,
+};
 const CLIP_SECONDS = 4;
 const CLIP_RATE = 12;
 

@@ -10,7 +10,7 @@ import type { Fields } from '../../src/worker/payments/provider.ts';
 import { startTestProvider } from '../../src/worker/testing/paymentProvider.ts';
 import type { DemoMessage, DemoTip } from './messagesAndTips.ts';
 import { type Handle, personOf } from './people.ts';
-import type { DemoPost } from './posts.ts';
+import type { DemoComment, DemoPost } from './posts.ts';
 
 export const PASSWORD = 'kelumi-demo';
 export const WALLET_PIN = '482915';
@@ -27,9 +27,12 @@ export type DemoEnv = WorkerEnv & { DB: DatabaseBinding };
 
 const isClip = (path: string) => path.endsWith('.mp4');
 
-function fileOf(path: string, type = isClip(path) ? 'video/mp4' : 'image/jpeg'): File {
+function fileOf(path: string, type = isClip(path) ? 'video/mp4' : path.endsWith('.gif') ? 'image/gif' : 'image/jpeg'): File {
   return new File([readFileSync(`public/${path}`)], basename(path), { type });
 }
+
+/** A relative URL, which works on whatever host and port the server later runs. */
+const mediaUrl = (key: unknown) => `/api/posts/media/${key}`;
 
 /** Performs the demo users' actions through the real API. */
 export class DemoClient implements AsyncDisposable {
@@ -69,7 +72,7 @@ export class DemoClient implements AsyncDisposable {
   }
 
   async join(handle: Handle): Promise<void> {
-    const { name, gender, birthDate, location, bio, mood, interests, naira, plan } = personOf(handle);
+    const { name, gender, birthDate, location, bio, mood, interests, category, plan, style, deposits } = personOf(handle);
     const picture = readFileSync(`public/avatars/${handle}.jpg`, 'base64');
     const { token, user } = await this.#api('POST /api/auth/register', undefined, {
       username: handle,
@@ -89,8 +92,10 @@ export class DemoClient implements AsyncDisposable {
     this.#accounts.set(handle, { id: String((user as Fields).id), token: String(token) });
     await this.#api('PUT /api/auth/onboarding', handle, { step: 'completed' });
     await this.#api('POST /api/wallet/pin/setup', handle, { pin: WALLET_PIN, confirmPin: WALLET_PIN });
-    if (naira) await this.#fundWallet(handle, naira);
+    if (deposits[0]) await this.deposit(handle, deposits[0]);
     if (plan) await this.#buyPlan(handle, ...plan);
+    const look = style && { ...style, bannerUrl: await this.#upload(handle, style.banner, `post_profile_header_banner_${handle}`, 0) };
+    await this.#api('PUT /api/auth/profile', handle, { category, ...look });
   }
 
   async #pay(reference: unknown, naira: number, metadata: Fields): Promise<void> {
@@ -100,7 +105,7 @@ export class DemoClient implements AsyncDisposable {
     if (!processed) throw new Error(`The payment ${reference} was not processed.`);
   }
 
-  async #fundWallet(handle: Handle, amountNaira: number): Promise<void> {
+  async deposit(handle: Handle, amountNaira: number): Promise<void> {
     const { reference } = await this.#api('POST /api/wallet/fund/initialize', handle, { amountNaira, provider: 'paystack' });
     await this.#pay(reference, amountNaira, { product: FUNDING_PRODUCT, userId: this.#idOf(handle), internalReference: reference });
   }
@@ -127,8 +132,7 @@ export class DemoClient implements AsyncDisposable {
     form.set('index', String(index));
     form.set('file', fileOf(path));
     const { key } = await this.#api('POST /api/posts/upload', by, form);
-    // A relative URL works on whatever host and port the server later runs.
-    return `/api/posts/media/${key}`;
+    return mediaUrl(key);
   }
 
   async publish(post: DemoPost): Promise<string> {
@@ -160,8 +164,16 @@ export class DemoClient implements AsyncDisposable {
     return (await this.#api(`POST /api/posts/${postId}/engagement`, actor, { action, ...fields })) as unknown as EngagementSummary;
   }
 
-  async comment(postId: string, actor: Handle, text: string, parentId?: string): Promise<string> {
-    const { comments } = await this.engage(postId, actor, 'comment', { text, parentId });
+  async comment(postId: string, { by, text, file }: DemoComment, parentId?: string): Promise<string> {
+    let attachment: Fields = {};
+    if (file) {
+      const form = new FormData();
+      form.set('postId', postId);
+      form.set('file', fileOf(file, isClip(file) ? 'audio/mp4' : undefined));
+      const { key, mediaType } = await this.#api(`POST /api/posts/comment-${isClip(file) ? 'audio' : 'media'}/upload`, by, form);
+      attachment = isClip(file) ? { audioUrl: mediaUrl(key), audioDuration: '0:04' } : { mediaUrl: mediaUrl(key), mediaType };
+    }
+    const { comments } = await this.engage(postId, by, 'comment', { text, parentId, ...attachment });
     return comments.at(-1)?.id ?? '';
   }
 
@@ -180,14 +192,18 @@ export class DemoClient implements AsyncDisposable {
     await this.#api(`GET ${thread}/messages`, by);
     let attachment: Fields = {};
     if (file) {
-      const kind = isClip(file) ? { type: 'voice', mediaType: 'audio' } : { type: 'image', mediaType: 'image' };
+      const kind = isClip(file)
+        ? { type: 'voice', mediaType: 'audio' }
+        : { type: file.endsWith('.gif') ? 'gif' : 'image', mediaType: 'image' };
       const form = new FormData();
       form.set('file', fileOf(file, isClip(file) ? 'audio/mp4' : undefined));
       const { mediaUrl } = await this.#api(`POST ${thread}/media`, by, form);
       attachment = { ...kind, mediaUrl };
     }
     const message = await this.#api(`POST ${thread}/messages`, by, { text, ...attachment });
-    if (reaction) await this.#api(`POST /api/messages/messages/${message.id}/reactions`, partner, { reaction });
+    if (!reaction) return;
+    await this.#api(`GET ${thread}/messages`, partner);
+    await this.#api(`POST /api/messages/messages/${message.id}/reactions`, partner, { reaction });
   }
 
   async readNotifications(actor: Handle): Promise<void> {

@@ -14,7 +14,7 @@ afterAll(() => rmSync(folder, { recursive: true }));
 const fill = () =>
   spawnSync(process.execPath, ['scripts/demo.ts'], { env: { ...process.env, NODE_ENV: '', DATA_DIR: folder }, encoding: 'utf8' });
 
-test('fills an empty folder with working accounts, media and balances, and refuses to fill it twice', async () => {
+test('fills an empty folder with working accounts, media and balances, and then leaves it as it is', async () => {
   const first = fill();
   expect(first.stderr).toBe('');
   const [, handle = '', password = ''] = /\n {2}(\w+) .*\nPassword of all: (\S+)/s.exec(first.stdout) ?? [];
@@ -35,6 +35,11 @@ test('fills an empty folder with working accounts, media and balances, and refus
   for (const url of data.posts.flatMap((post) => [...post.mediaUrls, post.creator.avatar]))
     expect((await (await api(url)).blob()).type).toMatch(/^(image|video)/);
 
+  const attachments = database.engine.prepare(
+    'SELECT DISTINCT substr(COALESCE(audio_url, media_url), 1, 17) AS start FROM post_comments ORDER BY start',
+  );
+  expect(attachments.all()).toEqual([{ start: null }, { start: '/api/posts/media/' }]);
+
   const mismatchedWallets = database.engine.prepare(
     `SELECT user_id FROM wallets w WHERE user_id <> 'kelumi_treasury' AND balance_kobo <> (SELECT COALESCE(SUM(
        CASE WHEN recipient_user_id = w.user_id THEN amount_kobo - fee_kobo ELSE -amount_kobo END), 0)
@@ -43,9 +48,13 @@ test('fills an empty folder with working accounts, media and balances, and refus
   expect(mismatchedWallets.all()).toEqual([]);
   const { people } = database.engine.prepare('SELECT COUNT(*) AS people FROM users').get() ?? {};
   database.close();
-
-  const second = fill();
-  expect(second).toMatchObject({ status: 1, stdout: '' });
-  expect(second.stderr).toContain('holds people already');
   expect(people).toBe(13);
+
+  // So that `npm run demo && npm start` always works.
+  const stored = () => readFileSync(join(folder, 'kelumi.db')).toString('base64');
+  const before = stored();
+  const second = fill();
+  expect(second).toMatchObject({ status: 0, stderr: '' });
+  expect(second.stdout).toMatch(`sign in as "${handle}" with the password "${password}".\n`);
+  expect(stored() === before, 'the database changed').toBe(true);
 });

@@ -6,11 +6,15 @@ export interface DemoPerson {
   bio: string;
   mood: string;
   interests: string[];
+  /** Oldest first. */
   follows: Handle[];
-  /** A paid plan, which unlocks the creator badge or tips on comments. */
+  category: string;
+  /** A paid plan, which unlocks the creator badge, a profile style or voice comments. */
   plan?: ['creator_tools' | 'comment_creator', planId: string, naira: number];
-  /** The amount deposited into the wallet. */
-  naira?: number;
+  /** Needs the plan "creator_pro". The banner is a picture in `public/`. */
+  style?: { banner: string; themePreset: string; buttonStyle: string };
+  /** The deposits into the wallet, oldest first. */
+  deposits: number[];
 }
 
 export type Handle = keyof typeof PEOPLE;
@@ -26,9 +30,11 @@ export const PEOPLE = {
     bio: 'Highlife songs about landlords, aunties and love, in that order. New verse every Friday.',
     mood: 'Happy',
     interests: ['Music', 'Comedy', 'Art'],
+    category: 'Musician',
     follows: ['zainab', 'tobi', 'kwame', 'nneka', 'sipho', 'lindiwe', 'fatou'],
     plan: ['creator_tools', 'creator_pro', 1000],
-    naira: 25000,
+    style: { banner: 'demo/danfo.jpg', themePreset: 'amber_ember', buttonStyle: 'glass' },
+    deposits: [20_000, 5000],
   },
   zainab: {
     name: 'Zainab Bello',
@@ -38,9 +44,10 @@ export const PEOPLE = {
     bio: 'Forty plates a day from one small kitchen. The pepper is not negotiable.',
     mood: 'Happy',
     interests: ['Business', 'Money & entrepreneurship'],
+    category: 'Food',
     follows: ['amara', 'kwame', 'halima', 'yaw', 'nneka'],
     plan: ['comment_creator', 'comment_creator_pro', 500],
-    naira: 18000,
+    deposits: [18_000],
   },
   tobi: {
     name: 'Tobi Ade',
@@ -50,8 +57,9 @@ export const PEOPLE = {
     bio: 'Talking drum, third generation. My glasses have fallen into better drums than yours.',
     mood: 'Happy',
     interests: ['Music', 'Comedy'],
+    category: 'Musician',
     follows: ['amara', 'fatou', 'lindiwe', 'zainab'],
-    naira: 9000,
+    deposits: [6000, 3000],
   },
   kwame: {
     name: 'Kwame Mensah',
@@ -61,9 +69,10 @@ export const PEOPLE = {
     bio: 'I film cities when they think nobody is looking.',
     mood: 'Just there',
     interests: ['Movies', 'Art'],
+    category: 'Filmmaker',
     follows: ['amara', 'yaw', 'wanjiru', 'sipho', 'fatou'],
     plan: ['creator_tools', 'creator_badge', 500],
-    naira: 30000,
+    deposits: [30_000],
   },
   nneka: {
     name: 'Nneka Eze',
@@ -73,8 +82,9 @@ export const PEOPLE = {
     bio: 'Short stories about long bus rides. Finished two books, lost one on a bus.',
     mood: 'Just there',
     interests: ['Writing', 'Comedy'],
-    follows: ['amara', 'chidi', 'wanjiru', 'zainab', 'kwame'],
-    naira: 6000,
+    category: 'Writer',
+    follows: ['amara', 'chidi', 'wanjiru', 'tobi', 'zainab', 'kwame'],
+    deposits: [6000],
   },
   sipho: {
     name: 'Sipho Nkosi',
@@ -84,8 +94,9 @@ export const PEOPLE = {
     bio: 'Left foot of Section D. The right one is for standing.',
     mood: 'Happy',
     interests: ['Sports', 'Gaming'],
-    follows: ['lindiwe', 'kwame', 'amara', 'wanjiru'],
-    naira: 4000,
+    category: 'Athlete',
+    follows: ['lindiwe', 'kwame', 'amara', 'wanjiru', 'tobi'],
+    deposits: [4000],
   },
   lindiwe: {
     name: 'Lindiwe Dube',
@@ -95,9 +106,10 @@ export const PEOPLE = {
     bio: 'Amapiano steps for people with two left feet and one free evening.',
     mood: 'Happy',
     interests: ['Music', 'Education'],
-    follows: ['sipho', 'amara', 'tobi', 'halima'],
+    category: 'Dancer',
+    follows: ['sipho', 'amara', 'halima', 'tobi'],
     plan: ['creator_tools', 'creator_badge', 500],
-    naira: 12000,
+    deposits: [12_000],
   },
   yaw: {
     name: 'Yaw Boateng',
@@ -107,8 +119,9 @@ export const PEOPLE = {
     bio: 'I repair radios and explain why yours broke. Usually it was you.',
     mood: 'Just there',
     interests: ['Science', 'Technology'],
+    category: 'Science & repairs',
     follows: ['chidi', 'kwame', 'wanjiru', 'amara'],
-    naira: 8000,
+    deposits: [8000],
   },
   wanjiru: {
     name: 'Wanjiru Kamau',
@@ -118,8 +131,9 @@ export const PEOPLE = {
     bio: 'Ten kilometres, then chai. On bad days chai, then chai.',
     mood: 'Happy',
     interests: ['Sports', 'News'],
+    category: 'Athlete',
     follows: ['kwame', 'sipho', 'yaw', 'nneka', 'amara'],
-    naira: 7000,
+    deposits: [7000],
   },
   fatou: {
     name: 'Fatou Diop',
@@ -129,8 +143,10 @@ export const PEOPLE = {
     bio: 'Kora, voice and a loop pedal that has opinions.',
     mood: 'Happy',
     interests: ['Music', 'Art'],
+    category: 'Musician',
     follows: ['tobi', 'amara', 'halima'],
-    naira: 15000,
+    plan: ['comment_creator', 'comment_creator_pro', 500],
+    deposits: [15_000],
   },
   halima: {
     name: 'Halima Yusuf',
@@ -140,8 +156,9 @@ export const PEOPLE = {
     bio: 'Indigo from pits older than my grandmother. My hands are blue until Sunday.',
     mood: 'Happy',
     interests: ['Art', 'Business'],
-    follows: ['zainab', 'fatou', 'lindiwe', 'amara'],
-    naira: 10000,
+    category: 'Fashion & textiles',
+    follows: ['zainab', 'fatou', 'tobi', 'lindiwe', 'amara'],
+    deposits: [10_000],
   },
   chidi: {
     name: 'Chidi Obi',
@@ -151,8 +168,9 @@ export const PEOPLE = {
     bio: 'Teaching children to build games on phones that survived three cousins.',
     mood: 'Just there',
     interests: ['Technology', 'Gaming', 'Education'],
-    follows: ['yaw', 'nneka', 'amara', 'sipho'],
-    naira: 5000,
+    category: 'Technology',
+    follows: ['yaw', 'nneka', 'sipho', 'amara'],
+    deposits: [5000],
   },
 } as const satisfies People;
 

@@ -3,7 +3,9 @@ import type { Handle } from './people.ts';
 
 export interface DemoComment {
   by: Handle;
-  text: string;
+  text?: string;
+  /** A picture or GIF in `public/`, or a clip to attach as a voice note. */
+  file?: string;
   likes?: number;
   replies?: DemoComment[];
 }
@@ -41,18 +43,20 @@ const HOME: DemoPost[] = [
       {
         by: 'zainab',
         text: 'That talking drum at the end! I felt it in my chest, and I was two rooms away from the phone.',
-        likes: 6,
+        likes: 3,
         replies: [
-          { by: 'tobi', text: 'It took eleven tries. The neighbours know the song by heart.', likes: 4 },
-          { by: 'amara', text: 'One neighbour has started singing harmony. She is better than me.', likes: 7 },
+          { by: 'tobi', text: 'It took eleven tries. The neighbours know the song by heart.', likes: 2 },
+          { by: 'amara', text: 'One neighbour has started singing harmony. She is better than me.', likes: 4 },
         ],
       },
-      { by: 'halima', text: 'Front row tonight. I am bringing my mother, she taught me the second verse.', likes: 3 },
+      { by: 'kwame', text: 'Seen from the third row, between two aunties who know every word.', file: 'demo/guitar.jpg', likes: 3 },
+      { by: 'halima', text: 'Front row tonight. I am bringing my mother, she taught me the second verse.', likes: 2 },
+      { by: 'fatou', file: 'demo/encore.mp4', likes: 2 },
       {
         by: 'sipho',
         text: 'Does the landlord know he is in the song?',
-        likes: 8,
-        replies: [{ by: 'amara', text: 'He will, on Monday.', likes: 9 }],
+        likes: 4,
+        replies: [{ by: 'amara', text: 'He will, on Monday.', likes: 5 }],
       },
     ],
   },
@@ -69,10 +73,10 @@ const HOME: DemoPost[] = [
       {
         by: 'yaw',
         text: 'I say this with love: Kumasi would like a word about the rice.',
-        likes: 5,
-        replies: [{ by: 'zainab', text: 'Kumasi may send its word. I will cook it.', likes: 10 }],
+        likes: 3,
+        replies: [{ by: 'zainab', text: 'Kumasi may send its word. I will cook it.', likes: 5 }],
       },
-      { by: 'nneka', text: 'The bottom of the pot belongs to the cook. That is settled law.', likes: 6 },
+      { by: 'nneka', text: 'The bottom of the pot belongs to the cook. That is settled law.', likes: 3 },
     ],
   },
   {
@@ -86,8 +90,22 @@ const HOME: DemoPost[] = [
     likes: 10,
     views: 81,
     comments: [
-      { by: 'chidi', text: 'I was on that bus. The child is doing well in school.', likes: 10 },
-      { by: 'kwame', text: 'The light on the water though. Tell the driver to stay there.', likes: 2 },
+      { by: 'chidi', text: 'I was on that bus. The child is doing well in school.', likes: 5 },
+      { by: 'kwame', text: 'The light on the water though. Tell the driver to stay there.', likes: 1 },
+    ],
+  },
+  {
+    by: 'tobi',
+    hoursAgo: 8,
+    caption: 'Grandfather’s drum, grandfather’s market, grandfather’s stool. Only the phone is mine, and he has opinions about that too.',
+    media: ['demo/market.jpg', 'demo/drummer.jpg', 'demo/kora.jpg'],
+    category: 'Music',
+    location: 'Dugbe Market, Ibadan',
+    likes: 9,
+    views: 44,
+    comments: [
+      { by: 'amara', text: 'Ask him if he is free on Friday. He can bring the stool.', likes: 3 },
+      { by: 'fatou', text: 'I see a kora in picture three. The campaign is working.', likes: 4 },
     ],
   },
   {
@@ -102,11 +120,11 @@ const HOME: DemoPost[] = [
     likes: 8,
     views: 45,
     comments: [
-      { by: 'lindiwe', text: 'The spiral one. Please. I will dance in it until it apologises.', likes: 4 },
+      { by: 'lindiwe', text: 'The spiral one. Please. I will dance in it until it apologises.', likes: 2 },
       {
         by: 'fatou',
         text: 'Does the blue come off on the hands?',
-        replies: [{ by: 'halima', text: 'Only on people who ask. Yes. For a week.', likes: 6 }],
+        replies: [{ by: 'halima', text: 'Only on people who ask. Yes. For a week.', likes: 3 }],
       },
     ],
   },
@@ -120,8 +138,28 @@ const HOME: DemoPost[] = [
     likes: 8,
     views: 47,
     comments: [
-      { by: 'wanjiru', text: 'Number two has the whole evening in it.', likes: 4 },
-      { by: 'amara', text: 'The first one is my next cover. Name your price in jollof.', likes: 5 },
+      { by: 'wanjiru', text: 'Number two has the whole evening in it.', likes: 2 },
+      { by: 'amara', text: 'The first one is my next cover. Name your price in jollof.', likes: 3 },
+    ],
+  },
+  {
+    by: 'zainab',
+    hoursAgo: 15,
+    caption:
+      'Closed my kitchen at eleven and walked straight to the suya man. A cook must also be fed. Settle something for us at this table:',
+    media: ['demo/suya.jpg'],
+    category: 'Food',
+    location: 'Area 1, Abuja',
+    poll: {
+      question: 'How much yaji?',
+      options: ['A little, I have work tomorrow', 'Until I can hear colours', 'Ask my doctor'],
+      votes: [2, 6, 2],
+    },
+    likes: 9,
+    views: 58,
+    comments: [
+      { by: 'chidi', file: 'gifs/chai.gif', likes: 2 },
+      { by: 'sipho', text: 'I voted for the doctor. The doctor was in the queue behind me.', likes: 5 },
     ],
   },
   {
@@ -134,8 +172,8 @@ const HOME: DemoPost[] = [
     likes: 10,
     views: 73,
     comments: [
-      { by: 'chidi', text: 'The goat was offside.', likes: 9, replies: [{ by: 'sipho', text: 'The goat is the referee.', likes: 11 }] },
-      { by: 'lindiwe', text: 'Same wall, same forty judges on it. I miss home.', likes: 3 },
+      { by: 'chidi', text: 'The goat was offside.', likes: 5, replies: [{ by: 'sipho', text: 'The goat is the referee.', likes: 6 }] },
+      { by: 'lindiwe', text: 'Same wall, same forty judges on it. I miss home.', likes: 2 },
     ],
   },
   {
@@ -153,7 +191,22 @@ const HOME: DemoPost[] = [
     },
     likes: 6,
     views: 38,
-    comments: [{ by: 'tobi', text: 'On the yams. A man who sits on yams has a past.', likes: 7 }],
+    comments: [{ by: 'tobi', text: 'On the yams. A man who sits on yams has a past.', likes: 4 }],
+  },
+  {
+    by: 'amara',
+    hoursAgo: 28,
+    caption:
+      'Lagos, Abeokuta, and a window seat between them. Two shows, one dress, and a chorus that I wrote on the back of a bus ticket.',
+    media: ['demo/lagoon.jpg', 'demo/singer.jpg', 'demo/window.jpg'],
+    category: 'Music',
+    location: 'Lagos–Abeokuta Expressway',
+    likes: 10,
+    views: 62,
+    comments: [
+      { by: 'nneka', text: 'Keep the ticket. In ten years it goes behind glass.', likes: 4 },
+      { by: 'lindiwe', file: 'gifs/love.gif', likes: 1 },
+    ],
   },
   {
     by: 'wanjiru',
@@ -164,7 +217,7 @@ const HOME: DemoPost[] = [
     location: 'Ngong Hills, Kenya',
     likes: 7,
     views: 40,
-    comments: [{ by: 'sipho', text: 'What was he running from?', replies: [{ by: 'wanjiru', text: 'Monday.', likes: 8 }] }],
+    comments: [{ by: 'sipho', text: 'What was he running from?', replies: [{ by: 'wanjiru', text: 'Monday.', likes: 4 }] }],
   },
   {
     by: 'chidi',
@@ -177,8 +230,8 @@ const HOME: DemoPost[] = [
     likes: 10,
     views: 66,
     comments: [
-      { by: 'yaw', text: 'Hire her before somebody else does.', likes: 7 },
-      { by: 'sipho', text: 'I know this goat.', likes: 10 },
+      { by: 'yaw', text: 'Hire her before somebody else does.', likes: 4 },
+      { by: 'sipho', text: 'I know this goat.', likes: 5 },
     ],
   },
   {
@@ -190,7 +243,7 @@ const HOME: DemoPost[] = [
     location: 'Médina, Dakar',
     likes: 7,
     views: 36,
-    comments: [{ by: 'tobi', text: 'A drum has one skin and no excuses. Come to Ibadan, we will compare.', likes: 5 }],
+    comments: [{ by: 'tobi', text: 'A drum has one skin and no excuses. Come to Ibadan, we will compare.', likes: 3 }],
   },
   {
     by: 'tobi',
@@ -201,7 +254,7 @@ const HOME: DemoPost[] = [
     location: 'Bodija, Ibadan',
     likes: 9,
     views: 41,
-    comments: [{ by: 'fatou', text: 'Tell him the kora has answered from Dakar.', likes: 5 }],
+    comments: [{ by: 'fatou', text: 'Tell him the kora has answered from Dakar.', likes: 3 }],
   },
   {
     by: 'amara',
@@ -225,6 +278,19 @@ const shortFilm = (episodeNumber: number): SeriesInfo => ({
 
 const REELS: DemoPost[] = [
   {
+    by: 'amara',
+    hoursAgo: 5,
+    caption: 'Four seconds before the first chord. The whole street was holding its breath, and so was the generator.',
+    media: ['demo/guitar.mp4'],
+    reel: [],
+    likes: 11,
+    views: 92,
+    comments: [
+      { by: 'tobi', text: 'That is my elbow on the left. It has been asked for autographs.', likes: 5 },
+      { by: 'fatou', text: 'Save me the chord, I am bringing the other twenty strings.', likes: 3 },
+    ],
+  },
+  {
     by: 'kwame',
     hoursAgo: 3,
     caption: 'Golden hour on the lagoon. Shot on a phone, graded on the bus home, missed my stop.',
@@ -233,7 +299,7 @@ const REELS: DemoPost[] = [
     seriesInfo: shortFilm(3),
     likes: 10,
     views: 88,
-    comments: [{ by: 'nneka', text: 'The missed stop is the real film.', likes: 4 }],
+    comments: [{ by: 'nneka', text: 'The missed stop is the real film.', likes: 2 }],
   },
   {
     by: 'lindiwe',
@@ -244,8 +310,8 @@ const REELS: DemoPost[] = [
     likes: 10,
     views: 97,
     comments: [
-      { by: 'zainab', text: 'I tried it while frying plantain. The plantain is fine. I am sitting down.', likes: 9 },
-      { by: 'amara', text: 'Teach this to my bass player, he bends nothing.', likes: 4 },
+      { by: 'zainab', text: 'I tried it while frying plantain. The plantain is fine. I am sitting down.', likes: 5 },
+      { by: 'amara', text: 'Teach this to my bass player, he bends nothing.', likes: 2 },
     ],
   },
   {
@@ -261,8 +327,8 @@ const REELS: DemoPost[] = [
       {
         by: 'chidi',
         text: 'I touched the red wire.',
-        likes: 11,
-        replies: [{ by: 'yaw', text: 'I know. The whole street knows.', likes: 10 }],
+        likes: 6,
+        replies: [{ by: 'yaw', text: 'I know. The whole street knows.', likes: 5 }],
       },
     ],
   },
@@ -274,7 +340,7 @@ const REELS: DemoPost[] = [
     reel: ['NCB'],
     likes: 10,
     views: 95,
-    comments: [{ by: 'halima', text: 'Kano heap: eleven. I have witnesses.', likes: 8 }],
+    comments: [{ by: 'halima', text: 'Kano heap: eleven. I have witnesses.', likes: 4 }],
   },
   {
     by: 'tobi',
@@ -285,7 +351,7 @@ const REELS: DemoPost[] = [
     reel: ['Science'],
     likes: 9,
     views: 70,
-    comments: [{ by: 'yaw', text: 'More tension, higher pitch. I have seen this in customers.', likes: 6 }],
+    comments: [{ by: 'yaw', text: 'More tension, higher pitch. I have seen this in customers.', likes: 3 }],
   },
   {
     by: 'kwame',
@@ -296,7 +362,37 @@ const REELS: DemoPost[] = [
     seriesInfo: shortFilm(1),
     likes: 7,
     views: 54,
-    comments: [{ by: 'tobi', text: 'Left foot on the beat, every time. Respect.', likes: 3 }],
+    comments: [{ by: 'tobi', text: 'Left foot on the beat, every time. Respect.', likes: 2 }],
+  },
+  {
+    by: 'nneka',
+    hoursAgo: 12,
+    caption: 'My cousin’s passing-out at dawn. He has saluted everything since: the flag, the bus, my mother’s egusi.',
+    media: ['demo/flag.mp4'],
+    reel: ['Military'],
+    likes: 8,
+    views: 61,
+    comments: [{ by: 'chidi', text: 'The egusi outranks him.', likes: 6 }],
+  },
+  {
+    by: 'wanjiru',
+    hoursAgo: 14,
+    caption: 'Not concerned, but if the alarm says five and you say ten past, one of you is lying. The hill knows which.',
+    media: ['demo/morning_run.mp4'],
+    reel: ['NCB'],
+    likes: 7,
+    views: 49,
+    comments: [{ by: 'yaw', text: 'My alarm is a goat. It does not negotiate.', likes: 4 }],
+  },
+  {
+    by: 'fatou',
+    hoursAgo: 21,
+    caption: 'They asked for one more. I had one string left that was still in tune, so I played around it.',
+    media: ['demo/encore.mp4'],
+    reel: [],
+    likes: 9,
+    views: 66,
+    comments: [{ by: 'tobi', text: 'Grandfather stood up for this. He has not stood up since 2019.', likes: 5 }],
   },
   {
     by: 'kwame',

@@ -44,6 +44,7 @@ export { useRecorder } from './media/useRecorder.ts';
 export { BottomStack } from './overlays/BottomStack.tsx';
 export { Dialog } from './overlays/Dialog.tsx';
 export { FullScreen } from './overlays/FullScreen.tsx';
+export { isOverlayOpen } from './overlays/layers.ts';
 export { Menu, type MenuItem } from './overlays/Menu.tsx';
 export { Sheet } from './overlays/Sheet.tsx';
 export { SideDrawer } from './overlays/SideDrawer.tsx';

@@ -1,4 +1,5 @@
 // What is known about the photos and videos that the user picked, in maps on the window that are keyed by each item's URL.
+import { revokeSoon } from '../lib/index.ts';
 import { isAndroidApp, KelumiMediaPicker } from './nativePlugins.ts';
 
 export interface LocalMedia {
@@ -46,7 +47,7 @@ export function releaseLocalMedia(urls: string[]): void {
     KelumiMediaPicker.cleanupFiles({ filePaths }).catch((error) => console.warn('[KELUMI] Temporary gallery media cleanup failed.', error));
   }
   for (const url of urls) {
-    if (url.startsWith('blob:')) URL.revokeObjectURL(url);
+    if (url.startsWith('blob:')) revokeSoon(url);
     for (const field of FIELDS) delete mapOf(field)[url];
   }
 }

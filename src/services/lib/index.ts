@@ -12,6 +12,7 @@ export { optimistic } from './optimistic.ts';
 export { httpUrl, parseUrl } from './parseUrl.ts';
 export { mediaDuration, type PlayOutcome, prepareInline, releaseSource, startPlayback } from './playback.ts';
 export { onReducedMotionChange, prefersReducedMotion } from './reducedMotion.ts';
+export { revokeSoon } from './revokeSoon.ts';
 export { copyText, downloadFile, postLink, type ShareChannel, type ShareContent, type ShareOutcome, shareVia } from './share.ts';
 export { createStore, type Store, useStore } from './store.ts';
 export { type Stored, storedJson, storedText } from './stored.ts';

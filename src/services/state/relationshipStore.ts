@@ -147,6 +147,10 @@ async function syncToServer(kind: Kind, id: string, server: { isIn: boolean }): 
 /** Changes in flight. A later toggle of the same relationship joins the running sync, so requests stay in order. */
 const syncing = new Map<string, Promise<boolean>>();
 
+/** Resolves when no follow or unfollow of the account is in flight. */
+export const followSettled = async (account: string): Promise<unknown> =>
+  syncing.get(`${identityKey()} following ${normalizeAccountId(account)}`);
+
 async function change(kind: Kind, isIn: boolean, account: string, name = account, failure?: string): Promise<boolean> {
   const id = normalizeAccountId(account);
   if (!id || !requireAccount()) return false;

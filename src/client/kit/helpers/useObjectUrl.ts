@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { revokeSoon } from '#/services/lib/revokeSoon.ts';
 
 /** An object URL for the file, revoked when the file changes or on unmount. */
 export function useObjectUrl(file: Blob | null | undefined): string | undefined {
@@ -9,7 +10,7 @@ export function useObjectUrl(file: Blob | null | undefined): string | undefined 
     setUrl(objectUrl);
     return () => {
       setUrl(undefined);
-      URL.revokeObjectURL(objectUrl);
+      revokeSoon(objectUrl);
     };
   }, [file]);
   return url;

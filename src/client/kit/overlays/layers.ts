@@ -13,6 +13,7 @@ export interface OverlayProps {
 
 /** Ids of the open overlays, topmost last. */
 const layers: string[] = [];
+export const isOverlayOpen = (): boolean => layers.length > 0;
 /** The last event that dismissed an overlay, so that one Escape or click never dismisses two. */
 let handledEvent: Event | undefined;
 

@@ -1,10 +1,11 @@
 import { useState } from 'react';
-import { onDemand } from '#/client/kit/index.ts';
+import { onDemand, useLast } from '#/client/kit/index.ts';
 import { useCurrentUserId } from '#/services/accountScope.ts';
 import { formatCount } from '#/services/lib/index.ts';
 import type { FeedPost } from '#/services/records.ts';
 import { socialService } from '#/services/socialService.ts';
 import { requireAccount } from '#/services/state/onboarding.ts';
+import { followSettled, useIsFollowing } from '#/services/state/relationshipStore.ts';
 import { accountKey, type Profile } from '../profile.ts';
 import { useRequest } from '../useRequest.ts';
 import type { FollowListKind } from './FollowListSheet.tsx';
@@ -32,8 +33,13 @@ export function Counter({ label, value, onClick }: { label: string; value: strin
 /** Following, followers and likes. The first two open their list. */
 export function Counters({ profile, posts }: { profile: Profile; posts: FeedPost[] | undefined }) {
   const key = accountKey(profile);
-  // The server counts only for members.
-  const { data: counts } = useRequest(useCurrentUserId() && key, () => socialService.getCounts(key));
+  const isFollowing = useIsFollowing(key);
+  // The server counts only for members. It counts again after the user has followed or unfollowed the account.
+  const request = useRequest(useCurrentUserId() && `${key} ${isFollowing}`, async () => {
+    await followSettled(key);
+    return socialService.getCounts(key);
+  });
+  const counts = useLast(request.data ?? null, { keep: true });
   const [list, setList] = useState<{ kind: FollowListKind; isOpen: boolean }>({ kind: 'followers', isOpen: false });
   const open = (kind: FollowListKind) => () => requireAccount() && setList({ kind, isOpen: true });
   const close = () => setList({ ...list, isOpen: false });

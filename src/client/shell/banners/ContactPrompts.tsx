@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { ProgressiveContactBanners } from '#/client/accounts/index.ts';
-import { LazyOverlay, useLast } from '#/client/kit/index.ts';
+import { isOverlayOpen, LazyOverlay, useLast } from '#/client/kit/index.ts';
 import { ProgressiveContactManager, useAuthState } from '#/services/auth/index.ts';
 import { usePoll, useStore } from '#/services/lib/index.ts';
 import { onboarding, showContactPrompt } from '#/services/state/onboarding.ts';
@@ -26,6 +26,8 @@ export function ContactPrompts() {
     () => {
       const { isSheetOpen, contactPrompt } = onboarding.get();
       if (!user || isSheetOpen || contactPrompt || pendingProviderOnboarding || pendingNativeOnboarding) return;
+      // Not on top of a payment, a comment or a post being written.
+      if (isOverlayOpen()) return;
       const now = Date.now();
       const isDue = (time: number | null) => time !== null && time <= now;
       if (isDue(ProgressiveContactManager.getEmailBannerEligibleAt(user.id, Boolean(user.hasEmail || user.email)))) {

@@ -2,7 +2,9 @@ import { ShieldCheck } from 'lucide-react';
 import { type SubmitEvent, useEffect, useState } from 'react';
 import { Button, Dialog, Field, RadioList } from '#/client/kit/index.ts';
 import { StaleResponse, whileCurrent } from '#/services/accountScope.ts';
+import { ApiFailure } from '#/services/api/readData.ts';
 import { failureText } from '#/services/lib/index.ts';
+import { showContactPrompt } from '#/services/state/onboarding.ts';
 import type { PaymentProvider } from '#/shared/wire/wallet.ts';
 import { ErrorBox, NairaSign } from '../parts.tsx';
 import { MINIMUM_NAIRA, requestCheckout } from './checkout.ts';
@@ -37,6 +39,7 @@ export function FundingDialog({ open, onClose }: { open: boolean; onClose(): voi
       .catch((failure) => {
         setStarting(false);
         if (failure instanceof StaleResponse) return;
+        if (failure instanceof ApiFailure && failure.code === 'EMAIL_REQUIRED') showContactPrompt('email');
         setError(failureText(failure, 'Could not start wallet funding. Your balance has not been changed.'));
       });
   }
