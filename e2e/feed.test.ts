@@ -275,7 +275,7 @@ describeInBrowser('the feed', serveDemo, ({ visit }) => {
     await page.getByText('Comment posted').waitFor();
   });
 
-  test('an author edits, deletes and restores a post; a search does not bring a deleted post back', async () => {
+  test('an author edits, deletes and restores a post, and pins a comment; a search does not bring a deleted post back', async () => {
     const { page, errors } = await visit('/api/health');
     await openHome(page, 'fatou');
     const card = await cardOf(page, cards(page).filter({ hasText: 'Twenty-one strings' }));
@@ -288,6 +288,18 @@ describeInBrowser('the feed', serveDemo, ({ visit }) => {
     await page.getByText('Post restored').waitFor();
     await reloadHome(page);
     await card.getByText('Twenty strings now').waitFor();
+
+    await button(card, /^View \d+ comments/).click();
+    await page
+      .locator('[id^=comment-node-]')
+      .first()
+      .hover({ position: { x: 150, y: 12 } });
+    await page.mouse.down();
+    await button(page, 'Pin Comment to Top').waitFor();
+    await page.mouse.up();
+    await clickButton(page, 'Pin Comment to Top');
+    await page.getByText('PINNED TO TOP', { exact: true }).waitFor();
+    await clickButton(page, 'Close comments');
 
     await chooseMenuItem(page, card, 'Delete post');
     await clickButton(page, 'Delete post');

@@ -44,6 +44,23 @@ describeInBrowser('the help panels', serveDemo, ({ visit }) => {
     expect(errors).toEqual([]);
   });
 
+  test('a guest reads the help and the terms without losing the sign-up form', async () => {
+    const { page, errors } = await visit('/api/health');
+    await openHome(page);
+    await clickButton(page, 'Profile');
+    await clickButton(page, 'Help Center');
+    await page.getByRole('heading', { name: 'Browse Categories' }).waitFor();
+    await clickButton(page, 'Back');
+
+    await clickButton(page, 'Store');
+    await page.getByLabel('Username').fill('amina');
+    await clickButton(page, 'Terms of Service');
+    await page.getByRole('article', { name: 'TERMS OF SERVICE' }).waitFor();
+    await clickButton(page, 'Back');
+    expect(await page.getByRole('dialog', { name: 'Welcome to Kelumi' }).getByLabel('Username').inputValue()).toBe('amina');
+    expect(errors).toEqual([]);
+  });
+
   test('no one is promised help that does not come, and the data saver is stored', async () => {
     const { page, errors } = await visit('/api/health');
     await openHome(page, 'tobi');

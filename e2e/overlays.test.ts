@@ -115,6 +115,22 @@ describeInBrowser('overlays', serveKit, ({ visit }) => {
     expect(errors).toEqual([]);
   });
 
+  test('the second click of a double click that closes an overlay does not reach the page behind it', async () => {
+    const { page } = await visit('/kit');
+    await clickButton(page, 'Side drawer');
+    await animationsDone(page);
+    await page.evaluate(() => {
+      document.title = 'Clicks:';
+      document.addEventListener('click', ({ detail }) => {
+        document.title += detail;
+      });
+    });
+    await page.getByRole('button', { name: 'Close', exact: true }).dblclick();
+    await page.getByRole('dialog').waitFor({ state: 'detached' });
+    await clickButton(page, 'Side drawer');
+    expect(await page.title()).toBe('Clicks:11');
+  });
+
   test("the side drawer stays inside the app's column, navigates back from a sub-panel and restores focus", async () => {
     const { page, errors } = await visit('/kit');
     await page.setViewportSize({ width: 1280, height: 800 });

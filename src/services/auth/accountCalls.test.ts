@@ -45,6 +45,7 @@ const plain = () => Response.json({}, { status: 502, statusText: 'Bad Gateway' }
 test.each([
   ['registerWithWumble', taken, 'Taken.'],
   ['registerNative', plain, 'Registration failed'],
+  ['registerNative', lostConnection, "We couldn't create your Kelumi account. Please try again."],
   ['login', plain, 'Invalid username/email/phone or password.'],
   ['login', lostConnection, 'Login failed'],
 ] as const)('a failed %s keeps the current user signed in', async (call, respond, error) => {

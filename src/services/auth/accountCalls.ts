@@ -88,6 +88,7 @@ function failAttempt(failure: unknown, fallback: string): string {
 }
 
 const REGISTRATION_FAILED = 'Registration failed';
+const NO_CONNECTION = "We couldn't create your Kelumi account. Please try again.";
 
 /** Creates an account, signs in to it and marks its onboarding as pending. */
 async function createAccount(body: object, log: string, adopt: (user: AuthUser, token: string) => void): Promise<AccountResult> {
@@ -100,8 +101,8 @@ async function createAccount(body: object, log: string, adopt: (user: AuthUser, 
     return { success: true, user };
   } catch (error) {
     console.error(log, error);
-    failAttempt(error, REGISTRATION_FAILED);
-    return failed(error, REGISTRATION_FAILED);
+    failAttempt(error, NO_CONNECTION);
+    return failed(error, NO_CONNECTION);
   }
 }
 

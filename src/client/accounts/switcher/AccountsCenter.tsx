@@ -20,7 +20,7 @@ export function AccountsCenter({ switcher }: ViewProps) {
       () => true,
       () => false,
     );
-    notify(isCopied ? 'Kelumi ID copied.' : `Kelumi ID: ${kelumiId}`, 'success');
+    notify(isCopied ? 'Kelumi ID copied.' : `Kelumi ID: ${kelumiId}`, 'success', { subject: 'accounts' });
   };
   return (
     <>

@@ -4,7 +4,7 @@ import { ada, obi, openPage } from '#/services/testing/authPage.ts';
 import { errorResponse } from '#/services/testing/fakePage.ts';
 
 const notify = vi.hoisted(() => vi.fn());
-vi.mock('#/services/lib/notify.ts', () => ({ notify }));
+vi.mock('#/services/lib/notify.ts', () => ({ notify: (text: string, kind: string) => notify(text, kind) }));
 
 type Page = NonNullable<Parameters<typeof openPage>[0]>;
 

@@ -2,13 +2,16 @@ import type { Gender } from '#/services/auth/accountCalls.ts';
 import { authService } from '#/services/auth/authService.ts';
 import { accountManager } from '#/services/auth/storedAccounts.ts';
 import { bareHandle, type StoredAccount } from '#/services/auth/userRecord.ts';
-import { createStore, failureText, notify, type Store } from '#/services/lib/index.ts';
+import { createStore, failureText, notify, type Store, type ToastKind } from '#/services/lib/index.ts';
 import { isAdultBirthDate } from '#/shared/agePolicy.ts';
 import type { AuthUser } from '#/shared/wire/auth.ts';
 
 /** Limits only account creation; any number of existing accounts can sign in. */
 export const MAX_ACCOUNTS = 3;
 const MIN_PASSWORD_LENGTH = 8;
+
+/** Replaces the sheet's previous toast, so that an old error does not outlive a success. */
+const announce = (text: string, kind: ToastKind): void => notify(text, kind, { subject: 'accounts' });
 
 export interface SwitcherHost {
   onClose(): void;
@@ -47,32 +50,32 @@ export async function switchTo(switcher: Switcher, host: SwitcherHost, account: 
   const isSwitched = await authService.switchToStoredAccount(account.id);
   switcher.set({ isBusy: false });
   if (isSwitched) {
-    notify(`Switched to @${username}`, 'success');
+    announce(`Switched to @${username}`, 'success');
     host.onClose();
   } else if (username) {
     switcher.set({ view: 'signIn', identifier: username, password: '' });
   } else {
-    notify('This account needs to be signed in before it can be switched to.', 'error');
+    announce('This account needs to be signed in before it can be switched to.', 'error');
   }
 }
 
 export async function signIn(switcher: Switcher, host: SwitcherHost): Promise<void> {
   const { identifier, password, isBusy } = switcher.get();
   if (isBusy) return;
-  if (!identifier.trim() || !password) return notify('Enter your username/email/phone and password', 'error');
+  if (!identifier.trim() || !password) return announce('Enter your username/email/phone and password', 'error');
   switcher.set({ isBusy: true });
   try {
     const user = await authService.login({ identifier: identifier.trim(), password });
     switcher.set({ view: 'accounts', identifier: '', password: '' });
     if (user.birthDate && user.gender) {
-      notify(`Signed in as ${user.username}`, 'success');
+      announce(`Signed in as ${user.username}`, 'success');
       host.onClose();
     } else {
       const gender = user.gender === 'male' || user.gender === 'female' ? user.gender : '';
       switcher.set({ view: 'details', incomplete: user, details: { birthDate: user.birthDate ?? '', gender } });
     }
   } catch (error) {
-    notify(failureText(error, 'Invalid login credentials'), 'error');
+    announce(failureText(error, 'Invalid login credentials'), 'error');
   }
   switcher.set({ isBusy: false });
 }
@@ -80,15 +83,15 @@ export async function signIn(switcher: Switcher, host: SwitcherHost): Promise<vo
 export async function signInWithPasskey(switcher: Switcher, host: SwitcherHost): Promise<void> {
   const { identifier, isPasskeyBusy } = switcher.get();
   if (isPasskeyBusy) return;
-  if (!identifier.trim()) return notify('Enter your @username first so Kelumi can find your passkey.', 'error');
+  if (!identifier.trim()) return announce('Enter your @username first so Kelumi can find your passkey.', 'error');
   switcher.set({ isPasskeyBusy: true });
   try {
     const user = await authService.loginWithPasskey(identifier.trim());
-    notify(`Signed in securely as ${user.username}`, 'success');
+    announce(`Signed in securely as ${user.username}`, 'success');
     switcher.set({ view: 'accounts' });
     host.onClose();
   } catch (error) {
-    notify(failureText(error, 'Passkey sign-in failed.'), 'error');
+    announce(failureText(error, 'Passkey sign-in failed.'), 'error');
   }
   switcher.set({ isPasskeyBusy: false });
 }
@@ -100,16 +103,16 @@ export async function saveDetails(switcher: Switcher, host: SwitcherHost): Promi
   const birthDate = user.birthDate || details.birthDate;
   const gender = user.gender || details.gender;
   if (!isAdultBirthDate(birthDate)) {
-    return notify('Enter a valid date of birth. Kelumi accounts are for adults aged 18 and above.', 'error');
+    return announce('Enter a valid date of birth. Kelumi accounts are for adults aged 18 and above.', 'error');
   }
-  if (gender !== 'male' && gender !== 'female') return notify('Select Male or Female to continue.', 'error');
+  if (gender !== 'male' && gender !== 'female') return announce('Select Male or Female to continue.', 'error');
 
   switcher.set({ isBusy: true });
   const result = await authService.updateProfile({ ...(!user.birthDate && { birthDate }), ...(!user.gender && { gender }) });
   switcher.set({ isBusy: false });
-  if (!result.success) return notify(result.error || 'Could not save your account details.', 'error');
+  if (!result.success) return announce(result.error || 'Could not save your account details.', 'error');
   switcher.set({ view: 'accounts', incomplete: null, details: INITIAL.details });
-  notify('Your account details have been saved.', 'success');
+  announce('Your account details have been saved.', 'success');
   host.onClose();
 }
 
@@ -126,7 +129,7 @@ export async function createAccount(switcher: Switcher, host: SwitcherHost): Pro
   const { account, isBusy } = switcher.get();
   if (isBusy) return;
   const problem = validateAccountForm(account);
-  if (problem) return notify(problem, 'error');
+  if (problem) return announce(problem, 'error');
 
   const category = switcher.get().category.trim();
   const bio = account.bio.trim();
@@ -144,11 +147,11 @@ export async function createAccount(switcher: Switcher, host: SwitcherHost): Pro
   });
   if (result.success) {
     if (bio || category) await authService.updateProfile({ bio: bio || 'KELUMI Creator', category: category || 'Creator' });
-    notify(`Account ${result.user.username} created and synced to D1!`, 'success');
+    announce(`Account ${result.user.username} created and synced to D1!`, 'success');
     switcher.set({ view: 'accounts', account: EMPTY_ACCOUNT });
     host.onClose();
   } else {
-    notify(result.error || 'Could not create the account. Please try again.', 'error');
+    announce(result.error || 'Could not create the account. Please try again.', 'error');
   }
   switcher.set({ isBusy: false });
 }
@@ -157,7 +160,7 @@ export async function addPasskey(switcher: Switcher): Promise<void> {
   if (switcher.get().isPasskeyBusy) return;
   switcher.set({ isPasskeyBusy: true });
   const result = await authService.setupPasskey();
-  if (result.success) notify('Passkey added to this device.', 'success');
-  else notify(result.error || 'Could not add passkey.', 'error');
+  if (result.success) announce('Passkey added to this device.', 'success');
+  else announce(result.error || 'Could not add passkey.', 'error');
   switcher.set({ isPasskeyBusy: false });
 }

@@ -3,6 +3,7 @@ import { Button, Field, PasswordField } from '#/client/kit/index.ts';
 import { RegistrationDetailsFields } from '../RegistrationDetailsFields.tsx';
 import { PasswordReset } from '../switcher/PasswordReset.tsx';
 import { fieldOfError, filterHandle, register, signIn } from './entry.ts';
+import { PolicyLinks } from './PolicyLinks.tsx';
 import { ProviderChips } from './ProviderChips.tsx';
 import { ErrorBox, StepLayout, type StepProps, useFlow } from './parts.tsx';
 
@@ -20,6 +21,7 @@ export function GuestChoice({ flow }: StepProps) {
         <Button size="large" fullWidth onClick={() => flow.set({ step: 'login', error: null })}>
           Log in
         </Button>
+        <PolicyLinks tabs={['faq', 'terms', 'privacy']} />
       </div>
     </StepLayout>
   );
@@ -65,6 +67,7 @@ export function RegisterEntry({ flow, host }: StepProps) {
         onConfirmPasswordChange={(text) => flow.set({ confirmPassword: text, error: null })}
       />
       <ProviderChips flow={flow} host={host} />
+      <PolicyLinks tabs={['terms', 'privacy']} />
       <div className="wumble-foot mt-auto! grid gap-3">
         <Button
           type="submit"

@@ -69,11 +69,12 @@ export default function WumbleWelcomeBanner({ isOpen, initialMode = 'default', o
   const isVisible = (isOpen && !state.isDone) || isInProgress(state);
 
   const begin = useEffectEvent(() => {
-    if (!isInProgress(flow.get())) open(flow, host);
+    if (!isInProgress(flow.get()) && !flow.get().busy) open(flow, host);
   });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the mode can change while the sheet is open, from the profile tab to another
   useLayoutEffect(() => {
     if (isOpen) begin();
-  }, [isOpen]);
+  }, [isOpen, initialMode]);
 
   const sync = useEffectEvent(() => {
     if (isVisible) syncWithAuth(flow, host);

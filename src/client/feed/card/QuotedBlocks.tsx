@@ -6,6 +6,7 @@ import { openCommentContext } from '#/services/state/overlays.ts';
 import { openTip } from '#/services/state/tip.ts';
 import { resolveMediaUrl } from '#/services/videoSource.ts';
 import type { FeedCardProps } from '../types.ts';
+import { cardHandle } from './labels.ts';
 import { showsVideo } from './mediaRules.ts';
 import { PostThumb } from './PostThumb.tsx';
 
@@ -59,7 +60,7 @@ function QuotedPostCard({ card, original, fills }: QuotedPostCardProps) {
         </button>
         <button
           type="button"
-          title={`Tip original creator @${creator.id}!`}
+          title={`Tip original creator ${cardHandle(creator)}!`}
           onClick={() => onTipClick(creator, original)}
           className="touch-target z-10 flex max-w-1/2 shrink-0 gap-1 rounded-full bg-amber/14 px-3 py-1.5 text-xs font-bold text-amber"
         >

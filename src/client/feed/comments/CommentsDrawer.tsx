@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import { Sheet } from '#/client/kit/index.ts';
-import { DEMO_ACCOUNT } from '#/services/demo/account.ts';
+import { useCurrentUserId } from '#/services/accountScope.ts';
 import { appleProfilePic } from '#/services/demo/pictures.ts';
 import { failureText, notify } from '#/services/lib/index.ts';
 import type { CreatorProfile, PostComment } from '#/services/records.ts';
@@ -61,6 +61,7 @@ function threadOf({ post, highlightedCommentId }: CommentsDrawerProps): Pick<Com
 export default function CommentsDrawer(props: CommentsDrawerProps) {
   const { inline = false, onClose } = props;
   const { post, highlightedCommentId } = threadOf(props);
+  const userId = useCurrentUserId();
   const { comments, list, isLoading, hasFailed, hasMore } = useComments(post.id, highlightedCommentId);
   const [sortMode, setSortMode] = useState<SortMode>('most_recent');
   const [visibleCount, setVisibleCount] = useState(INITIAL_COUNT);
@@ -86,7 +87,7 @@ export default function CommentsDrawer(props: CommentsDrawerProps) {
 
   const drawer: Drawer = {
     post,
-    canPin: post.creator?.id === DEMO_ACCOUNT.id,
+    canPin: userId !== '' && post.creator?.id === userId,
     canRepost: !inline,
     commentCreatorIds,
     expandedReplies,

@@ -35,7 +35,10 @@ export function LightVideoPage(props: LightVideoProps) {
         </p>
       </div>
       <div hidden={isExpanded}>
-        <LazyBoundary fallback={<Spinner label="Loading comments" className="mx-auto my-8 block text-muted" />} errorFallback={loadFailure}>
+        <LazyBoundary
+          fallback={<Spinner label="Loading comments" className="mx-auto my-8 block! text-muted" />}
+          errorFallback={loadFailure}
+        >
           <CommentsDrawer inline post={post} />
         </LazyBoundary>
       </div>

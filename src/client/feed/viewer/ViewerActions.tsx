@@ -1,5 +1,5 @@
 import { ChartNoAxesColumn, MessageCircle, Repeat2, Send } from 'lucide-react';
-import { type ReactNode, useRef } from 'react';
+import { type MouseEvent, type ReactNode, useRef } from 'react';
 import { BookmarkIcon } from '#/client/common/BookmarkIcon.tsx';
 import { LikeSign } from '#/client/common/creatorLike/LikeSign.tsx';
 import { cx } from '#/client/kit/index.ts';
@@ -15,7 +15,7 @@ interface ActionProps {
   label: string;
   title?: string;
   pressed?: boolean;
-  onClick(): void;
+  onClick(event: MouseEvent): void;
   /** Below the icon in a rail, beside it in a bar. */
   text?: string;
   inRail?: boolean;
@@ -81,7 +81,8 @@ export function ViewerActions({ viewer, inRail = false }: ViewerActionsProps) {
       <Action label="Comments" onClick={() => onOpenComments(post)} text={formatEngagement(post.commentsCount)} inRail={inRail}>
         <MessageCircle aria-hidden size={25} />
       </Action>
-      <Action label="Repost" onClick={repost} text={formatEngagement(post.repostsCount)} inRail={inRail}>
+      {/* A double tap must not repost twice. */}
+      <Action label="Repost" onClick={({ detail }) => detail < 2 && repost()} text={formatEngagement(post.repostsCount)} inRail={inRail}>
         <Repeat2 aria-hidden size={26} />
       </Action>
       {!inRail && (
