@@ -116,7 +116,7 @@ describeInBrowser('publishing', serveDemo, ({ visit }) => {
     return visited;
   }
 
-  test('a carousel uploads in the background with its large photo shrunk, and nothing private is published', async () => {
+  test('a carousel uploads in the background with its large photo shrunk, and cannot be made private', async () => {
     const { page, errors } = await openAsNew('bisi');
     const upload = Promise.withResolvers<void>();
     await page.route('**/api/posts/upload', (route) => upload.promise.then(() => route.continue()));
@@ -124,9 +124,7 @@ describeInBrowser('publishing', serveDemo, ({ visit }) => {
     await press(page, 'Remove item 2');
     await describePost(page, 'Market day');
     await press(page, 'Only Me');
-    await press(page, 'Post');
-    await page.locator('[aria-live]').getByText('Only Everyone is available for now.').waitFor();
-    await press(page, 'Everyone');
+    await page.locator('[aria-live]').getByText('Not available yet. No change was made.').waitFor();
     await press(page, 'Post');
 
     await page.getByText('Uploading in the background').waitFor();

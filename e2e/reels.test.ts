@@ -158,7 +158,7 @@ describeInBrowser('reels', serveDemo, ({ visit }) => {
     expect(await published()).toMatchObject({ caption: 'Second take' });
   });
 
-  test('a hostile series record harms nothing, and a viewer moves to the next episode, reports it and hides it', async () => {
+  test('a hostile series record harms nothing, and a viewer follows it, reports and hides a reel, and returns from a profile', async () => {
     const { page, errors } = await visit('/api/health');
     const series = { seriesId: 'looms', seriesTitle: 'Looms', totalEpisodes: 2, isSeriesContent: true };
     const hostile = { nextReelTitle: { boom: true }, nextReelId: [{}], nextReelPosterUrl: 7 };
@@ -179,6 +179,11 @@ describeInBrowser('reels', serveDemo, ({ visit }) => {
     expect(await api('POST', '/api/social/reports', { contentId: 'reel_loom2', reason: 'spam' })).toMatchObject({ alreadyReported: true });
 
     await choose(page, 'Not interested');
+    await expectVideos(page, 'playing reel_between');
+
+    await pressButton(page, /^Zainab Bello/);
+    await page.getByRole('tab', { name: 'Posts' }).waitFor();
+    await clickButton(page, 'Back');
     await expectVideos(page, 'playing reel_between');
     expect(errors).toEqual([]);
   });

@@ -2,7 +2,6 @@ import { KelumiCameraModal } from '#/client/creation/index.ts';
 import { LazyOverlay, onDemand, useLast } from '#/client/kit/index.ts';
 import { notify, useStore } from '#/services/lib/index.ts';
 import type { ReelItem } from '#/services/records.ts';
-import { showReelUpload } from '#/services/state/engagement/uploadProgress.ts';
 import { addReaction } from './localReactions.ts';
 import type { ReactionReelRecord } from './reaction/reactionRecord.ts';
 import { closeRecorder, closeReelSheet, jumpToReel, openReelSheet, reelsScreen, setReelFlag, useReelFlag } from './reelsScreen.ts';
@@ -64,8 +63,6 @@ function publishReaction(record: ReactionReelRecord): void {
   addReaction(record);
   closeRecorder();
   jumpToReel(record.id);
-  const { reactionOverlay, videoUrl, posterUrl, caption } = record;
-  showReelUpload({ type: 'reels', mediaUrl: reactionOverlay.reactionVideoUrl ?? videoUrl, posterUrl, caption });
   notify('Reaction published to feed.', 'gold', { subject: 'reaction' });
 }
 

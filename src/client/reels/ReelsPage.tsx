@@ -12,7 +12,7 @@ import { localReactions } from './localReactions.ts';
 import { ReelFeed } from './ReelFeed.tsx';
 import { ReelLayers } from './ReelLayers.tsx';
 import { reelsScreen } from './reelsScreen.ts';
-import { useActiveIndex, useInitialReel } from './useActiveReel.ts';
+import { rememberPlace, useActiveIndex, useInitialReel } from './useActiveReel.ts';
 import { logActiveReel, resetWatchLog } from './watchLog.ts';
 
 const pauseAllMedia = windowSignal('kelumi:pause-all-media');
@@ -29,7 +29,8 @@ export default function ReelsPage() {
   );
 }
 
-function resetScreen(): void {
+function leaveScreen(): void {
+  if (navigation.get().tab === 'profile') rememberPlace();
   reelsScreen.reset();
   resetWatchLog();
 }
@@ -56,7 +57,7 @@ function ReelsScreen() {
     loadReels();
   }, [isSelected]);
   // A layout effect, so that the reset precedes the first effects of the next account's screen.
-  useLayoutEffect(() => resetScreen, []);
+  useLayoutEffect(() => leaveScreen, []);
   useEffect(() => logActiveReel(activeReel), [activeReel]);
   useSignal(pauseAllMedia, () => reelsScreen.set({ pageMediaPaused: true }));
   useSignal(resumeAllMedia, () => reelsScreen.set({ pageMediaPaused: false }));

@@ -18,6 +18,15 @@ export function useActiveIndex(visibleReels: ReelItem[]): number {
   return index;
 }
 
+let lastPlace: { reelId: string | null; category: string } | undefined;
+
+/** Lets the back button of a profile lead to this reel again. Every other way to the tab replaces the requested reel. */
+export function rememberPlace(): void {
+  const { activeId: reelId, activeCategory: category } = reelsScreen.get();
+  lastPlace = { reelId, category };
+  navigation.set({ initialReelId: reelId });
+}
+
 /**
  * Opens the feed at the requested reel, in its category, as soon as it is loaded. Returns true for the render before
  * that, in which no other reel should start or count as viewed.
@@ -28,7 +37,8 @@ export function useInitialReel(loaded: ReelItem[]): boolean {
   const pending = initialReelId === handledId ? undefined : loaded.find(({ id }) => id === initialReelId);
   useLayoutEffect(() => {
     if (!pending) return;
-    reelsScreen.set({ activeCategory: pending.category, activeId: pending.id });
+    const activeCategory = lastPlace?.reelId === pending.id ? lastPlace.category : pending.category;
+    reelsScreen.set({ activeCategory, activeId: pending.id });
     setHandledId(pending.id);
   }, [pending]);
   return pending !== undefined;

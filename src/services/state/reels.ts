@@ -3,13 +3,11 @@ import { onAccountChange, StaleResponse, whileCurrent } from '../accountScope.ts
 import { createStore } from '../lib/index.ts';
 import type { ReelItem } from '../records.ts';
 import { getReelsPage, type ReelItemPage } from '../reelsService.ts';
-import { currentUser } from './currentUserCard.ts';
 import { removePost } from './homeFeed.ts';
 import { mergeFirstPage } from './homeFeedMerge.ts';
 import { navigation } from './navigation.ts';
 import { type PagingState, pagedList, putFirst } from './pagedList.ts';
 import { registerPostList, withRecentUpdates } from './posts.ts';
-import { showFeedNotice } from './publishing.ts';
 import { releasePreloads, warmVideos } from './warmVideos.ts';
 
 const PAGE_SIZE = 20;
@@ -98,19 +96,14 @@ export function setReelBookmarks(reelId: string, { bookmarkCount, isBookmarkedBy
   reels.set({ reels: current.map((other) => (other === reel ? { ...reel, bookmarkCount, isBookmarkedByMe } : other)) });
 }
 
-const showUploadNotice = (message: string): void =>
-  showFeedNotice({ message, type: 'upload', avatars: [currentUser.get().card?.avatar ?? ''] });
-
 /** Removes a reel from this device's lists. Sends no request. */
 export function deleteReel(reelId: string): void {
   deletedIds.add(reelId);
   reels.set((state) => ({ reels: state.reels.filter(notDeleted) }));
   removePost(reelId);
-  showUploadNotice('Video deleted');
 }
 
 export function restoreReel(reel: ReelItem): void {
   deletedIds.delete(reel.id);
   putReelFirst(reel);
-  showUploadNotice('Video restored');
 }

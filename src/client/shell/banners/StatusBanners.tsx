@@ -42,10 +42,12 @@ function FeedNoticeCard({ notice }: { notice: FeedNotice }) {
 /** Confirmations of the user's own posts and uploads. */
 export function StatusBanners() {
   const { feedNotice, uploadStatus } = useStore(publishing, (state) => state);
+  // The notice of a new post says the same, and links to it.
+  const isRepeated = feedNotice && uploadStatus?.success;
   return (
     <div className="grid gap-2 *:pointer-events-auto empty:hidden">
       {feedNotice && <FeedNoticeCard notice={feedNotice} />}
-      {uploadStatus && (
+      {uploadStatus && !isRepeated && (
         <Banner
           icon={uploadStatus.success ? CircleCheck : TriangleAlert}
           variant={uploadStatus.success ? 'success' : 'danger'}

@@ -24,6 +24,9 @@ interface PinState {
 
 const UNCONFIRMED = 'We could not confirm this tip. Enter your PIN to try again: you will not be charged twice.';
 
+/** Each toast replaces the last, so that they do not pile up over the sheet. */
+const announce = (text: string, kind: 'gold' | 'error') => notify(text, kind, { subject: 'tip' });
+
 const lockedFor = (seconds: number): string =>
   `Wallet is temporarily locked due to failed PIN attempts. Try again in ${Math.ceil(seconds / 60)} minute(s).`;
 
@@ -60,7 +63,7 @@ export function useTip(target: TipTarget) {
     setStep('success');
     if (tip.wasReported) return;
     tipSucceeded(tip.result.grossAmountNaira, { ...target, creator: { ...creator, name: creatorNames(creator).name } });
-    notify(`${localNaira(tip.result.grossAmountNaira)} Support Dispatched!`, 'gold');
+    announce(`${localNaira(tip.result.grossAmountNaira)} Support Dispatched!`, 'gold');
   }
 
   function fail(error: unknown, fallback: string) {
@@ -93,8 +96,8 @@ export function useTip(target: TipTarget) {
     const { balance, isLoading, error } = wallet.get();
     // The server decides when the balance may be stale, or may already be lower by this very tip.
     const isBalanceReliable = !isLoading && !error && !getUnconfirmedPayment(subject);
-    if (amount <= 0) return notify('Please specify an amount greater than zero', 'error');
-    if (isBalanceReliable && amount > balance) return notify('Insufficient wallet balance. Top up your wallet first.', 'error');
+    if (amount <= 0) return announce('Please specify an amount greater than zero', 'error');
+    if (isBalanceReliable && amount > balance) return announce('Insufficient wallet balance. Top up your wallet first.', 'error');
     setPinError(null);
     if (pinState?.hasPin === false) setStep('pin_setup');
     else if (walletService.hasActiveSessionAuth()) send('Session authorization expired. Please enter PIN.');
@@ -142,7 +145,7 @@ export function useTip(target: TipTarget) {
       const { balance } = wallet.get();
       setAmount(balance);
       setCustomText(String(balance));
-      notify('Set custom tip to maximum wallet balance', 'gold');
+      announce('Set custom tip to maximum wallet balance', 'gold');
     },
   };
 }

@@ -3,7 +3,7 @@
 import { actingCreator } from '../actingCreator.ts';
 import { findPost, homeFeed } from '../homeFeed.ts';
 import { updatePost } from '../posts.ts';
-import { beginUpload, endUpload, publishing, setUploadProgress, showFeedNotice, type UploadCard } from '../publishing.ts';
+import { showFeedNotice } from '../publishing.ts';
 
 const TICK_MS = 100;
 
@@ -35,18 +35,3 @@ export function retryUpload(postId: string): void {
 }
 
 export const failUpload = (postId: string): void => updatePost(postId, { uploadStatus: 'failed' });
-
-const HIDE_DELAY_MS = 500;
-
-/** Shows a progress card for a reaction reel that the Reels tab has already published. A real upload keeps its card. */
-export function showReelUpload(reel: Omit<UploadCard, 'id'>): void {
-  if (publishing.get().upload) return;
-  const id = `upload_${Date.now()}`;
-  beginUpload({ ...reel, id });
-  countUp(35, (progress) => {
-    if (publishing.get().upload?.id !== id) return false;
-    setUploadProgress(progress);
-    if (progress >= 100) setTimeout(endUpload, HIDE_DELAY_MS, id);
-    return true;
-  });
-}

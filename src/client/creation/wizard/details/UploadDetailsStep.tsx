@@ -13,6 +13,7 @@ import { SeriesPanel } from './SeriesPanel.tsx';
 
 const TITLES = { post: 'Post Details', reels: 'Reel Details', status: 'Status Update' };
 
+/** The server has no audiences: every post is public. */
 const AUDIENCES = [
   { value: 'Everyone', label: 'Everyone' },
   { value: 'Friends', label: 'Friends Only' },
@@ -85,8 +86,8 @@ export function UploadDetailsStep({ postType, details, onChange, onBack }: Uploa
         <Segments
           label="Who can view this"
           options={AUDIENCES}
-          value={details.audience}
-          onChange={(audience) => onChange({ audience })}
+          value="Everyone"
+          onChange={(audience) => audience !== 'Everyone' && notAvailable()}
           className="mb-4"
         />
         <Select label="Location" options={LOCATION_OPTIONS} value={details.location} onChange={(location) => onChange({ location })} />

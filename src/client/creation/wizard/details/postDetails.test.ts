@@ -35,7 +35,6 @@ test.each<[PostType, string, Partial<PostDetails>, Partial<PublishPayload>]>([
 });
 
 test.each<[Partial<PostDetails>, string | undefined]>([
-  [{ audience: 'Friends' }, 'Only Everyone'],
   [{ isSeries: true, seriesTitle: ' ' }, 'Enter a title'],
   [{ isSeries: true, seriesTitle: 'Steps', episodeNumber: 4 }, 'Episode number'],
   [{ isSeries: true, seriesTitle: 'Steps', episodeNumber: 1.5 }, 'Episode number'],

@@ -8,7 +8,6 @@ export interface PostDetails {
   caption: string;
   /** For a status of several items. Keyed by URL, so that a write-up follows its item when the selection changes. */
   writeUps: Record<string, string>;
-  audience: 'Everyone' | 'Friends' | 'Only Me';
   location: string;
   categories: string[];
   isSeries: boolean;
@@ -29,7 +28,6 @@ export interface PostDetails {
 export const NO_DETAILS: PostDetails = {
   caption: '',
   writeUps: {},
-  audience: 'Everyone',
   location: '',
   categories: [],
   isSeries: false,
@@ -67,9 +65,7 @@ function seriesOf(type: PostType, details: PostDetails) {
 
 /** Why the post cannot be published as it is, if there is a reason. */
 export function refusalOf(type: PostType, details: PostDetails): string | undefined {
-  const { audience, episodeNumber, isEcommerce, price } = details;
-  // The server has no audiences: every post is public.
-  if (audience !== 'Everyone') return 'Only Everyone is available for now. Your post was not published.';
+  const { episodeNumber, isEcommerce, price } = details;
   const series = seriesOf(type, details);
   if (series && !series.seriesTitle) return 'Enter a title for your series.';
   if (series && !(Number.isInteger(episodeNumber) && Number.isInteger(series.totalEpisodes) && episodeNumber <= series.totalEpisodes))
