@@ -99,4 +99,22 @@ describeInBrowser('the help panels', serveDemo, ({ visit }) => {
     await expect.poll(() => page.getByLabel('Full Description').inputValue()).toBe('');
     expect(errors).toEqual([]);
   });
+
+  test('a policy prints whole, without the app around it', async () => {
+    const { page } = await visit('/api/health');
+    await openHome(page, 'zainab');
+    await openSettings(page);
+    await clickButton(page, 'Privacy Policy');
+    const printed = page.waitForEvent('console', (message) => message.text() === 'print');
+    await page.evaluate(() => {
+      window.print = () => console.info('print');
+    });
+    await clickButton(page, 'Download Privacy Policy Document (PDF)');
+    await printed;
+    const pages = (await page.pdf({ format: 'A4' })).toString('latin1').match(/\/Type \/Page\b/g);
+    expect(pages?.length).toBeGreaterThan(3);
+    await page.emulateMedia({ media: 'print' });
+    expect(await page.getByRole('heading', { name: 'PRIVACY POLICY' }).count()).toBe(1);
+    expect(await page.getByRole('button').count()).toBe(0);
+  });
 });

@@ -7,7 +7,7 @@ import type { Policy } from './policy.ts';
 export function PolicyDocument({ policy }: { policy: Policy }) {
   const { badge, title, subtitle, introduction, scope, legal, numbered, sections, closing, button } = policy;
   return (
-    <article aria-label={title} data-legal={legal || undefined} className="grid grid-cols-1 gap-3 leading-relaxed text-pretty">
+    <article data-policy aria-label={title} data-legal={legal || undefined} className="grid grid-cols-1 gap-3 leading-relaxed text-pretty">
       <DocumentHeader badge={badge} title={title} subtitle={subtitle}>
         <p>{introduction}</p>
         {!legal && <hr className="w-12 border-raised" />}

@@ -16,8 +16,8 @@ import {
   Users,
   Zap,
 } from 'lucide-react';
-import { announce } from '#/client/common/settingsPanel.ts';
 import type { Policy } from './policy.ts';
+import { savePdf } from './savePdf.ts';
 
 export const COPYRIGHT: Policy = {
   badge: 'Intellectual Property',
@@ -400,6 +400,6 @@ export const COPYRIGHT: Policy = {
   button: {
     label: 'Download Copyright Policy Document (PDF)',
     icon: Download,
-    onClick: () => announce('Downloaded Official Copyright Policy Agreement! 📄'),
+    onClick: savePdf,
   },
 };

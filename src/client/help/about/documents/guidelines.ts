@@ -13,9 +13,9 @@ import {
   Users,
   Zap,
 } from 'lucide-react';
-import { announce } from '#/client/common/settingsPanel.ts';
 import { notAvailable, notify } from '#/services/lib/index.ts';
 import type { Policy } from './policy.ts';
+import { savePdf } from './savePdf.ts';
 
 export const GUIDELINES: Policy = {
   badge: 'Official Policy',
@@ -349,6 +349,6 @@ export const GUIDELINES: Policy = {
   button: {
     label: 'Download Guidelines Document (PDF)',
     icon: Download,
-    onClick: () => announce('Downloaded Community Guidelines PDF Agreement! 📄'),
+    onClick: savePdf,
   },
 };

@@ -13,8 +13,8 @@ import {
   UserCheck,
   Zap,
 } from 'lucide-react';
-import { announce } from '#/client/common/settingsPanel.ts';
 import type { Policy } from './policy.ts';
+import { savePdf } from './savePdf.ts';
 
 export const PRIVACY: Policy = {
   badge: 'Legal & Privacy',
@@ -431,6 +431,6 @@ export const PRIVACY: Policy = {
   button: {
     label: 'Download Privacy Policy Document (PDF)',
     icon: Download,
-    onClick: () => announce('Downloaded Official Privacy Policy Document! 📄'),
+    onClick: savePdf,
   },
 };

@@ -282,6 +282,6 @@ export const TERMS: Policy = {
   button: {
     label: 'Acknowledge Legal Terms',
     icon: Check,
-    onClick: () => announce('Agreement terms confirmed in platform log'),
+    onClick: () => announce('These terms apply whenever you use Kelumi. No confirmation is recorded.', 'info'),
   },
 };
