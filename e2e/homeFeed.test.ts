@@ -32,6 +32,33 @@ describeInBrowser('Home', serveDemo, ({ visit }) => {
     expect(errors).toEqual([]);
   });
 
+  test('Home is where the reader left it after a visit to Promote, and a tap on its tab leads to the top', async () => {
+    const { page, errors } = await visit('/api/health');
+    const { posts } = await (await apiAs(page, 'tobi'))('GET', '/api/posts/feed?limit=50');
+    const copies = Array.from({ length: 60 }, (_, index) => ({ ...posts[index % posts.length], id: `copy_${index}` }));
+    await page.route('**/api/posts/feed?*', (route) => respondWith(route, copies));
+    await openHome(page, 'tobi');
+    const card = page.locator('article#post-card-copy_40');
+    await page.locator('#post-card-copy_40').scrollIntoViewIfNeeded();
+    await card.getByTitle(/^Promote post to/).click();
+    await card.waitFor({ state: 'detached' });
+    const top = () => card.evaluate((element) => Math.round(element.getBoundingClientRect().top));
+
+    await clickButton(page, 'Back');
+    await card.waitFor();
+    const place = await top();
+    expect(place).toBeLessThan(844);
+    await clickButton(page, 'Profile');
+    await card.waitFor({ state: 'detached' });
+    await clickButton(page, 'Home');
+    await card.waitFor();
+    expect(await top()).toBe(place);
+
+    await clickButton(page, 'Home');
+    await expect.poll(() => page.evaluate(() => scrollY)).toBe(0);
+    expect(errors).toEqual([]);
+  });
+
   test('a ranked page that arrives after the reader has scrolled reorders only the cards below the screen', async () => {
     const { page } = await visit('/api/health');
     await openHome(page, 'kwame');

@@ -44,10 +44,13 @@ describeInBrowser('the shell', serveDemo, ({ visit }) => {
       const headers = { Authorization: `Bearer ${localStorage.getItem('kelumi_token')}` };
       await fetch('/api/auth/logout', { method: 'POST', headers });
     });
-    const before = await likes(page, false).count();
-    await likes(page, false).first().click();
+    // The last cards may still be placeholders.
+    await waitForCards(page);
+    const unliked = cards(page).getByRole('button', { name: /^Like,/, pressed: false });
+    const before = await unliked.count();
+    await unliked.first().click();
     await page.getByText('Authentication required.').waitFor();
-    expect(await likes(page, false).count()).toBe(before);
+    expect(await unliked.count()).toBe(before);
     expect(errors).toEqual([]);
   });
 
@@ -116,6 +119,29 @@ describeInBrowser('the shell', serveDemo, ({ visit }) => {
     await page.getByText('You are offline').waitFor({ state: 'detached' });
     await clickButton(page, /^Notifications/);
     await page.getByRole('dialog', { name: 'Notifications' }).waitFor();
+  });
+
+  test('an overlay that is still loading covers the one below it, and Escape cancels only the wait', async () => {
+    const { page, errors } = await visit('/api/health');
+    await openHome(page, 'tobi');
+    await cards(page)
+      .getByRole('button', { name: /^Open picture by/ })
+      .first()
+      .press('Enter');
+    const viewer = page.getByRole('dialog', { name: /^Post by/ });
+    await viewer.waitFor();
+    const requests: Route[] = [];
+    await page.route(/\/assets\/CommentsDrawer-/, (route) => void requests.push(route));
+    const comments = viewer.getByRole('button', { name: /^Comments,/ });
+    await comments.click();
+    await page.getByRole('button', { name: 'Cancel' }).click({ trial: true });
+    await page.keyboard.press('Escape');
+    await comments.and(page.locator(':focus')).waitFor();
+    await comments.click();
+    await page.getByRole('status', { name: 'Opening' }).waitFor();
+    await (await vi.waitUntil(() => requests.shift(), { timeout: 20_000 })).continue();
+    await page.getByRole('button', { name: 'Close comments' }).waitFor();
+    expect(errors).toEqual([]);
   });
 
   test('a tab shows its fallback while loading, and a failed chunk leaves the app usable and is retried', async () => {

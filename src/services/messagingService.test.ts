@@ -146,11 +146,12 @@ test('the conversation socket reports readiness, reconnects after a drop and dis
 });
 
 test('the inbox socket connects only while a user is signed in', async () => {
-  const { messagingService, apiClient, setVisible, pass, sockets } = await loadLive();
+  const { apiClient, setVisible, pass, sockets } = await loadLive();
+  const { connectInboxRealtime } = await import('./messagingRealtime.ts');
   fakeApi(() => ({ ticket: 't' }));
   apiClient.setToken('');
   const onConnection = vi.fn();
-  messagingService.connectInboxRealtime(() => undefined, onConnection);
+  connectInboxRealtime(() => undefined, onConnection);
   await pass(60_000);
   expect(sockets).toHaveLength(0);
   apiClient.setToken('token');

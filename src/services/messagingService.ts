@@ -18,8 +18,7 @@ import { tokenOwner } from './api/apiRequest.ts';
 import { readData } from './api/readData.ts';
 import { upload } from './api/uploads.ts';
 import { firstLink } from './messageLinks.ts';
-import { connectInboxRealtime, connectRealtime } from './messagingRealtime.ts';
-import { getUnreadMessageCount } from './unreadService.ts';
+import { connectRealtime } from './messagingRealtime.ts';
 
 const ROOT = '/api/messages';
 const pathOf = (conversationId: string, ...parts: string[]): string =>
@@ -46,8 +45,6 @@ export const messagingService = {
   async sendTyping(conversationId: string, typing: boolean): Promise<void> {
     readData(await apiClient.post(`${ROOT}/typing`, { conversationId, typing }), 'Typing status could not be sent.');
   },
-
-  getUnreadCount: getUnreadMessageCount,
 
   listConversations: async () =>
     readData(await call<ConversationRecord[]>('GET', `${ROOT}/conversations`), 'Could not load conversations.'),
@@ -113,5 +110,4 @@ export const messagingService = {
     ),
 
   connectRealtime,
-  connectInboxRealtime,
 };

@@ -1,7 +1,6 @@
 import type { NotificationRecord } from '#/shared/wire/notifications.ts';
 import { apiClient } from './api/apiClient.ts';
 import { readData } from './api/readData.ts';
-import { getUnreadNotificationCount } from './unreadService.ts';
 
 const ROOT = '/api/notifications';
 export const CLEAR_FAILED = 'Could not clear notifications.';
@@ -11,7 +10,6 @@ export const notificationService = {
     const records = readData(await apiClient.get<NotificationRecord[]>(`${ROOT}?limit=${limit}`), 'Could not load notifications.');
     return Array.isArray(records) ? records : [];
   },
-  getUnreadCount: getUnreadNotificationCount,
   async markAllRead(): Promise<void> {
     readData(await apiClient.post(`${ROOT}/read-all`), 'Could not mark notifications as read.');
   },

@@ -8,16 +8,15 @@ import type {
 } from '#/shared/wire/social.ts';
 import { apiClient } from './api/apiClient.ts';
 import { readData } from './api/readData.ts';
-import { getList, getMyFollowing, getRelationship, pathOf, relationshipRequests, searchUsers } from './socialRequests.ts';
+import { getList, getRelationship, pathOf } from './socialRequests.ts';
 
 const followList =
   (kind: 'followers' | 'following') =>
   (userId: string, limit = 50, offset = 0) =>
     getList<FollowListEntry>(`${pathOf(userId, kind)}?limit=${limit}&offset=${offset}`, `Could not load ${kind}.`);
 
-/** User search, recommendations, reports and relationships. */
+/** Recommendations, reports and follow lists. */
 export const socialService = {
-  searchUsers,
   getPeopleYouMayLove: (limit = 12) =>
     getList<PeopleCard>(`/api/social/discovery/people-you-may-love?limit=${limit}`, 'Could not load recommendations.'),
   async dismissRecommendation(userId: string): Promise<void> {
@@ -36,6 +35,4 @@ export const socialService = {
     readData(await apiClient.get<RelationshipCounts>(pathOf(userId, 'counts')), 'Could not load relationship counts.'),
   getFollowers: followList('followers'),
   getFollowing: followList('following'),
-  getMyFollowing,
-  ...relationshipRequests,
 };

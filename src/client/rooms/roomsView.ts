@@ -72,7 +72,7 @@ export function createRoom(request: CreateRoomRequest): void {
     notify(`Room Scheduled for ${request.scheduledAt || 'upcoming date'}`);
   } else {
     expandRoom();
-    notify(`Live Room Started: ${room.title}`, 'gold');
+    notify(`Live Room Started: ${room.title}`, 'gold', { isOpening: true });
   }
 }
 
@@ -81,7 +81,7 @@ export function joinRoom(isAnonymous: boolean): void {
   const { previewedRoomId } = roomsView.get();
   const room = previewedRoomId && liveRoomsStore.joinRoom(previewedRoomId, actingCreator(), isAnonymous);
   roomsView.set({ previewedRoomId: null, isMinimized: false });
-  if (room) notify(`Joined room: ${room.title}`, 'gold');
+  if (room) notify(`Joined room: ${room.title}`, 'gold', { isOpening: true });
 }
 
 export function leaveRoom({ id }: LiveRoom): void {

@@ -18,7 +18,7 @@ test('a request sends the token that is currently stored', async () => {
   await apiClient.post('/api/posts', { caption: 'ọ' });
   stored.delete('kelumi_token');
   expect(apiClient.getToken()).toBe('first');
-  await apiClient.upload('/api/posts/upload', new Blob(['x']), 'x.png', { index: 2 });
+  await (await import('./uploads.ts')).upload('/api/posts/upload', new Blob(['x']), 'x.png', { index: 2 });
 
   const [post, upload] = sent;
   expect(post).toMatchObject({ method: 'POST', path: '/api/posts', body: { caption: 'ọ' } });

@@ -1,15 +1,5 @@
-import {
-  authorization,
-  getToken,
-  isPreviewEnvironment,
-  reloadToken,
-  request,
-  requestWithTimeout,
-  setToken,
-  UPLOAD_NETWORK_ERROR,
-} from './apiRequest.ts';
+import { authorization, getToken, isPreviewEnvironment, reloadToken, request, requestWithTimeout, setToken } from './apiRequest.ts';
 import type { Envelope } from './envelope.ts';
-import type * as Uploads from './uploads.ts';
 
 export { apiOrigin } from './apiRequest.ts';
 export type { ApiError, Envelope } from './envelope.ts';
@@ -26,19 +16,13 @@ const withBody =
   <Data = unknown>(path: string, body?: unknown, headers?: HeaderRecord) =>
     request<Data>(path, { method, headers, body: body === undefined ? undefined : JSON.stringify(body) });
 
-/**
- * Keeps the upload code off the first screen. A service behind a lazy screen imports `uploads.ts` directly instead: a chunk that
- * fails to load in the middle of an action reloads the page, and the user's draft is lost.
- */
-const loadUploads = (): Promise<typeof Uploads> =>
-  import('./uploads.ts').catch((cause) => {
-    throw new Error(UPLOAD_NETWORK_ERROR, { cause });
-  });
-
 const PUBLISH_TIMEOUT_MESSAGE =
   'Kelumi took too long to confirm the post. Your media upload may have completed; check your profile before retrying.';
 
-/** The HTTP client, which also holds the session token. Error responses resolve; only network failures and timeouts throw. */
+/**
+ * The HTTP client, which also holds the session token. Error responses resolve; only network failures and timeouts throw.
+ * Uploads are in `uploads.ts`, off the first screen.
+ */
 export const apiClient = {
   request,
   get: withoutBody('GET'),
@@ -64,8 +48,6 @@ export const apiClient = {
     return requestWithTimeout(ms, PUBLISH_TIMEOUT_MESSAGE, path, { method: 'POST', headers, body: JSON.stringify(body) });
   },
 
-  upload: async <Data = unknown>(...args: Parameters<typeof Uploads.upload>) => (await loadUploads()).upload<Data>(...args),
-  uploadSmart: async (...args: Parameters<typeof Uploads.uploadSmart>) => (await loadUploads()).uploadSmart(...args),
   setToken,
   getToken,
   reloadToken,

@@ -9,10 +9,11 @@ const stored = { kelumi_token: 'ada-token', [sessionsKey]: JSON.stringify(both) 
 test('switching accounts changes token, user and active account together, after the server confirms', async () => {
   const { authService, accountManager, stored: browser, sent } = await openPage({ stored });
   const { identityKey, onAccountChange } = await import('../accountScope.ts');
+  const { subscribe } = await import('./authState.ts');
   await authService.init();
   const seen: unknown[] = [];
   onAccountChange(() => seen.push('reset'));
-  authService.subscribe(() => seen.push([identityKey(), authService.getToken()]));
+  subscribe(() => seen.push([identityKey(), authService.getToken()]));
 
   const switching = authService.switchToStoredAccount(obi.id);
   expect(browser.get('kelumi_token')).toBe('ada-token');
@@ -44,7 +45,7 @@ test('signing out works offline and removes only the current session', async () 
     sent,
   } = await openPage({ stored, handlers: { 'POST /api/auth/logout': lostConnection } });
   await authService.init();
-  await authService.logout();
+  await (await import('./authSession.ts')).logout();
   expect(sent.at(-1)?.headers.get('Authorization')).toBe('Bearer ada-token');
   expect(authService.getAuthState()).toMatchObject({ status: 'unauthenticated', user: null });
   expect(browser.has('kelumi_token')).toBe(false);
@@ -55,12 +56,13 @@ test('signing out works offline and removes only the current session', async () 
 test('a listener that throws does not stop the others', async () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => {});
   const { authService } = await openPage();
+  const { subscribe } = await import('./authState.ts');
   const listener = vi.fn();
-  authService.subscribe(() => {
+  subscribe(() => {
     throw new Error('broken');
   });
-  authService.subscribe(listener);
-  const stop = authService.subscribe(listener);
+  subscribe(listener);
+  const stop = subscribe(listener);
   await authService.init();
   expect(listener).toHaveBeenCalledTimes(2);
   expect(log).toHaveBeenCalledWith('AuthService listener error:', expect.any(Error));

@@ -4,7 +4,7 @@ import type { AuthUser } from '#/shared/wire/auth.ts';
 export { buildLegendBio };
 
 const DEFAULT_BIO = 'A legend has arrived';
-export const DEFAULT_PICTURE = '/kelumi-logo.png';
+const DEFAULT_PICTURE = '/kelumi-logo.png';
 const placeholderDomain = (import.meta.env.VITE_PLACEHOLDER_EMAIL_DOMAIN ?? '').trim().toLowerCase();
 
 type Details = Pick<

@@ -33,10 +33,9 @@ test('an unset, failing or malformed manifest reports no update', async () => {
 
 test('a result is cached for ten minutes unless forced, and replayed to late subscribers', async () => {
   vi.useFakeTimers();
-  const service = new UpdateService();
   const found = { ...(await new ManifestUpdateProvider().checkForUpdate()), hasUpdate: true };
   const checkForUpdate = vi.fn(async () => found);
-  service.setProvider({ checkForUpdate });
+  const service = new UpdateService({ checkForUpdate });
   const received: unknown[] = [];
   vi.spyOn(console, 'error').mockImplementation(() => {});
   service.subscribe(() => {

@@ -96,11 +96,15 @@ type UpdateProvider = Pick<ManifestUpdateProvider, 'checkForUpdate'>;
 
 /** Checks for updates of the Android app. */
 export class UpdateService {
-  #provider: UpdateProvider = new ManifestUpdateProvider(import.meta.env.VITE_UPDATE_MANIFEST_URL);
+  readonly #provider: UpdateProvider;
   readonly #emitter = createEmitter<[result: UpdateCheckResult | null]>('[UpdateService] Listener error:');
   #lastResult: UpdateCheckResult | null = null;
   #lastCheckAt = 0;
   #isChecking = false;
+
+  constructor(provider: UpdateProvider = new ManifestUpdateProvider(import.meta.env.VITE_UPDATE_MANIFEST_URL)) {
+    this.#provider = provider;
+  }
 
   /** Returns the cached result for ten minutes, unless `force` is set. */
   async checkForUpdates(force = false): Promise<UpdateCheckResult> {
@@ -141,16 +145,8 @@ export class UpdateService {
     this.#emitter.emit(null);
   }
 
-  getLastCheckResult(): UpdateCheckResult | null {
-    return this.#lastResult;
-  }
-
   subscribe(listener: (result: UpdateCheckResult | null) => void): () => void {
     return this.#emitter.subscribe(listener, this.#lastResult ? [this.#lastResult] : undefined);
-  }
-
-  setProvider(provider: UpdateProvider): void {
-    this.#provider = provider;
   }
 }
 

@@ -24,10 +24,43 @@ export function watchReader(): void {
   for (const type of INPUT_EVENTS) window.addEventListener(type, noteInteraction, { capture: true, passive: true });
 }
 
+interface CardPlace {
+  postId: string;
+  /** The distance from the top of the viewport, in pixels. */
+  top: number;
+}
+
+/** The cards on screen and above it. */
+const reachedCards = (): CardPlace[] =>
+  [...document.querySelectorAll(`[id^="${CARD_ID_PREFIX}"]`)]
+    .map((card) => ({ postId: card.id.slice(CARD_ID_PREFIX.length), top: card.getBoundingClientRect().top }))
+    .filter(({ top }) => top < window.innerHeight);
+
 /** The ids of the posts on screen and above it, once the user has scrolled or touched the page. Those cards must not move. */
-export function postsInUse(): string[] {
-  if (!hasInteracted && !(window.scrollY > 0)) return [];
-  return [...document.querySelectorAll(`[id^="${CARD_ID_PREFIX}"]`)]
-    .filter((card) => card.getBoundingClientRect().top < window.innerHeight)
-    .map(({ id }) => id.slice(CARD_ID_PREFIX.length));
+export const postsInUse = (): string[] => (hasInteracted || window.scrollY > 0 ? reachedCards().map(({ postId }) => postId) : []);
+
+/** The cards that the user saw when Home was last left, lowest first, because one of them may be gone on return. Empty if it was left at the top. */
+let lastPlace: CardPlace[] = [];
+
+/** Call while Home is still on the page. */
+export function rememberPlace(): void {
+  lastPlace = window.scrollY > 0 ? reachedCards().slice(-3).reverse() : [];
+}
+
+/** Makes Home open at the top or at the given post, instead of where it was left. */
+export function resetPlace(postId?: string): void {
+  lastPlace = postId ? [{ postId, top: window.innerHeight / 3 }] : [];
+}
+
+/** The post at which Home opens. Undefined for the top. */
+export const placeIn = (postIds: string[]): string | undefined => lastPlace.find(({ postId }) => postIds.includes(postId))?.postId;
+
+/** Scrolls to where the user left Home. */
+export function returnToPlace(): void {
+  for (const { postId, top } of lastPlace) {
+    const card = document.getElementById(CARD_ID_PREFIX + postId);
+    if (!card) continue;
+    window.scrollBy({ top: card.getBoundingClientRect().top - top, behavior: 'instant' });
+    break;
+  }
 }

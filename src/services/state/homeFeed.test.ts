@@ -2,8 +2,11 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { errorResponse, fakeApi, fakePage } from '../testing/fakePage.ts';
 import { ids, post } from '../testing/posts.ts';
 
-const postsInUse = vi.hoisted(() => vi.fn((): string[] => []));
-vi.mock('./feedScroll.ts', () => ({ scrollToCard: () => {}, watchReader: () => {}, postsInUse }));
+const scroll = vi.hoisted(() => ({
+  postsInUse: vi.fn((): string[] => []),
+  placeIn: vi.fn((): string | undefined => undefined),
+}));
+vi.mock('./feedScroll.ts', () => ({ scrollToCard: () => {}, watchReader: () => {}, resetPlace: () => {}, ...scroll }));
 
 const page = (names: string, nextCursor: string | null = null) => ({ posts: names.split(' ').map((id) => post(id)), nextCursor });
 
@@ -52,6 +55,18 @@ test('for a member the ranked page replaces the first page, and paging waits for
   expect([shown(), homeFeed.get().cursor]).toEqual(['c a', 'ranked']);
 });
 
+test('a reader who left in the middle of the list finds it unchanged and can page on', async () => {
+  feed();
+  const { leaveHomeFeed, loadHomeFeed, loadMoreHomePosts, openHomeFeed, shown } = await open('usr_ada');
+  await loadHomeFeed();
+  // Before the ranked page, which would have enabled paging.
+  leaveHomeFeed();
+  scroll.placeIn.mockReturnValueOnce('b');
+  openHomeFeed();
+  await loadMoreHomePosts();
+  expect(shown()).toBe('a b c d e');
+});
+
 test('a late ranked page reorders only what is below the reader, keeps a repost on top and does not bring a deleted post back', async () => {
   const ranked = Promise.withResolvers<unknown>();
   feed({ first: page('a b c d'), ranked: ranked.promise });
@@ -60,7 +75,7 @@ test('a late ranked page reorders only what is below the reader, keeps a repost 
   await vi.advanceTimersByTimeAsync(350);
   putPostFirst(post('repost_1'));
   removePost('b');
-  postsInUse.mockReturnValueOnce(['repost_1', 'a']);
+  scroll.postsInUse.mockReturnValueOnce(['repost_1', 'a']);
   ranked.resolve(page('d b x a c'));
   await vi.advanceTimersByTimeAsync(0);
   expect(shown()).toBe('repost_1 a d x c');

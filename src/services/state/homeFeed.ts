@@ -4,7 +4,7 @@ import { apiClient } from '../api/apiClient.ts';
 import { type FeedPage, getFeed } from '../feedService.ts';
 import { createStore, failureText, notify } from '../lib/index.ts';
 import type { FeedPost } from '../records.ts';
-import { postsInUse, scrollToCard, watchReader } from './feedScroll.ts';
+import { placeIn, postsInUse, resetPlace, scrollToCard, watchReader } from './feedScroll.ts';
 import { keepInPlace, mergeFirstPage, mergeRanked, withKnownViews } from './homeFeedMerge.ts';
 import { navigation, openTab } from './navigation.ts';
 import { appendPage, type PagingState, pagedList, putFirst } from './pagedList.ts';
@@ -72,6 +72,7 @@ function cancelRequests(): void {
 onAccountChange(() => {
   cancelRequests();
   heldCursor = null;
+  resetPlace();
   homeFeed.reset();
 });
 
@@ -96,7 +97,17 @@ export function requestFirstPage(): Promise<FeedPage> {
   return firstPage.page;
 }
 
-/** Runs when Home is shown and when the account changes. */
+/** Runs when Home is shown and when the account changes. A reader who had scrolled down gets the same list back, so that they find their place. */
+export function openHomeFeed(): void {
+  const { posts, isLoading } = homeFeed.get();
+  if (isLoading || !placeIn(posts.map(({ id }) => id))) {
+    loadHomeFeed();
+    return;
+  }
+  releaseCursor();
+  homeFeed.set({ keptCards: [] });
+}
+
 export function loadHomeFeed(): Promise<void> {
   cancelRequests();
   heldCursor = null;
@@ -268,6 +279,7 @@ export function selectPost(post: FeedPost): void {
   homeFeed.set({ pinned: post });
   shouldScrollToPinned = true;
   clearSearchText();
+  resetPlace();
   openTab('home');
   scrollToPinned();
 }

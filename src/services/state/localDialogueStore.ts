@@ -18,9 +18,7 @@ function save(key: string, list: unknown[]): void {
 }
 
 export const loadCreatorDialogues = (): ChatDialogue[] => loadDialogues('creator');
-export const loadViewerDialogues = (): ChatDialogue[] => loadDialogues('viewer');
 export const saveCreatorDialogues = (list: ChatDialogue[]): void => save(LIST_KEYS.creator, list);
-export const saveViewerDialogues = (list: ChatDialogue[]): void => save(LIST_KEYS.viewer, list);
 
 export function loadChatThread(peerId: string, fallback: ChatMessage[] = []): ChatMessage[] {
   const thread = peerId ? readList<ChatMessage>(storedText(THREAD_KEY + peerId).read()) : [];

@@ -1,6 +1,7 @@
 import { currentUserId, identityKey, onAccountChange } from '../accountScope.ts';
 import { createStore } from '../lib/index.ts';
 import type { CreatorProfile } from '../records.ts';
+import { resetPlace } from './feedScroll.ts';
 import { openOnboarding } from './onboarding.ts';
 import { clearSearchText } from './search.ts';
 
@@ -115,6 +116,7 @@ export function openCreatorStore(creator: CreatorProfile): void {
 /** Opens Home and scrolls to a post that is already in the feed. */
 export function goToPost(postId: string): void {
   clearSearchText();
+  resetPlace(postId);
   openTab('home');
   setTimeout(() => {
     const card = document.getElementById(`post-card-${postId}`);

@@ -1,6 +1,6 @@
 import { onAccountChange } from '../accountScope.ts';
 import { createStore } from '../lib/index.ts';
-import type { CreatorProfile, FeedPost, ReelItem } from '../records.ts';
+import type { CreatorProfile, FeedPost } from '../records.ts';
 import { openTab } from './navigation.ts';
 
 /** The post or reel that the Promote screen preselects. */
@@ -51,13 +51,4 @@ export const promotePost = ({ id, caption, creator, posterUrl, mediaUrls }: Feed
     title: titleFrom(caption) || 'Visual Post Boost',
     mediaUrl: posterUrl || mediaUrls[0] || '',
     suggestedGoal,
-  });
-
-export const promoteReel = ({ id, caption, creator, posterUrl }: ReelItem): void =>
-  promote({
-    ...authorOf(creator),
-    type: 'reel',
-    id,
-    title: titleFrom(caption) || 'Video Reel Boost',
-    mediaUrl: posterUrl ?? '',
   });

@@ -32,24 +32,26 @@ async function load(following: unknown = [], stored: object = {}) {
   return { store, responses, sent, signIn, changes, toastTexts };
 }
 
+/** The current account's list, as stored on this device. */
+const stored = (list: 'following' | 'muted' | 'blocked'): string[] => JSON.parse(localStorage.getItem(KEY) || '{}')[list] ?? [];
+
 test("a rejected follow rolls back only that follow and shows the server's message", async () => {
   const { store, responses, signIn, toastTexts } = await load();
   signIn('ada');
   responses.set('POST /api/social/usr_1/follow', () => errorResponse(403, 'RELATIONSHIP_RESTRICTED', 'You cannot follow this account.'));
   expect(store.toggleFollow('@USR_1 ', 'Obi')).toBe(true);
   expect(toastTexts()).toEqual(['You are now following Obi.']);
-  store.follow('usr_2', 'Zik');
-  expect(store.getState().following).toEqual(['usr_1', 'usr_2']);
-  await vi.waitFor(() => expect(store.getState().following).toEqual(['usr_2']));
+  store.toggleFollow('usr_2', 'Zik');
+  expect(stored('following')).toEqual(['usr_1', 'usr_2']);
+  await vi.waitFor(() => expect(stored('following')).toEqual(['usr_2']));
   expect(toastTexts()).toEqual(['You are now following Zik.', 'You cannot follow this account.']);
-  expect(JSON.parse(localStorage.getItem(KEY) ?? '').following).toEqual(['usr_2']);
 });
 
 test('a network error shows the fallback message', async () => {
   const { store, responses, signIn, toastTexts } = await load();
   signIn('ada');
   responses.set('POST /api/social/usr_1/follow', () => Promise.reject(new TypeError('Failed to fetch')));
-  store.follow('usr_1');
+  store.toggleFollow('usr_1');
   await vi.waitFor(() => expect(toastTexts()).toEqual(['Could not follow this account.']));
 });
 
@@ -67,8 +69,8 @@ test('a rejected block restores the follow', async () => {
   await vi.waitFor(() => expect(store.isFollowing('usr_1')).toBe(true));
   responses.set('POST /api/social/usr_1/block', () => errorResponse(500, 'SERVER_ERROR', 'Try later.'));
   const blocked = store.block('usr_1');
-  expect([store.isFollowing('usr_1'), store.canAccessProfileContent('usr_1')]).toEqual([false, false]);
-  expect([await blocked, store.isFollowing('usr_1'), store.isBlocked('usr_1')]).toEqual([false, true, false]);
+  expect([store.isFollowing('usr_1'), store.canShowInFeed('usr_1')]).toEqual([false, false]);
+  expect([await blocked, store.isFollowing('usr_1'), stored('blocked').includes('usr_1')]).toEqual([false, true, false]);
   expect(toastTexts()).toEqual(['Try later.']);
 });
 
@@ -76,10 +78,9 @@ test('loads all pages of follows once, and keeps toggles made meanwhile', async 
   const full = Array.from({ length: 100 }, (_, index) => `usr_${index}`);
   const { store, sent, signIn } = await load((path: string) => (path.endsWith('offset=0') ? entries(...full) : entries('usr_old')));
   signIn('ada');
-  store.follow('usr_new');
-  store.unfollow('usr_7');
+  store.toggleFollow('usr_new');
   await vi.waitFor(() => expect(store.isFollowing('usr_old')).toBe(true));
-  expect(store.getState().following).toHaveLength(102);
+  expect(stored('following')).toHaveLength(102);
   expect(store.isFollowing('usr_new')).toBe(true);
   expect(sent.filter(({ path }) => path.includes('/me/following'))).toHaveLength(2);
 });
@@ -88,30 +89,30 @@ test('drops pages that arrive after an account change', async () => {
   const full = entries(...Array.from({ length: 100 }, (_, index) => `usr_${index}`));
   const [first, second] = [Promise.withResolvers(), Promise.withResolvers()];
   const pages = [first.promise, second.promise];
-  const { store, sent, signIn } = await load(() => pages.shift() ?? entries('usr_own'));
+  const { sent, signIn } = await load(() => pages.shift() ?? entries('usr_own'));
   signIn('ada');
   signIn('obi');
   first.resolve(full);
   second.resolve(entries('usr_of_obi'));
-  await vi.waitFor(() => expect(store.getState().following).toEqual(['usr_of_obi']));
+  await vi.waitFor(() => expect(stored('following')).toEqual(['usr_of_obi']));
   signIn('ada');
-  await vi.waitFor(() => expect(store.getState().following).toEqual(['usr_own']));
+  await vi.waitFor(() => expect(stored('following')).toEqual(['usr_own']));
   expect(sent.filter(({ path }) => path.endsWith('offset=100'))).toEqual([]);
 });
 
 test('mutes are stored per account', async () => {
-  const { store, signIn } = await load([], { muted: ['@Usr_9'], blockedByOthers: ['usr_8'] });
+  const { store, signIn } = await load([], { muted: ['usr_9'], blockedByOthers: ['usr_8'] });
   signIn('ada');
-  expect([store.isMuted('usr_9'), store.canShowInFeed('usr_8'), store.canShowInFeed('')]).toEqual([true, false, true]);
+  expect(['usr_9', 'usr_8', ''].map(store.canShowInFeed)).toEqual([false, false, true]);
   signIn('obi');
-  expect(store.getState().muted).toEqual([]);
+  expect(stored('muted')).toEqual([]);
   store.mute('usr_5');
   signIn('');
-  expect(store.getState().muted).toEqual([]);
+  expect(stored('muted')).toEqual([]);
   signIn('ada');
-  expect(store.getState().muted).toEqual(['usr_9']);
+  expect(stored('muted')).toEqual(['usr_9']);
   signIn('obi');
-  expect(store.getState().muted).toEqual(['usr_5']);
+  expect(stored('muted')).toEqual(['usr_5']);
 });
 
 test('a guest who follows or blocks gets the sign-up sheet instead', async () => {
@@ -119,7 +120,7 @@ test('a guest who follows or blocks gets the sign-up sheet instead', async () =>
   const { onboarding } = await import('./onboarding.ts');
   signIn('');
   expect([store.toggleFollow('usr_1'), await store.block('usr_1')]).toEqual([false, false]);
-  expect([store.isBlocked('usr_1'), toastTexts(), sent, onboarding.get().isSheetOpen]).toEqual([false, [], [], true]);
+  expect([stored('blocked').includes('usr_1'), toastTexts(), sent, onboarding.get().isSheetOpen]).toEqual([false, [], [], true]);
 });
 
 test('a block is announced and resolves only once the server has it', async () => {
@@ -128,7 +129,7 @@ test('a block is announced and resolves only once the server has it', async () =
   const response = Promise.withResolvers();
   responses.set('POST /api/social/usr_1/block', () => response.promise);
   const blocked = store.block('usr_1', 'Obi');
-  expect([store.isBlocked('usr_1'), toastTexts()]).toEqual([true, []]);
+  expect([stored('blocked').includes('usr_1'), toastTexts()]).toEqual([true, []]);
   response.resolve({ success: true });
   expect([await blocked, toastTexts()]).toEqual([true, ['You have blocked Obi.']]);
 });
@@ -138,9 +139,9 @@ test("after an expired session, a guest does not see the previous account's list
   signIn('ada');
   store.mute('usr_9');
   vi.resetModules();
-  const later = await load([], store.getState());
+  const later = await load([], JSON.parse(localStorage.getItem(KEY) ?? ''));
   later.signIn('');
-  expect(later.store.getState().muted).toEqual([]);
+  expect(stored('muted')).toEqual([]);
   later.signIn('ada');
-  expect(later.store.getState().muted).toEqual(['usr_9']);
+  expect(stored('muted')).toEqual(['usr_9']);
 });

@@ -219,7 +219,6 @@ const predicatesFor = ({ following, muted, blocked, blockedByOthers }: Relations
     isBlocked: (id: Id): boolean => isIn(id, blocked),
     isMutuallyBlocked: (id: Id): boolean => isIn(id, blocked, blockedByOthers),
     canShowInFeed: (id: Id): boolean => !id || !isIn(id, muted, blocked, blockedByOthers),
-    canAccessProfileContent: (id: Id): boolean => !id || !isIn(id, blocked, blockedByOthers),
   };
 };
 
@@ -234,8 +233,6 @@ const operation =
  * toast. Guests get the sign-up sheet.
  */
 const operations = {
-  follow: operation('following', true),
-  unfollow: operation('following', false),
   mute: operation('muted', true),
   unmute: operation('muted', false),
   block: operation('blocked', true),
@@ -252,13 +249,8 @@ const predicate = (name: keyof ReturnType<typeof predicatesFor>) => (id: Id) => 
 
 /** The user's own follows, mutes and blocks. */
 export const relationshipStore = {
-  getState: relationships.get,
   isFollowing: predicate('isFollowing'),
-  isMuted: predicate('isMuted'),
-  isBlocked: predicate('isBlocked'),
-  isMutuallyBlocked: predicate('isMutuallyBlocked'),
   canShowInFeed: predicate('canShowInFeed'),
-  canAccessProfileContent: predicate('canAccessProfileContent'),
   ...operations,
 };
 

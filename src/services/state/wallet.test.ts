@@ -41,15 +41,6 @@ test('a failed load keeps the balance and sets the error', async () => {
   expect(wallet.get()).toMatchObject({ balance: 1000, isLoading: false, error: 'No network.' });
 });
 
-test('deducts down to zero but never below', async () => {
-  fakeApi(() => summary(1000));
-  const { deductWallet, wallet } = await signIn();
-  expect(deductWallet(1001)).toBe(false);
-  expect(wallet.get().balance).toBe(1000);
-  expect(deductWallet(1000)).toBe(true);
-  expect(wallet.get().balance).toBe(0);
-});
-
 test("a tip raises the post's total, and the celebration starts when the tip sheet closes", async () => {
   fakeApi(() => summary(5000));
   await signIn();

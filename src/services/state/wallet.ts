@@ -49,10 +49,3 @@ export function spend(amount: number): void {
   wallet.set(({ balance }) => ({ balance: Math.max(0, balance - amount) }));
   loadWallet();
 }
-
-/** Returns false, and changes nothing, if the balance is too low. */
-export function deductWallet(amount: number): boolean {
-  if (wallet.get().balance < amount) return false;
-  spend(amount);
-  return true;
-}

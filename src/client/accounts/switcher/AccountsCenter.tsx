@@ -1,6 +1,6 @@
 import { Copy, FingerprintPattern } from 'lucide-react';
 import { Button, IconButton } from '#/client/kit/index.ts';
-import { useAuth } from '#/services/auth/authService.ts';
+import { useAuthState } from '#/services/auth/authState.ts';
 import { useActiveAccount } from '#/services/auth/storedAccounts.ts';
 import { copyText, notify } from '#/services/lib/index.ts';
 import { addPasskey } from './switcher.ts';
@@ -12,7 +12,7 @@ const BOX = 'rounded-card bg-card p-4 ring-1 ring-hairline';
 export function AccountsCenter({ switcher }: ViewProps) {
   const { isPasskeyBusy } = useSwitcher(switcher);
   const { allAccounts, activeAccount } = useActiveAccount();
-  const kelumiId = useAuth().user?.kelumiId;
+  const kelumiId = useAuthState().user?.kelumiId;
   const close = () => switcher.set({ view: 'accounts' });
   const copy = async () => {
     if (!kelumiId) return;

@@ -4,6 +4,7 @@ import { isCheckingSession } from '#/services/auth/authState.ts';
 import { readLocalMedia } from '#/services/device/localMedia.ts';
 import { failureText, notify } from '#/services/lib/index.ts';
 import { publishRequests } from '#/services/publishService.ts';
+import { resetPlace } from '#/services/state/feedScroll.ts';
 import { openTab } from '#/services/state/navigation.ts';
 import { requireAccount } from '#/services/state/onboarding.ts';
 import { closeUploadWizard } from '#/services/state/overlays.ts';
@@ -56,6 +57,7 @@ export async function publishPost(payload: PublishPayload): Promise<void> {
   const postId = publishPostIds.get(key) ?? `${type === 'reels' ? 'reel' : type}_${randomToken()}`;
   publishPostIds.set(key, postId);
 
+  resetPlace();
   openTab(type === 'reels' ? 'reels' : 'home');
   window.scrollTo({ top: 0, behavior: 'smooth' });
   closeUploadStatus();

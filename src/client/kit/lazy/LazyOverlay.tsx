@@ -1,7 +1,9 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { createPortal } from 'react-dom';
 import { notify } from '#/services/lib/index.ts';
 import { Button } from '../controls/Button.tsx';
 import { Spinner } from '../controls/Spinner.tsx';
+import { contained, overlayRoot, useLayer } from '../overlays/layers.ts';
 import { LazyBoundary } from './LazyBoundary.tsx';
 import { LOAD_FAILURE } from './onDemand.tsx';
 
@@ -40,10 +42,34 @@ function AfterMount({ children }: { children(isMounted: boolean): ReactNode }) {
   return children(isMounted);
 }
 
-/** Fades in after a delay, so that a fast download shows no spinner. */
-const Waiting = ({ onCancel }: { onCancel(): void }) => (
-  <div className="fixed inset-0 z-40 grid place-content-center justify-items-center gap-6 bg-black/70 text-white transition-opacity delay-150 duration-200 starting:opacity-0">
-    <Spinner size={28} label="Opening" />
-    <Button onClick={() => onCancel()}>Cancel</Button>
-  </div>
-);
+/**
+ * Fades in after a delay, so that a fast download shows no spinner. A native modal covers an overlay that is already open and takes
+ * over its focus and the Escape key, and unlike the kit's dialogs it adds nothing to the first screen.
+ */
+function Waiting({ onCancel }: { onCancel(): void }) {
+  const ref = useRef<HTMLDialogElement>(null);
+  useLayer({ open: true, onClose: onCancel });
+  useLayoutEffect(() => {
+    const dialog = ref.current;
+    dialog?.showModal();
+    // Returns the focus, which removing the element would not.
+    return () => dialog?.close();
+  }, []);
+  return createPortal(
+    <dialog
+      {...contained}
+      ref={ref}
+      aria-label="Opening"
+      onCancel={(event) => {
+        // The owner decides: a guest cannot leave the registration page.
+        event.preventDefault();
+        onCancel();
+      }}
+      className="grid h-dvh max-h-none w-screen max-w-none place-content-center justify-items-center gap-6 bg-black/70 text-white outline-none transition-opacity delay-150 duration-200 backdrop:bg-transparent starting:opacity-0"
+    >
+      <Spinner size={28} label="Opening" />
+      <Button onClick={() => onCancel()}>Cancel</Button>
+    </dialog>,
+    overlayRoot(),
+  );
+}

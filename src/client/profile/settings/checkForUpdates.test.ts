@@ -16,6 +16,7 @@ test.each([
   vi.stubGlobal('Capacitor', { getPlatform: () => platform });
   vi.stubGlobal('fetch', async () => Response.json({ versionCode, apkUrl }));
   vi.spyOn(pwaUpdateService, 'checkForUpdates').mockResolvedValue(isWaiting);
-  updateService.setProvider(new ManifestUpdateProvider(versionCode ? '/manifest.json' : ''));
+  const provider = new ManifestUpdateProvider(versionCode ? '/manifest.json' : '');
+  vi.spyOn(updateService, 'checkForUpdates').mockImplementation(() => provider.checkForUpdate());
   expect(await checkForUpdates()).toEqual(outcome);
 });

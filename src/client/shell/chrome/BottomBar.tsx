@@ -2,6 +2,8 @@ import { MessageCircle, ShoppingBag } from 'lucide-react';
 import { type ReactNode, useId } from 'react';
 import { KELUMILogo } from '#/client/common/KELUMILogo.tsx';
 import { cx } from '#/client/kit/index.ts';
+import { ProfilePage } from '#/client/profile/index.ts';
+import { ReelsPage } from '#/client/reels/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { refreshHomeFeed } from '#/services/state/homeFeed.ts';
 import {
@@ -22,10 +24,11 @@ import { ProfileTabPicture } from './ProfileTabPicture.tsx';
 function onHomeClick(): void {
   pauseAllMedia();
   clearProfileStack();
-  if (navigation.get().tab === 'home') refreshHomeFeed();
-  else openTab('home');
   navigation.set({ storeCreator: null });
-  window.scrollTo({ top: 0, behavior: 'smooth' });
+  if (navigation.get().tab === 'home') {
+    refreshHomeFeed();
+    window.scrollTo({ top: 0, behavior: 'smooth' });
+  } else openTab('home');
 }
 
 function onStoreClick(): void {
@@ -37,6 +40,11 @@ function onStoreClick(): void {
 function onReelsClick(): void {
   clearProfileStack();
   openReels();
+}
+
+function prefetchReels(): void {
+  ReelsPage.preload();
+  prefetchInitialReels();
 }
 
 function onMessagesClick(): void {
@@ -149,11 +157,17 @@ export function BottomBar() {
             <MessageCircle aria-hidden size={23} />
           </BarButton>
         ) : (
-          <BarButton label="Reels" isActive={false} isBright={tab === 'messages'} onClick={onReelsClick} onPrefetch={prefetchInitialReels}>
+          <BarButton label="Reels" isActive={false} isBright={tab === 'messages'} onClick={onReelsClick} onPrefetch={prefetchReels}>
             <ReelsIcon className="size-7" />
           </BarButton>
         )}
-        <BarButton label="Profile" isActive={tab === 'profile'} isBright={isOnReels} onClick={onProfileClick}>
+        <BarButton
+          label="Profile"
+          isActive={tab === 'profile'}
+          isBright={isOnReels}
+          onClick={onProfileClick}
+          onPrefetch={ProfilePage.preload}
+        >
           <ProfileTabPicture isActive={tab === 'profile'} />
         </BarButton>
       </div>

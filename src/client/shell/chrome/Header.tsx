@@ -13,8 +13,8 @@ function openFromHeader(tab: ShellTab): void {
 }
 
 function goHome(): void {
-  openTab('home');
-  window.scrollTo({ top: 0, behavior: 'smooth' });
+  if (navigation.get().tab === 'home') window.scrollTo({ top: 0, behavior: 'smooth' });
+  else openTab('home');
 }
 
 function leaveSearch(): void {

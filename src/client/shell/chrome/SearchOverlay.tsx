@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { cx, LazyBoundary, loadFailure } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { navigation } from '#/services/state/navigation.ts';
@@ -41,9 +41,10 @@ export function SearchOverlay() {
       window.removeEventListener('focusin', closeIfOutside);
     };
   }, [isOpen]);
+  const showMatches = useEffectEvent(() => isHome && window.scrollTo({ top: 0, behavior: 'instant' }));
   useEffect(() => {
-    if (filter) window.scrollTo({ top: 0, behavior: 'instant' });
-  }, [filter]);
+    if (text) showMatches();
+  }, [text]);
   if (!isOpen) return null;
   return (
     <div data-search-area className="contents">

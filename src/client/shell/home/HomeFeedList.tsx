@@ -40,16 +40,16 @@ export function HomeFeedList() {
     const { key } = entry;
     if (entry.kind === 'people') return <PeopleSuggestions key={key} />;
     if (entry.kind === 'support') return <SupportSuggestion key={key} />;
-    const slot = { index, isWanted: shown.has(key), onEnter };
+    const slot = { id: key, index, isWanted: shown.has(key), onEnter };
     if (entry.kind === 'reel') return <ReelSlot key={key} {...slot} reelIndex={entry.reelIndex} />;
-    return <PostSlot key={key} {...slot} id={key} postIndex={entry.index < FIRST_CARDS ? entry.index : undefined} />;
+    return <PostSlot key={key} {...slot} postIndex={entry.index < FIRST_CARDS ? entry.index : undefined} />;
   });
 }
 
-const PostSlot = memo(function PostSlot({ id, postIndex, ...slot }: SlotProps & { id: string; postIndex?: number }) {
+const PostSlot = memo(function PostSlot({ postIndex, ...slot }: SlotProps & { postIndex?: number }) {
   return (
-    <CardSlot {...slot} cardId={CARD_ID_PREFIX + id}>
-      <HomeFeedItem id={id} postIndex={postIndex} />
+    <CardSlot {...slot} cardId={CARD_ID_PREFIX + slot.id}>
+      <HomeFeedItem id={slot.id} postIndex={postIndex} />
     </CardSlot>
   );
 });

@@ -1,7 +1,9 @@
-import { useEffect } from 'react';
+import { useEffect, useLayoutEffect } from 'react';
 import { useIdentityKey } from '#/services/accountScope.ts';
 import { useStore } from '#/services/lib/index.ts';
-import { homeFeed, leaveHomeFeed, loadHomeFeed, retryHomeFeed } from '#/services/state/homeFeed.ts';
+import { rememberPlace } from '#/services/state/feedScroll.ts';
+import { homeFeed, leaveHomeFeed, loadHomeFeed, openHomeFeed, retryHomeFeed } from '#/services/state/homeFeed.ts';
+import { navigation } from '#/services/state/navigation.ts';
 import { prefetchInitialReels, reels } from '#/services/state/reels.ts';
 import { FeedListBoundary } from '../startup/boundaries.tsx';
 import { StoriesRow } from '../tabs/StoriesRow.tsx';
@@ -20,7 +22,7 @@ function useHomeFeed(): void {
 
   useEffect(() => {
     if (!identity) return;
-    loadHomeFeed();
+    openHomeFeed();
     const retry = () => {
       const { error, posts } = homeFeed.get();
       if (error && posts.length === 0) loadHomeFeed();
@@ -39,6 +41,13 @@ function useHomeFeed(): void {
 
 export function HomeScreen() {
   useHomeFeed();
+  // A layout effect is cleaned up before the cards are removed. In development, strict mode also does so while Home stays.
+  useLayoutEffect(
+    () => () => {
+      if (navigation.get().tab !== 'home') rememberPlace();
+    },
+    [],
+  );
   return (
     <PullToRefresh>
       <UploadCard />

@@ -1,5 +1,6 @@
 // Which entries of a long feed are rendered. The others are empty boxes of the same height.
 import { startTransition, useEffect, useState } from 'react';
+import { placeIn } from '#/services/state/feedScroll.ts';
 
 /** The most entries rendered at once. A page of posts with its suggestions fits. */
 const WINDOW_SIZE = 32;
@@ -16,10 +17,10 @@ function windowAround(keys: string[], centre: number): string[] {
 
 /**
  * Renders the entry that scrolled into view last and its neighbours at once, and the rest of the window around it one by one
- * in the background.
+ * in the background. Starts where the user left Home.
  */
 export function useCardWindow(keys: string[]) {
-  const [centre, setCentre] = useState(0);
+  const [centre, setCentre] = useState(() => Math.max(0, keys.indexOf(placeIn(keys) ?? '')));
   const [rendered, setRendered] = useState<string[]>([]);
   // The list may have become shorter.
   const at = Math.min(centre, keys.length - 1);

@@ -7,6 +7,7 @@ import { AdsManager, GrowthDashboard } from '#/client/promotion/index.ts';
 import { ReelsPage } from '#/client/reels/index.ts';
 import { StoreSection, WalletDashboard } from '#/client/wallet/index.ts';
 import { useStore } from '#/services/lib/index.ts';
+import { returnToPlace } from '#/services/state/feedScroll.ts';
 import { isBottomBarShown, isHeaderShown, navigation, type ShellTab } from '#/services/state/navigation.ts';
 import { HomeScreen } from '../home/HomeScreen.tsx';
 import { ReelUploadCard } from '../home/UploadCard.tsx';
@@ -59,8 +60,10 @@ export function TabScreen() {
   const previousTab = useRef(tab);
   useLayoutEffect(() => {
     // Not on mount, where it would only force an early layout.
-    if (tab !== previousTab.current) window.scrollTo({ top: 0, behavior: 'instant' });
+    if (tab === previousTab.current) return;
     previousTab.current = tab;
+    window.scrollTo({ top: 0, behavior: 'instant' });
+    if (tab === 'home') returnToPlace();
   }, [tab]);
   return (
     <main

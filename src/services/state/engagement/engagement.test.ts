@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { errorResponse, fakeApi, fakePage } from '../../testing/fakePage.ts';
 import { post } from '../../testing/posts.ts';
 
-vi.mock('../feedScroll.ts', () => ({ scrollToCard: () => {} }));
+vi.mock('../feedScroll.ts', () => ({ scrollToCard: () => {}, resetPlace: () => {} }));
 
 let page: ReturnType<typeof fakePage>;
 
