@@ -7,6 +7,7 @@ import { createTestApp } from '../../worker/testing/api.ts';
 import { KelumiDatabase } from '../db.ts';
 import { LocalD1Database } from '../localD1.ts';
 import { applyMigrations } from '../migrations.ts';
+import { TREASURY_USER_ID } from './wallet.ts';
 
 /** Compares everything that triggers maintain with what `users` and `follows` say. */
 async function expectDerivedTablesInSync(db: KelumiDatabase) {
@@ -17,7 +18,8 @@ async function expectDerivedTablesInSync(db: KelumiDatabase) {
   expect(await db.list('SELECT user_id AS id FROM user_stats ORDER BY id')).toEqual(users.map(({ id }) => ({ id })));
   for (const { id, username, followers, following } of users) {
     expect(await db.getRelationshipCounts(id)).toEqual({ followers, following });
-    expect(await db.searchUsers(username.slice(1), '')).toMatchObject([{ id }]);
+    const found = id === TREASURY_USER_ID ? [] : [{ id }];
+    expect(await db.searchUsers(username.slice(1), '')).toMatchObject(found);
   }
   expect(await db.list('SELECT user_id, other_id FROM mutual_follows ORDER BY 1, 2')).toEqual(
     await db.list(
