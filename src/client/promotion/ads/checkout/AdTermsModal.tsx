@@ -62,7 +62,8 @@ export function AdTermsModal({ isOpen, onClose, onAccept, campaignAmountFormatte
       }
     >
       <p className="text-sm text-muted">Please review and accept our advertising terms to proceed</p>
-      <ol className="mt-4 flex flex-col gap-4 rounded-card bg-white/4 p-4">
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: without a focusable element, the keyboard could not scroll the terms */}
+      <ol tabIndex={0} className="mt-4 flex flex-col gap-4 rounded-card bg-white/4 p-4">
         {clauses(campaignAmountFormatted).map(([heading, text]) => (
           <li key={heading}>
             <h3 className="text-xs font-extrabold tracking-wide text-white uppercase">{heading}</h3>
