@@ -4,7 +4,6 @@ import { apiAs, clickButton, openHome } from './home.ts';
 export const rows = (page: Page) => page.getByRole('log', { name: 'Messages' }).getByRole('article');
 export const row = (page: Page, text: string) => rows(page).filter({ hasText: text });
 export const composer = (page: Page) => page.getByRole('textbox', { name: 'Message', exact: true });
-export const toast = (page: Page, text: string) => page.locator('[aria-live]').getByText(text);
 
 export async function send(page: Page, text: string): Promise<void> {
   await composer(page).fill(text);

@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { describeInBrowser, serveDemo } from './browser.ts';
-import { openFromInbox, pickFromGallery, row, rows, startConversation, startVoiceNote, toast } from './chat.ts';
+import { openFromInbox, pickFromGallery, row, rows, startConversation, startVoiceNote } from './chat.ts';
 import { watchDevices } from './devices.ts';
-import { clickButton } from './home.ts';
+import { clickButton, seeToast } from './home.ts';
 
 const UPLOADS = '**/conversations/*/media';
 
@@ -36,7 +36,7 @@ describeInBrowser('chat tools', serveDemo, ({ visit }) => {
     await clickButton(page, 'Edit Photo / Video');
     await page.getByRole('dialog', { name: 'Edit media' }).getByLabel('Caption').fill('The parade');
     await clickButton(page, 'Send Media');
-    await toast(page, 'Media could not be sent.').waitFor();
+    await seeToast(page, /^Media could not be sent\./);
 
     await page.unroute(UPLOADS);
     await expect.poll(() => page.locator('[role=dialog]').count()).toBe(0);

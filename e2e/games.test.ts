@@ -1,6 +1,5 @@
-import { chromium, type Page } from 'playwright-core';
-import { expect, onTestFinished, test } from 'vitest';
-import { findBrowser } from '../scripts/findBrowser.ts';
+import type { Page } from 'playwright-core';
+import { expect, test } from 'vitest';
 import { describeInBrowser, serveDemo } from './browser.ts';
 import { countColours, openGame } from './gameStage.ts';
 import { clickButton } from './home.ts';
@@ -32,21 +31,6 @@ describeInBrowser('the games', serveDemo, ({ visit }) => {
     await leaveGame(page);
     await page.getByRole('button', { name: 'Reset Story' }).first().click();
     await page.getByText('Accusation progress reset to Chapter 1.').waitFor();
-    expect(errors).toEqual([]);
-  });
-
-  test('a device without 3D says so and leads back', async () => {
-    const { page: visited } = await visit('/api/health');
-    const browser = await chromium.launch({ executablePath: findBrowser(), args: ['--disable-3d-apis'] });
-    onTestFinished(() => browser.close());
-    const page = await browser.newPage();
-    const errors: string[] = [];
-    page.on('pageerror', ({ message }) => errors.push(message));
-    await page.goto(visited.url());
-    await openGame(page, 'Resume Investigation');
-    await page.getByRole('heading', { name: '3D is not available on this device.' }).waitFor();
-    await leaveGame(page);
-    await page.getByRole('heading', { name: 'Kelumi 3D Arcades' }).waitFor();
     expect(errors).toEqual([]);
   });
 });

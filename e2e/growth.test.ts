@@ -1,14 +1,12 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { describeInBrowser, serveDemo } from './browser.ts';
-import { clickButton, openHome } from './home.ts';
+import { clickButton, openHome, see, seeToast } from './home.ts';
 
 const CODE = '0123456789abcdef01234567';
 const LINK = { id: 'link_1', code: CODE, label: 'Main link', url: `https://app.kelumi.example/?growth=${CODE}` };
 const DAY = Date.UTC(2026, 2, 5, 12);
 
-const see = (page: Page, text: string | RegExp) => page.getByText(text, { exact: true }).waitFor();
-const seeToast = (page: Page, text: string) => page.locator('[aria-live]').getByText(text, { exact: true }).waitFor();
 /** Both clicks arrive before the page can re-render. */
 const doubleTap = (page: Page, name: string) =>
   page.getByRole('button', { name, exact: true }).evaluate((button: HTMLElement) => {

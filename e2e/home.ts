@@ -3,6 +3,12 @@ import { expect } from 'vitest';
 import { PASSWORD } from '../scripts/demo/client.ts';
 
 export const clickButton = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
+
+/** Waits for a text on the page, and for a toast. A string must match the whole text. */
+export const see = (page: Page, text: string | RegExp) => page.getByText(text, { exact: true }).waitFor();
+export const seeToast = (page: Page, text: string | RegExp) =>
+  page.locator('[aria-live]').getByText(text, { exact: true }).first().waitFor();
+
 export const cards = (page: Page) => page.locator('[id^=post-card-]');
 
 /** Waits until the first page's cards have replaced their placeholders, which they do one by one. */

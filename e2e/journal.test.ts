@@ -2,6 +2,7 @@ import type { Locator, Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { describeInBrowser, serveDemo } from './browser.ts';
 import { clickButton, openHome } from './home.ts';
+import { swipe } from './touch.ts';
 
 const BICYCLE = 'He Sold His Car to Buy a Bicycle';
 const MISSED_CALL = 'The Missed Call Was Free';
@@ -25,11 +26,7 @@ const headOf = (page: Page) =>
 async function swipeLeft(page: Page, start: Locator): Promise<void> {
   await start.scrollIntoViewIfNeeded();
   const { x = 0, y = 0, width = 0, height = 0 } = (await start.boundingBox()) ?? {};
-  const screen = await page.context().newCDPSession(page);
-  const at = (dx: number) => [{ x: x + width / 2 - dx, y: y + height / 2 }];
-  await screen.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(0) });
-  for (const dx of [40, 80, 130]) await screen.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(dx) });
-  await screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  await swipe(page, { x: x + width / 2, y: y + height / 2 }, -130, 0);
 }
 
 const JOURNAL_API = '**/api/blog/**';

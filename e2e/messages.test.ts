@@ -1,9 +1,9 @@
 import type { Locator, Page, WebSocketRoute } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { describeInBrowser, serveDemo } from './browser.ts';
-import { composer, openFromInbox, pickFromGallery, row, rows, send, startConversation, startVoiceNote, toast } from './chat.ts';
+import { composer, openFromInbox, pickFromGallery, row, rows, send, startConversation, startVoiceNote } from './chat.ts';
 import { watchDevices } from './devices.ts';
-import { apiAs, clickButton, openHome } from './home.ts';
+import { apiAs, clickButton, openHome, seeToast } from './home.ts';
 
 const tick = (message: Locator, name: string | RegExp) => message.getByRole('img', { name });
 const chooseFromMenu = async (page: Page, name: string) => {
@@ -101,7 +101,7 @@ describeInBrowser('messages', serveDemo, ({ visit }) => {
     await send(page, 'Are you there?');
     await tick(row(page, 'Are you there?'), 'Sending').waitFor();
     outage.resolve();
-    await toast(page, 'Message was not sent. Please try again.').waitFor();
+    await seeToast(page, 'Message was not sent. Please try again.');
     await expect.poll(() => composer(page).inputValue()).toBe('Are you there?');
     expect(await rows(page).count()).toBe(0);
 

@@ -6,6 +6,7 @@ import { build, preview } from 'vite';
 import { expect, test } from 'vitest';
 import { describeInBrowser } from './browser.ts';
 import { clickButton } from './home.ts';
+import { nextFrame, swipe } from './touch.ts';
 
 /** Builds and serves the kit's gallery page, which the production build omits. */
 async function serveKit() {
@@ -21,24 +22,15 @@ async function serveKit() {
   };
 }
 
-const nextFrame = (page: Page) =>
-  page.evaluate(() => new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve))));
 const animationsDone = async (page: Page) => {
   await nextFrame(page);
   await page.waitForFunction(() => !document.querySelector('[role=dialog]')?.getAnimations().length);
 };
 
 /** Drags the open overlay by its title with one finger. */
-async function swipe(page: Page, dx: number, dy: number): Promise<void> {
+async function dragByTitle(page: Page, dx: number, dy: number): Promise<void> {
   const { x = 0, y = 0 } = (await page.getByRole('dialog').getByRole('heading').boundingBox()) ?? {};
-  const screen = await page.context().newCDPSession(page);
-  const at = (part: number) => [{ x: x + 30 + dx * part, y: y + 12 + dy * part }];
-  await screen.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: at(0) });
-  for (const part of [0.1, 0.25, 0.5, 0.75, 1]) {
-    await screen.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: at(part) });
-    await nextFrame(page);
-  }
-  await screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  await swipe(page, { x: x + 30, y: y + 12 }, dx, dy);
 }
 
 const escapeKey = (page: Page) => page.keyboard.press('Escape');
@@ -70,9 +62,9 @@ describeInBrowser('overlays', serveKit, ({ visit }) => {
   });
 
   test.each([
-    ['Short sheet', [escapeKey, tapBackdrop, (page: Page) => swipe(page, 0, 190)]],
+    ['Short sheet', [escapeKey, tapBackdrop, (page: Page) => dragByTitle(page, 0, 190)]],
     ['Wide dialog', [escapeKey, tapBackdrop]],
-    ['Side drawer', [escapeKey, tapBackdrop, (page: Page) => swipe(page, 280, 0)]],
+    ['Side drawer', [escapeKey, tapBackdrop, (page: Page) => dragByTitle(page, 280, 0)]],
   ])('%s: dismissal closes it, is ignored or is routed apart from the close button', async (name, dismissals) => {
     const { page, errors } = await visit('/kit');
     const overlay = page.getByRole('dialog');

@@ -4,7 +4,7 @@ import { PASSWORD } from '../scripts/demo/client.ts';
 import { describeInBrowser, serveDemo } from './browser.ts';
 import { backdateAccount, mailedCode } from './dataFolder.ts';
 import { watchDevices } from './devices.ts';
-import { apiAs, chooseFile, clickButton, createAccount, openHome } from './home.ts';
+import { apiAs, chooseFile, clickButton, createAccount, openHome, seeToast } from './home.ts';
 
 let product: Awaited<ReturnType<typeof serveDemo>>;
 
@@ -13,7 +13,6 @@ async function serve() {
   return product;
 }
 
-const toast = (page: Page, text: string) => page.locator('[aria-live]').getByText(text).first().waitFor();
 const tiles = (page: Page) => page.getByRole('tabpanel').getByRole('button');
 const goTo = (page: Page, path: string) => page.goto(product.origin + path);
 
@@ -42,21 +41,21 @@ describeInBrowser('profiles', serve, ({ visit }) => {
     const oldPhoto = await photo.getAttribute('src');
 
     await chooseFile(page, 'Change photo', { name: 'notes.jpg', mimeType: 'image/jpeg', buffer: Buffer.from('not a picture') });
-    await toast(page, 'This file is not a picture that can be opened.');
+    await seeToast(page, /^This file is not a picture that can be opened\./);
     await page.route(
       '**/api/auth/profile',
       (route) => route.fulfill({ status: 503, json: { success: false, error: { message: 'Try later.' } } }),
       { times: 1 },
     );
     await chooseFile(page, 'Change photo', 'public/demo/kora.jpg');
-    await toast(page, 'Try later.');
+    await seeToast(page, 'Try later.');
     await expect.poll(() => photo.getAttribute('src')).toBe(oldPhoto);
     await chooseFile(page, 'Change photo', 'public/demo/kora.jpg');
-    await toast(page, 'Profile picture updated successfully');
+    await seeToast(page, 'Profile picture updated successfully');
 
     await saveField(page, 'Name', 'Halima the Dyer');
     await saveField(page, 'Username', 'amara');
-    await toast(page, 'already');
+    await seeToast(page, /already/);
     await page.getByRole('textbox', { name: 'Username' }).fill('halima.dyes!');
     await clickButton(page, 'Save');
     await page.getByRole('button', { name: 'Username halima_dyes' }).waitFor();
@@ -153,7 +152,7 @@ describeInBrowser('profiles', serve, ({ visit }) => {
     await goTo(page, '/@kwame');
     await chooseOption(page, 'Report');
     await clickButton(page, 'Submit Report');
-    await toast(page, 'Report submitted for review');
+    await seeToast(page, 'Report submitted for review');
     await chooseOption(page, 'Block account');
     await page.getByText('You cannot see posts, reels, or profile content from @kwame.').waitFor();
     await expect.poll(isBlocked).toBe(true);

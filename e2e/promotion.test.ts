@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { describeInBrowser, serveDemo } from './browser.ts';
-import { apiAs, clickButton, openHome } from './home.ts';
+import { apiAs, clickButton, openHome, seeToast } from './home.ts';
 
 describeInBrowser('Promote', serveDemo, ({ visit }) => {
   test('a post can be promoted up to the checkout, which takes no money', async () => {
@@ -40,10 +40,7 @@ describeInBrowser('Promote', serveDemo, ({ visit }) => {
     expect(await accept.isDisabled()).toBe(true);
     await consent.click();
     await accept.click();
-    await page
-      .locator('[aria-live]')
-      .getByText(/^Ad payments and campaign delivery are temporarily unavailable .* No funds were deducted\.$/)
-      .waitFor();
+    await seeToast(page, /^Ad payments and campaign delivery are temporarily unavailable .* No funds were deducted\.$/);
     await terms.waitFor({ state: 'hidden' });
 
     await page.getByText(`Balance: ₦${(before / 100).toLocaleString('en-NG', { minimumFractionDigits: 2 })}`).waitFor();

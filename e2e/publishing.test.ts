@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
 import { describeInBrowser, serveDemo } from './browser.ts';
-import { apiAs, cards, clickButton, createAccount, openHome } from './home.ts';
+import { apiAs, cards, clickButton, createAccount, openHome, seeToast } from './home.ts';
 import { describePost, pick, press, wizard } from './wizard.ts';
 
 const MIB = 1024 * 1024;
@@ -124,7 +124,7 @@ describeInBrowser('publishing', serveDemo, ({ visit }) => {
     await press(page, 'Remove item 2');
     await describePost(page, 'Market day');
     await press(page, 'Only Me');
-    await page.locator('[aria-live]').getByText('Not available yet. No change was made.').waitFor();
+    await seeToast(page, 'Not available yet. No change was made.');
     await press(page, 'Post');
 
     await page.getByText('Uploading in the background').waitFor();

@@ -3,10 +3,9 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { describeInBrowser, serveDemo } from './browser.ts';
 import { watchDevices } from './devices.ts';
-import { apiAs, clickButton, createAccount, openHome } from './home.ts';
+import { apiAs, clickButton, createAccount, openHome, seeToast } from './home.ts';
 
 const activeReel = (page: Page) => page.getByRole('article', { name: /^Reel by/ });
-const toast = (page: Page, text: string) => page.locator('[aria-live]').getByText(text, { exact: true });
 /** A spot on the reel that no control or card covers. */
 const SPOT = { position: { x: 40, y: 200 } };
 
@@ -128,7 +127,7 @@ describeInBrowser('reels', serveDemo, ({ visit }) => {
     await expectCount('Like Reel', '0');
     await expectCount('Save Reel', '0');
     refusal.resolve();
-    await toast(page, 'Kelumi is busy.').waitFor();
+    await seeToast(page, 'Kelumi is busy.');
     await expectCount('Unlike Reel', '1');
     await expectCount('Saved to Bookmarks', '1');
   });

@@ -2,7 +2,8 @@ import type { Page, Route } from 'playwright-core';
 import { expect, test, vi } from 'vitest';
 import { PASSWORD } from '../scripts/demo/client.ts';
 import { describeInBrowser, serveDemo } from './browser.ts';
-import { cards, clickButton, createAccount, openHome, waitForCards } from './home.ts';
+import { cards, clickButton, createAccount, openHome, seeToast, waitForCards } from './home.ts';
+import { swipe } from './touch.ts';
 
 const signUp = (page: Page) => page.getByRole('dialog', { name: 'Welcome to Kelumi' });
 const likes = (page: Page, pressed: boolean) => page.getByRole('button', { name: /^Like,/, pressed });
@@ -89,13 +90,9 @@ describeInBrowser('the shell', serveDemo, ({ visit }) => {
     await page.goto(new URL(`/?post=${ids.at(-1)?.replace('post-card-', '')}`, page.url()).href);
     await expect.poll(topId).toBe(ids.at(-1));
 
-    const screen = await page.context().newCDPSession(page);
     // Polled, because a pull right after a scroll is ignored.
     const pull = async () => {
-      await screen.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [{ x: 250, y: 110 }] });
-      for (const y of [150, 200, 260]) await screen.send('Input.dispatchTouchEvent', { type: 'touchMove', touchPoints: [{ x: 250, y }] });
-      await page.evaluate(() => new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve))));
-      await screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+      await swipe(page, { x: 250, y: 110 }, 0, 150);
       return topId();
     };
     await expect.poll(pull).toBe(ids[0]);
@@ -112,7 +109,7 @@ describeInBrowser('the shell', serveDemo, ({ visit }) => {
     await page.getByText('You are offline').waitFor();
     await clickButton(page, /^Notifications/);
     // A card whose video player was still loading shows the same sentence, so look among the toasts only.
-    await page.locator('[aria-live]').getByText('Could not open this. Check your connection and try again.').waitFor();
+    await seeToast(page, 'Could not open this. Check your connection and try again.');
     expect(await cards(page).first().isVisible()).toBe(true);
 
     await page.context().setOffline(false);

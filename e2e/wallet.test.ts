@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { PASSWORD, WALLET_PIN } from '../scripts/demo/client.ts';
 import { startTestProvider } from '../src/worker/testing/paymentProvider.ts';
 import { describeInBrowser, serveDemo } from './browser.ts';
-import { apiAs, clickButton, createAccount, openHome, openSettings } from './home.ts';
+import { apiAs, clickButton, createAccount, openHome, openSettings, see, seeToast } from './home.ts';
 import { confirmPayment, enterPin } from './payments.ts';
 
 type Api = Awaited<ReturnType<typeof apiAs>>;
@@ -19,8 +19,6 @@ async function serve() {
 }
 
 const balanceKobo = async (api: Api): Promise<number> => (await api('GET', '/api/wallet/me')).availableKobo;
-const see = (page: Page, text: string) => page.getByText(text, { exact: true }).waitFor();
-const seeToast = (page: Page, text: string) => page.locator('[aria-live]').getByText(text, { exact: true }).waitFor();
 const tipSheet = (page: Page) => page.getByRole('dialog', { name: 'Tip to Amara Okafor' });
 const openTipSheet = (page: Page) => page.getByRole('button', { name: 'Tip Amara Okafor' }).first().click();
 
@@ -313,7 +311,7 @@ describeInBrowser('the wallet', serve, ({ visit }) => {
       .toEqual(['Golden Hour Lagoon', 'Food that looks hot']);
     await page.getByRole('button', { name: 'Buy Asset' }).first().click();
     await clickButton(page, 'Pay & Download');
-    await page.locator('[aria-live]').getByText('Your wallet has not been charged.').waitFor();
+    await seeToast(page, /Your wallet has not been charged\.$/);
   });
 
   test('a guest can preview the support card, and is asked to sign up before tipping', async () => {

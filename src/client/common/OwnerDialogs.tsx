@@ -1,7 +1,7 @@
 // The dialogs with which an author edits or deletes a post or a reel.
 import { Trash2 } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
-import { Button, Dialog, Field } from '#/client/kit/index.ts';
+import { Button, Dialog, Field, IconDisc, useFormText } from '#/client/kit/index.ts';
 import { failureText, notify } from '#/services/lib/index.ts';
 import { updatePost } from '#/services/state/posts.ts';
 
@@ -22,13 +22,8 @@ interface CaptionDialogProps extends OwnerDialogProps {
 
 export function CaptionDialog({ open, onClose, post, texts, save, dismissible }: CaptionDialogProps) {
   const { caption } = post;
-  const [text, setText] = useState(caption);
+  const [text, setText] = useFormText(open, caption);
   const [isSaving, setIsSaving] = useState(false);
-  const [wasOpen, setWasOpen] = useState(open);
-  if (open !== wasOpen) {
-    setWasOpen(open);
-    if (open) setText(caption);
-  }
 
   const saveCaptionEdit = async () => {
     const changed = text.trim();
@@ -103,11 +98,7 @@ export function DeleteDialog({ open, onClose, post, texts, isDeleting, dismissib
       alert
       title={texts.title}
       titleId={`delete-post-title-${post.id}`}
-      eyebrow={
-        <span className="mb-4 grid size-12 place-items-center rounded-card bg-red/16 text-red-soft">
-          <Trash2 aria-hidden size={22} />
-        </span>
-      }
+      eyebrow={<IconDisc icon={Trash2} variant="danger" className="mb-4" />}
       actions={
         <>
           <Button disabled={isDeleting} onClick={onClose}>

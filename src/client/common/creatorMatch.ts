@@ -1,18 +1,14 @@
+import { bareHandle } from '#/services/auth/userRecord.ts';
 import type { CreatorProfile } from '#/services/records.ts';
+import { isSamePerson } from '#/services/state/profileUpdated.ts';
 
-const trimmed = (id: unknown): string => String(id ?? '').trim();
-const normalizeHandle = (username?: string): string => trimmed(username).replace(/^@/, '').trim().toLowerCase();
+type CreatorKey = Partial<Pick<CreatorProfile, 'id' | 'username'>>;
 
-type CreatorKey = Pick<CreatorProfile, 'id' | 'username'>;
+/** The key of an account in follows, mutes, blocks and counts: its id, or the handle of a card that has none. */
+export const relationshipTarget = ({ id, username }: CreatorKey): string => id?.trim() || bareHandle(username);
 
-/** Matches by id or by handle, because some records identify their author only by handle. */
-export function isCurrentUserCreator(creator: CreatorKey, currentUser: CreatorKey | undefined): boolean {
-  if (!currentUser) return false;
-  const isSame = (one: string, other: string) => one !== '' && one === other;
-  return (
-    isSame(trimmed(creator.id), trimmed(currentUser.id)) || isSame(normalizeHandle(creator.username), normalizeHandle(currentUser.username))
-  );
-}
+export const isCurrentUserCreator = (creator: CreatorKey, currentUser: CreatorKey | undefined): boolean =>
+  currentUser !== undefined && isSamePerson(creator, currentUser);
 
 /** On the user's own posts, overlays their current profile so that a new name or avatar shows at once. */
 export function displayCreator(creator: CreatorProfile, currentUser: CreatorProfile | undefined): CreatorProfile {

@@ -4,23 +4,19 @@ import AnimatedAvatar from '#/client/common/AnimatedAvatar.tsx';
 import { burstLike, startNotificationFly } from '#/client/common/creatorLike/animateLike.ts';
 import { LikeSign } from '#/client/common/creatorLike/LikeSign.tsx';
 import { useCreatorLike } from '#/client/common/creatorLike/useCreatorLike.ts';
-import { useLikeSwitch } from '#/client/common/creatorLike/useLikeSwitch.ts';
-import { isCurrentUserCreator } from '#/client/common/creatorMatch.ts';
+import { useReelLikeSwitch } from '#/client/common/creatorLike/useReelLikeSwitch.ts';
+import { displayCreator, isCurrentUserCreator, relationshipTarget } from '#/client/common/creatorMatch.ts';
 import { FollowButton } from '#/client/common/FollowButton.tsx';
 import { cx, PersonLine, usePress } from '#/client/kit/index.ts';
-import { currentUserId, whileCurrent } from '#/services/accountScope.ts';
+import { currentUserId } from '#/services/accountScope.ts';
 import { blankPost } from '#/services/blankPost.ts';
-import { engage } from '#/services/engage.ts';
-import { copyText, failureText, notify, postLink, useStore } from '#/services/lib/index.ts';
-import type { CreatorProfile, FeedPost, ReelItem } from '#/services/records.ts';
+import { copyAndNotify, notify, postLink } from '#/services/lib/index.ts';
+import type { FeedPost, ReelItem } from '#/services/records.ts';
 import { useCurrentUserCard, useHandedness } from '#/services/state/currentUserCard.ts';
-import { toggleLike } from '#/services/state/engagement/likes.ts';
-import { engagement } from '#/services/state/engagement.ts';
-import { triggerFirstLikeBanner } from '#/services/state/firstLikeBanner.ts';
 import { openProfile, openReels } from '#/services/state/navigation.ts';
 import { openComments } from '#/services/state/overlays.ts';
 import { resolveMediaUrl } from '#/services/videoSource.ts';
-import { cardHandle, formatEngagement, relationshipTarget } from './card/labels.ts';
+import { cardHandle, formatEngagement } from './card/labels.ts';
 import { isReelClip, ReelClip, reelPoster } from './video/ReelClip.tsx';
 
 /** Converts the reel to a post for the comments drawer. */
@@ -38,35 +34,6 @@ function asPost(reel: ReelItem, likes: number): FeedPost {
     location: creator.location || 'Lagos, NIGERIA',
     category: category || 'Creative',
   });
-}
-
-/** On the user's own reel, uses their current avatar instead of the one in the record. */
-function shownCreator({ creator }: ReelItem, isOwn: boolean, currentUser?: CreatorProfile): CreatorProfile {
-  if (!isOwn || !currentUser) return creator;
-  return {
-    ...creator,
-    avatar: currentUser.avatar || creator.avatar,
-    videoAvatarUrl: currentUser.videoAvatarUrl || creator.videoAvatarUrl,
-  };
-}
-
-function useReelLike(reel: ReelItem) {
-  const isLiked = useStore(engagement, ({ likedIds }) => likedIds.has(reel.id));
-  const { liked, count, set } = useLikeSwitch({
-    liked: isLiked,
-    count: reel.likesCount || 0,
-    async send(wanted) {
-      const { likes } = await whileCurrent(engage(reel.id, 'like', { liked: wanted }, 'Could not save your Like.'));
-      toggleLike(reel.id, wanted, likes);
-      return likes;
-    },
-    onSaved(isNowLiked) {
-      notify(isNowLiked ? 'Liked Reel' : 'Removed Like', isNowLiked ? 'success' : 'gold', { subject: 'like' });
-      if (isNowLiked) triggerFirstLikeBanner();
-    },
-    onFailed: (error) => notify(failureText(error, 'Your Like could not be saved. Please try again.'), 'error', { subject: 'like' }),
-  });
-  return { liked, count, setReelLike: (wanted: boolean) => (currentUserId() ? set(wanted) : toggleLike(reel.id, wanted)) };
 }
 
 interface RailButtonProps {
@@ -102,9 +69,9 @@ export default function HomeReelCard({ reel }: { reel: ReelItem }) {
   const [isInView, setIsInView] = useState(false);
 
   const isOwn = isCurrentUserCreator(reel.creator, currentUser);
-  const creator = shownCreator(reel, isOwn, currentUser);
+  const creator = displayCreator(reel.creator, currentUser);
   const { identity, refresh } = useCreatorLike(creator.id, isOwn);
-  const { liked, count, setReelLike } = useReelLike(reel);
+  const { liked, count, set: setReelLike } = useReelLikeSwitch(reel, { liked: 'Liked Reel', removed: 'Removed Like' });
   const like = (wanted: boolean) => {
     if (wanted && currentUserId() && identity?.isActive && likeIcon.current) startNotificationFly(likeIcon.current, identity.iconEmoji);
     setReelLike(wanted);
@@ -120,14 +87,7 @@ export default function HomeReelCard({ reel }: { reel: ReelItem }) {
     tapDelayMs: 260,
     moveLimit: 4,
   });
-  const share = async () => {
-    try {
-      await copyText(postLink(reel.id));
-      notify('Reel link copied to clipboard', 'success');
-    } catch {
-      notify('Failed to copy link', 'error');
-    }
-  };
+  const share = () => copyAndNotify(postLink(reel.id), 'Reel link copied to clipboard', 'Failed to copy link');
 
   const likeLabel = identity?.isActive ? identity.actionLabel : 'Like';
   const target = relationshipTarget(creator);

@@ -1,4 +1,5 @@
 import type { ChatMessage, MessageId } from '#/services/chatMessageRecord.ts';
+import { formatTime } from '#/services/lib/index.ts';
 import type { MessageRecord, Reaction } from '#/shared/wire/messages.ts';
 
 export type { ChatMessage, MessageId } from '#/services/chatMessageRecord.ts';
@@ -21,9 +22,6 @@ export const emojiOf = (key: Reaction | undefined): string | undefined => key &&
 
 export const reactionKeyOf = (emoji: string): Reaction =>
   (Object.keys(REACTION_EMOJIS) as Reaction[]).find((key) => REACTION_EMOJIS[key].includes(emoji)) ?? 'like';
-
-const TIME_OF_DAY = new Intl.DateTimeFormat(undefined, { hour: '2-digit', minute: '2-digit' });
-export const timeOfDay = (timestamp: number): string => TIME_OF_DAY.format(timestamp);
 
 export const isOwn = (message: ChatMessage): boolean => message.sender === 'me';
 
@@ -61,7 +59,7 @@ export function mapServerMessage(row: MessageRecord, ownId: string): ChatMessage
     type: row.message_type === 'voice' ? 'audio' : row.message_type,
     text: row.message_text,
     ...mediaFields(row.media_url ?? undefined, row.media_type === 'video'),
-    time: timeOfDay(row.created_at),
+    time: formatTime(row.created_at),
     status: row.is_read ? 'read' : 'sent',
     isEdited: Boolean(row.is_edited),
     reactions,

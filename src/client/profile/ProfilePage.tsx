@@ -1,15 +1,14 @@
 import { useDeferredValue, useState } from 'react';
 import { AccountSwitcherSheet } from '#/client/accounts/index.ts';
-import { onDemand } from '#/client/kit/index.ts';
+import { relationshipTarget } from '#/client/common/creatorMatch.ts';
+import { OverlaySlot, onDemand } from '#/client/kit/index.ts';
 import { useIdentityKey } from '#/services/accountScope.ts';
 import { useAuthState } from '#/services/auth/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { navigation } from '#/services/state/navigation.ts';
-import { OverlaySlot } from './page/OverlaySlot.tsx';
 import { OwnProfile } from './page/OwnProfile.tsx';
 import { GuestProfile, ProfileSkeleton } from './page/placeholders.tsx';
 import { VisitedProfile } from './page/VisitedProfile.tsx';
-import { accountKey } from './profile.ts';
 
 const KelumiSidebar = onDemand(() => import('./settings/KelumiSidebar.tsx'));
 
@@ -30,7 +29,7 @@ export default function ProfilePage() {
 
   const isOwn = !target || target.id === user?.id;
   // Another profile or viewer starts afresh: first tab, no open overlays, no late responses.
-  const key = `${identity} ${depth} ${isOwn ? '' : accountKey(target)}`;
+  const key = `${identity} ${depth} ${isOwn ? '' : relationshipTarget(target)}`;
   const screen = () => {
     if (!identity) return <ProfileSkeleton />;
     if (!isOwn) return <VisitedProfile key={key} card={target} />;
@@ -42,10 +41,10 @@ export default function ProfilePage() {
     <>
       {screen()}
       {/* Outside the screen, because both can change the account while they are open. */}
-      <OverlaySlot keep isOpen={overlay === 'accounts'} onClose={close('accounts')}>
+      <OverlaySlot keep open={overlay === 'accounts'} onClose={close('accounts')}>
         {(isOpen) => <AccountSwitcherSheet isOpen={isOpen} onClose={close('accounts')} />}
       </OverlaySlot>
-      <OverlaySlot keep isOpen={overlay === 'settings'} onClose={close('settings')}>
+      <OverlaySlot keep open={overlay === 'settings'} onClose={close('settings')}>
         {(isOpen) => <KelumiSidebar isOpen={isOpen} onClose={close('settings')} />}
       </OverlaySlot>
     </>

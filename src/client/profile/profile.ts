@@ -1,4 +1,3 @@
-import { bareHandle } from '#/services/auth/userRecord.ts';
 import { copyText, formatHandle, httpUrl, notify } from '#/services/lib/index.ts';
 import type { CreatorProfile } from '#/services/records.ts';
 import { profileLink } from '#/services/state/profileLinks.ts';
@@ -40,9 +39,6 @@ export const toProfile = (source: ProfileSource): Profile => ({
   themePreset: source.themePreset || 'default',
   buttonStyle: source.buttonStyle || 'solid',
 });
-
-/** The key of follows, mutes, blocks and counts: the id, or the handle of a card that has none. */
-export const accountKey = ({ id, username }: Pick<CreatorProfile, 'id' | 'username'>): string => id.trim() || bareHandle(username);
 
 /** The link for a website as its owner typed it. Undefined unless it is, or can be read as, an http or https URL. */
 export function websiteUrl(website: string): string | undefined {

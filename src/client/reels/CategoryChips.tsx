@@ -1,5 +1,5 @@
 import { type MouseEvent, useState } from 'react';
-import { cx, LazyOverlay, onDemand, useLast } from '#/client/kit/index.ts';
+import { cx, OverlaySlot, onDemand } from '#/client/kit/index.ts';
 import { currentUserId } from '#/services/accountScope.ts';
 import { notify, storedText, useStore } from '#/services/lib/index.ts';
 import { overlays } from '#/services/state/overlays.ts';
@@ -25,7 +25,6 @@ export function CategoryChips({ activeReelId }: { activeReelId: string | undefin
   const isPaused = useReelFlag('userPausedReels', activeReelId);
   const isShown = (activeReelId ? isPaused : activeCategory !== FOR_YOU) && !hasComments && !isRecording;
   const [banner, setBanner] = useState<BannerCategory | null>(null);
-  const lastBanner = useLast(banner);
   const closeBanner = () => setBanner(null);
 
   const select = (category: string, { currentTarget }: MouseEvent) => {
@@ -61,13 +60,9 @@ export function CategoryChips({ activeReelId }: { activeReelId: string | undefin
           </button>
         ))}
       </nav>
-      {lastBanner && (
-        <LazyOverlay silent isOpen={banner !== null} onCancel={closeBanner}>
-          {(isLoaded) => (
-            <CategoryBanner key={lastBanner} category={lastBanner} isOpen={isLoaded && banner !== null} onClose={closeBanner} />
-          )}
-        </LazyOverlay>
-      )}
+      <OverlaySlot silent open={banner} onClose={closeBanner}>
+        {(isOpen, category) => <CategoryBanner key={category} category={category} isOpen={isOpen} onClose={closeBanner} />}
+      </OverlaySlot>
     </>
   );
 }

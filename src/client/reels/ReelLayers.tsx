@@ -1,5 +1,5 @@
 import { KelumiCameraModal } from '#/client/creation/index.ts';
-import { LazyOverlay, onDemand, useLast } from '#/client/kit/index.ts';
+import { LazyOverlay, OverlaySlot, onDemand } from '#/client/kit/index.ts';
 import { notify, useStore } from '#/services/lib/index.ts';
 import type { ReelItem } from '#/services/records.ts';
 import { addReaction } from './localReactions.ts';
@@ -18,8 +18,6 @@ const MAX_REELS_PER_SOUND = 30;
 export function ReelLayers({ reelList }: { reelList: ReelItem[] }) {
   const sheet = useStore(reelsScreen, (state) => state.sheet);
   const isMediaSheet = sheet?.name === 'sound' || sheet?.name === 'camera';
-  const dialog = isMediaSheet ? null : sheet;
-  const lastDialog = useLast(dialog);
   return (
     <>
       {sheet?.name === 'sound' && <Sound reel={sheet.reel} reelList={reelList} />}
@@ -28,11 +26,9 @@ export function ReelLayers({ reelList }: { reelList: ReelItem[] }) {
           <KelumiCameraModal initialSound={soundOfReel(sheet.reel)} onClose={closeReelSheet} />
         </LazyOverlay>
       )}
-      {lastDialog && (
-        <LazyOverlay isOpen={dialog !== null} onCancel={closeReelSheet}>
-          {(isLoaded) => <ReelSheets reel={lastDialog.reel} open={isLoaded ? dialog?.name : undefined} />}
-        </LazyOverlay>
-      )}
+      <OverlaySlot open={isMediaSheet ? null : sheet} onClose={closeReelSheet}>
+        {(isOpen, { reel, name }) => <ReelSheets reel={reel} open={isOpen ? name : undefined} />}
+      </OverlaySlot>
       <Recorder />
       <UndoDeletion />
     </>

@@ -1,13 +1,14 @@
 import { Clapperboard } from 'lucide-react';
 import { useEffect, useLayoutEffect } from 'react';
+import { relationshipTarget } from '#/client/common/creatorMatch.ts';
 import { Button, EmptyState, Spinner } from '#/client/kit/index.ts';
 import { useIdentityKey } from '#/services/accountScope.ts';
-import { useSignal, useStore, windowSignal } from '#/services/lib/index.ts';
+import { pauseRequested, useSignal, useStore, windowSignal } from '#/services/lib/index.ts';
 import { navigation } from '#/services/state/navigation.ts';
 import { loadReels, reels, refreshReels } from '#/services/state/reels.ts';
 import { useRelationships } from '#/services/state/relationshipStore.ts';
 import { CategoryChips } from './CategoryChips.tsx';
-import { creatorKey, inCategory } from './feedReels.ts';
+import { inCategory } from './feedReels.ts';
 import { localReactions } from './localReactions.ts';
 import { ReelFeed } from './ReelFeed.tsx';
 import { ReelLayers } from './ReelLayers.tsx';
@@ -15,7 +16,6 @@ import { reelsScreen } from './reelsScreen.ts';
 import { rememberPlace, useActiveIndex, useInitialReel } from './useActiveReel.ts';
 import { logActiveReel, resetWatchLog } from './watchLog.ts';
 
-const pauseAllMedia = windowSignal('kelumi:pause-all-media');
 const resumeAllMedia = windowSignal('kelumi:resume-all-media');
 
 /** The Reels tab. It starts afresh for each account. */
@@ -44,7 +44,9 @@ function ReelsScreen() {
   }));
   const isSelected = useStore(navigation, ({ tab }) => tab === 'reels');
   const { canShowInFeed, isFollowing } = useRelationships();
-  const reelList = [...reactions, ...loaded].filter((reel) => !hiddenReelIds.includes(reel.id) && canShowInFeed(creatorKey(reel)));
+  const reelList = [...reactions, ...loaded].filter(
+    (reel) => !hiddenReelIds.includes(reel.id) && canShowInFeed(relationshipTarget(reel.creator)),
+  );
   const visibleReels = inCategory(reelList, activeCategory, isFollowing);
   const isOpening = useInitialReel(loaded);
   const activeIndex = useActiveIndex(visibleReels);
@@ -59,7 +61,7 @@ function ReelsScreen() {
   // A layout effect, so that the reset precedes the first effects of the next account's screen.
   useLayoutEffect(() => leaveScreen, []);
   useEffect(() => logActiveReel(activeReel), [activeReel]);
-  useSignal(pauseAllMedia, () => reelsScreen.set({ pageMediaPaused: true }));
+  useSignal(pauseRequested, () => reelsScreen.set({ pageMediaPaused: true }));
   useSignal(resumeAllMedia, () => reelsScreen.set({ pageMediaPaused: false }));
 
   return (

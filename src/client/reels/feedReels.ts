@@ -1,3 +1,4 @@
+import { relationshipTarget } from '#/client/common/creatorMatch.ts';
 // Which reels the feed shows.
 import type { ReelItem } from '#/services/records.ts';
 import type { ReactionReelRecord } from './reaction/reactionRecord.ts';
@@ -7,13 +8,11 @@ export const REEL_CATEGORIES = ['Science', 'Following', FOR_YOU, 'Military', 'NC
 
 export const isReaction = (reel: ReelItem): reel is ReactionReelRecord => 'reactionOverlay' in reel;
 
-export const creatorKey = ({ creator }: ReelItem): string => creator.id || creator.username || '';
-
 /** "Following" shows every reel while none of them is by a followed creator. */
 export function inCategory(reels: ReelItem[], category: string, isFollowing: (key: string) => boolean): ReelItem[] {
   if (category === FOR_YOU) return reels;
   if (category === 'Following') {
-    const followed = reels.filter((reel) => isFollowing(creatorKey(reel)));
+    const followed = reels.filter((reel) => isFollowing(relationshipTarget(reel.creator)));
     return followed.length > 0 ? followed : reels;
   }
   const matches = (name: string) => String(name).toLowerCase() === category.toLowerCase();

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { captionPreview, formatClockTime, normalizeMediaUrl } from './reelFormat.ts';
+import { formatClockTime } from '#/services/lib/index.ts';
+import { captionPreview, normalizeMediaUrl } from './reelFormat.ts';
 
 test.each([
   [5.7, '00:05'],

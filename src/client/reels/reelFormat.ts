@@ -1,11 +1,5 @@
 import { formatCount } from '#/services/lib/index.ts';
 
-/** Seconds as 01:05. Minutes are not capped. */
-export function formatClockTime(seconds: number | null | undefined): string {
-  const whole = seconds && Number.isFinite(seconds) && seconds > 0 ? Math.floor(seconds) : 0;
-  return [Math.floor(whole / 60), whole % 60].map((part) => String(part).padStart(2, '0')).join(':');
-}
-
 /** 999, 1.0K, 12.3M. */
 export const formatCompactCount = (count: number | null | undefined): string => formatCount(count, { upper: true, keepZero: true });
 

@@ -1,9 +1,10 @@
+import { relationshipTarget } from '#/client/common/creatorMatch.ts';
 // The state of the Reels tab. It is reset when the tab closes.
 import { createStore, useStore } from '#/services/lib/index.ts';
 import type { ReelItem } from '#/services/records.ts';
 import { reels } from '#/services/state/reels.ts';
 import { relationshipStore } from '#/services/state/relationshipStore.ts';
-import { creatorKey, FOR_YOU, inCategory } from './feedReels.ts';
+import { FOR_YOU, inCategory } from './feedReels.ts';
 import { localReactions } from './localReactions.ts';
 
 export type ReelSheetName = 'sound' | 'camera' | 'episodes' | 'edit' | 'delete' | 'report';
@@ -65,7 +66,9 @@ export function selectCategory(activeCategory: string): void {
 export function jumpToReel(reelId: string): void {
   const { hiddenReelIds, activeCategory } = reelsScreen.get();
   const loaded = [...localReactions.get().reactions, ...reels.get().reels];
-  const allowed = loaded.filter((reel) => !hiddenReelIds.includes(reel.id) && relationshipStore.canShowInFeed(creatorKey(reel)));
+  const allowed = loaded.filter(
+    (reel) => !hiddenReelIds.includes(reel.id) && relationshipStore.canShowInFeed(relationshipTarget(reel.creator)),
+  );
   const isTarget = ({ id }: ReelItem) => id === reelId;
   if (!allowed.some(isTarget)) return;
   const isVisible = inCategory(allowed, activeCategory, relationshipStore.isFollowing).some(isTarget);

@@ -1,6 +1,6 @@
 import { CalendarClock, Radio } from 'lucide-react';
 import { type FormEvent, useId, useState } from 'react';
-import { Button, Chips, DemoNote, Field, Sheet, Switch } from '#/client/kit/index.ts';
+import { Button, Chips, DemoNote, Field, Segments, Sheet, Switch } from '#/client/kit/index.ts';
 import { ROOM_TOPICS } from './records.ts';
 import { closeCreateForm, createRoom, useRoomUser } from './roomsView.ts';
 
@@ -13,9 +13,6 @@ const INITIAL = {
   recordingEnabled: true,
   whoCanSpeak: 'following' as 'open' | 'following' | 'invited',
 };
-
-/** Joins chips into one control. */
-const SEGMENTS = 'gap-0! rounded-full bg-card *:flex-1 *:justify-center *:px-2';
 
 /** The form to host a room, now or later. Mount it for each opening. */
 export function CreateRoomModal({ isOpen }: { isOpen: boolean }) {
@@ -92,16 +89,14 @@ export function CreateRoomModal({ isOpen }: { isOpen: boolean }) {
           onChange={(value) => change({ topic: value })}
           className="-mx-5 px-5"
         />
-        <Chips
+        <Segments
           label="Start"
-          variant="accent"
           options={[
             { value: 'now', label: 'Start Now' },
             { value: 'later', label: 'Schedule Later' },
           ]}
           value={start}
           onChange={(value) => change({ start: value })}
-          className={SEGMENTS}
         />
         {isScheduled && (
           <Field
@@ -119,10 +114,9 @@ export function CreateRoomModal({ isOpen }: { isOpen: boolean }) {
           onChange={(checked) => change({ recordingEnabled: checked })}
         />
         <div>
-          <Chips
+          <Segments
             label="Who Can Speak"
             showLabel
-            variant="accent"
             options={[
               { value: 'open', label: 'Everyone' },
               { value: 'following', label: 'Following' },
@@ -130,7 +124,6 @@ export function CreateRoomModal({ isOpen }: { isOpen: boolean }) {
             ]}
             value={whoCanSpeak}
             onChange={(value) => change({ whoCanSpeak: value })}
-            className={SEGMENTS}
           />
           <p className="mt-2 text-sm text-muted">You approve every request to speak yourself.</p>
         </div>

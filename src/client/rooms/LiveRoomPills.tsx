@@ -1,7 +1,7 @@
+import { LevelMeter } from '#/client/common/LevelMeter.tsx';
 import { Avatar, cx } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { liveRooms, liveRoomsStore } from './liveRoomsStore.ts';
-import { LevelMeter } from './parts/LevelMeter.tsx';
 import type { LiveRoom } from './records.ts';
 import { selectRoom, useRoomsView } from './roomsView.ts';
 

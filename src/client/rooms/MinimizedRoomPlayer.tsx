@@ -1,8 +1,8 @@
 import { LogOut, Maximize2, Mic, MicOff } from 'lucide-react';
+import { LevelMeter } from '#/client/common/LevelMeter.tsx';
 import { Avatar, BottomStack, cx, IconButton, useTopStack } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { isBottomBarShown, navigation } from '#/services/state/navigation.ts';
-import { LevelMeter } from './parts/LevelMeter.tsx';
 import { LiveBadge } from './parts/LiveBadge.tsx';
 import type { LiveRoom } from './records.ts';
 import { expandRoom, leaveRoom, toggleMic, useRoomUser } from './roomsView.ts';

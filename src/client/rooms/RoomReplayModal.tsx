@@ -1,6 +1,6 @@
 import { Heart, MessageCircle, Pause, Play, RotateCcw, RotateCw, Share2 } from 'lucide-react';
 import { useEffect, useState } from 'react';
-import { Avatar, Button, cx, DemoNote, IconButton, Sheet, VerifiedBadge } from '#/client/kit/index.ts';
+import { Avatar, Button, cx, DemoNote, IconButton, Sheet, Tag, VerifiedBadge } from '#/client/kit/index.ts';
 import { formatDuration, formatHandle, notify } from '#/services/lib/index.ts';
 import { Aura } from './parts/Aura.tsx';
 import type { RoomReplay } from './records.ts';
@@ -106,7 +106,7 @@ export function RoomReplayModal({ replay, isOpen }: { replay: RoomReplay; isOpen
       background={<Aura src={host.avatar} />}
       header={
         <p className="flex items-center gap-2 pt-1.5 pr-10 text-xs font-semibold text-soft">
-          <span className="rounded-full bg-amber/18 px-2.5 py-0.5 font-bold text-amber">Room Replay</span>
+          <Tag>Room Replay</Tag>
           Recorded {recordedDate}
         </p>
       }

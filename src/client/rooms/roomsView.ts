@@ -1,5 +1,6 @@
 // Which room overlays are open, and what the user does in rooms.
 import { onAccountChange } from '#/services/accountScope.ts';
+import { blankCreator } from '#/services/blankCreator.ts';
 import { createStore, notify, shareVia, useStore } from '#/services/lib/index.ts';
 import { actingCreator } from '#/services/state/actingCreator.ts';
 import { currentUser } from '#/services/state/currentUserCard.ts';
@@ -113,7 +114,7 @@ export function lowerHand({ id }: LiveRoom): void {
 export function openParticipantProfile({ userId, name, username, avatar, isVerified, isAnonymous }: RoomParticipant): void {
   if (isAnonymous) return;
   minimizeRoom();
-  openProfile({ id: userId, name, username, avatar, isVerified, bio: '', followers: '0', totalTipped: 0, location: '' });
+  openProfile(blankCreator({ id: userId, name, username, avatar, isVerified }));
 }
 
 /** Rooms have no links of their own, so this shares the title with the app's address. */

@@ -1,7 +1,8 @@
 import './celebration.css';
 import { PartyPopper, Sparkles } from 'lucide-react';
-import { type CSSProperties, useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { createPortal } from 'react-dom';
+import { throwConfetti } from '#/client/common/confetti.ts';
 
 interface CelebrationOverlayProps {
   creatorName: string;
@@ -12,39 +13,18 @@ interface CelebrationOverlayProps {
 }
 
 const VISIBLE_MS = 3200;
-const PIECES = 30;
 const COLOURS = ['#FFD700', '#FFA500', '#FF69B4', '#00FFFF', '#FF4500', '#32CD32'];
-
-const between = (low: number, high: number): number => low + Math.random() * (high - low);
-
-function confettiStyle(_: unknown, index: number): CSSProperties {
-  const size = between(6, 14);
-  return {
-    left: `${between(0, 100)}%`,
-    width: size,
-    height: size * 1.5,
-    background: COLOURS[index % COLOURS.length],
-    borderRadius: index % 3 === 0 ? '50%' : 2,
-    '--delay': `${between(0, 0.8)}s`,
-    '--turn': `${between(0, 360)}deg`,
-    '--drift': `${index % 2 === 0 ? 30 : -30}px`,
-  } as CSSProperties;
-}
 
 /** Confetti and a thank-you banner after a tip. The parent unmounts it on `onComplete`. */
 export default function CelebrationOverlay({ creatorName, onComplete }: CelebrationOverlayProps) {
-  const [pieces] = useState(() => Array.from({ length: PIECES }, confettiStyle));
   const complete = useEffectEvent(() => onComplete?.());
   useEffect(() => {
+    throwConfetti({ colors: COLOURS, particleCount: 30, angle: 270, spread: 170, ticks: 300, origin: { x: 0.5, y: -0.1 } });
     const timer = setTimeout(() => complete(), VISIBLE_MS);
     return () => clearTimeout(timer);
   }, []);
   return createPortal(
     <div className="pointer-events-none fixed inset-0 z-100 overflow-hidden">
-      {pieces.map((style, index) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: the list is never reordered
-        <span key={index} aria-hidden className="celebration-confetti" style={style} />
-      ))}
       <div className="flex justify-center px-4 pt-[calc(env(safe-area-inset-top)+20px)]">
         <p
           role="status"

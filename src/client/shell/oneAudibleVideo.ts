@@ -1,6 +1,4 @@
-import { windowSignal } from '#/services/lib/index.ts';
-
-const pauseAll = windowSignal('kelumi:pause-all-media');
+import { pauseRequested } from '#/services/lib/index.ts';
 
 function silence(video: HTMLVideoElement): void {
   video.defaultMuted = true;
@@ -25,6 +23,6 @@ export function keepOneVideoAudible(): void {
 }
 
 export function pauseAllMedia(): void {
-  pauseAll.send();
+  pauseRequested.send();
   document.querySelectorAll<HTMLVideoElement>('.reel-item-container video').forEach(silence);
 }

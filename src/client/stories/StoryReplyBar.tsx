@@ -1,7 +1,8 @@
 import './stories.css';
 import { Send } from 'lucide-react';
-import { type FormEvent, useRef, useState } from 'react';
+import type { FormEvent } from 'react';
 import { MetallicNairaCoin } from '#/client/common/MetallicNairaCoin.tsx';
+import { useFloatingReactions } from '#/client/common/useFloatingReactions.ts';
 import { cx, DemoNote, IconButton } from '#/client/kit/index.ts';
 import { notify } from '#/services/lib/index.ts';
 import { triggerFirstLikeBanner } from '#/services/state/firstLikeBanner.ts';
@@ -9,27 +10,6 @@ import { recordStatusInteraction } from '#/services/state/localDialogueStore.ts'
 import type { StatusStory, StoryGroup } from './storyGroups.ts';
 
 const REACTIONS = ['🔥', '💖', '😂', '😮', '🙌', '👑'];
-const REACTION_MS = 2000;
-
-interface FloatingReaction {
-  id: number;
-  emoji: string;
-  /** Percent of the width. */
-  left: number;
-}
-
-function useFloatingReactions() {
-  const [floating, setFloating] = useState<FloatingReaction[]>([]);
-  const lastId = useRef(0);
-  const float = (emoji: string) => {
-    lastId.current += 1;
-    const id = lastId.current;
-    setFloating((current) => [...current, { id, emoji, left: 30 + Math.random() * 40 }]);
-    setTimeout(() => setFloating((current) => current.filter((one) => one.id !== id)), REACTION_MS);
-  };
-  return { floating, float };
-}
-
 interface StoryReplyBarProps {
   group: StoryGroup;
   story: StatusStory;
@@ -66,8 +46,13 @@ export function StoryReplyBar({ group, story, isHidden, reply, setReply, onTypin
   };
   return (
     <>
-      {floating.map(({ id, emoji, left }) => (
-        <span key={id} aria-hidden className="story-reaction pointer-events-none absolute bottom-36 text-5xl" style={{ left: `${left}%` }}>
+      {floating.map(({ id, emoji, place }) => (
+        <span
+          key={id}
+          aria-hidden
+          className="story-reaction pointer-events-none absolute bottom-36 text-5xl"
+          style={{ left: `${30 + 40 * place}%` }}
+        >
           {emoji}
         </span>
       ))}

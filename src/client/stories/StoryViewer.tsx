@@ -1,6 +1,7 @@
 import { ChevronLeft, Ellipsis, Volume2, VolumeX, X } from 'lucide-react';
 import { useState } from 'react';
 import { Avatar, cx, FullScreen, IconButton, VerifiedBadge } from '#/client/kit/index.ts';
+import { blankCreator } from '#/services/blankCreator.ts';
 import { notify } from '#/services/lib/index.ts';
 import { openTip } from '#/services/state/tip.ts';
 import { StoryMedia } from './StoryMedia.tsx';
@@ -47,17 +48,7 @@ export default function StoryViewer(props: StoryViewerProps) {
   };
   const tip = () => {
     setTipping(true);
-    openTip({
-      id: creatorId,
-      name: creatorName,
-      avatar: creatorAvatar,
-      username: '',
-      location: '',
-      bio: '',
-      isVerified: false,
-      followers: '0',
-      totalTipped: 0,
-    });
+    openTip(blankCreator({ id: creatorId, name: creatorName, avatar: creatorAvatar }));
   };
   return (
     <FullScreen open onClose={onClose} title={`${creatorName}'s status`} bare>

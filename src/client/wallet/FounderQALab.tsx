@@ -1,7 +1,7 @@
 import { X } from 'lucide-react';
 import { useState } from 'react';
 import { SupportOpportunityCard } from '#/client/common/SupportOpportunityCard.tsx';
-import { Chips, DemoNote, FullScreen, IconButton } from '#/client/kit/index.ts';
+import { DemoNote, FullScreen, IconButton, Segments } from '#/client/kit/index.ts';
 
 const CREATOR = {
   id: 'qa_creator',
@@ -37,13 +37,7 @@ export default function FounderQALab({ open, onClose }: { open: boolean; onClose
           </div>
           <IconButton label="Close" icon={X} variant="soft" onClick={onClose} />
         </header>
-        <Chips
-          label="Scenario"
-          options={CHIPS}
-          value={scenario}
-          onChange={(next: typeof scenario) => setScenario(next)}
-          className="*:flex-1 *:justify-center *:px-0"
-        />
+        <Segments label="Scenario" options={CHIPS} value={scenario} onChange={setScenario} />
         <div className="rounded-sheet bg-black p-3 ring-1 ring-hairline">
           <SupportOpportunityCard opportunity={opportunity} onSupport={() => {}} onDismiss={onClose} />
         </div>

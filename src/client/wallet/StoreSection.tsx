@@ -1,11 +1,9 @@
 import { ListFilter, SearchX, ShieldCheck, Star } from 'lucide-react';
 import { useState } from 'react';
-import { Button, Chips, DemoNote, EmptyState, Sheet, useLast } from '#/client/kit/index.ts';
+import { Button, Chips, DemoNote, EmptyState, Figure, Figures, Sheet, useLast } from '#/client/kit/index.ts';
 import { STORE_PRODUCTS, type StoreProduct } from '#/services/demo/products.ts';
-import { notify, useStore } from '#/services/lib/index.ts';
+import { formatNaira, notify, useStore } from '#/services/lib/index.ts';
 import { navigation } from '#/services/state/navigation.ts';
-import { localNaira } from './money.ts';
-import { Figure, Figures } from './parts.tsx';
 
 const CATEGORIES = ['All', '3D Asset', 'Masterclass', 'LUTs & Presets'].map((value) => ({ value, label: value }));
 
@@ -34,7 +32,7 @@ function ProductCard({ product, onBuy }: { product: StoreProduct; onBuy(): void 
         <div className="mt-auto flex items-end justify-between gap-2 pt-4 sm:flex-col sm:items-start sm:gap-1">
           <p className="text-xs text-muted">
             One-time payment
-            <span className="block text-xl font-extrabold text-white tabular-nums">{localNaira(product.price)}</span>
+            <span className="block text-xl font-extrabold text-white tabular-nums">{formatNaira(product.price)}</span>
           </p>
           <p className="flex items-center gap-1 pb-0.5 text-sm text-soft tabular-nums">
             <Star role="img" aria-label="Rating" size={14} className="fill-amber text-amber" />
@@ -65,7 +63,7 @@ function PurchaseSheet({ product: current, onClose }: { product: StoreProduct | 
       <p className="mt-4 text-sm">{product.description}</p>
       <Figures className="mt-4">
         <Figure label="Total price deduction:" highlight>
-          <span className="text-lg">{localNaira(product.price)}</span>
+          <span className="text-lg">{formatNaira(product.price)}</span>
         </Figure>
       </Figures>
       <p className="mt-4 flex gap-2.5 text-xs text-muted">

@@ -9,6 +9,7 @@ test.each([
   [formatNaira(24_500), '₦24,500'],
   [formatNaira(0.05), '₦0.05'],
   [formatNaira(-1500), '-₦1,500'],
+  [formatNaira(4357, { exact: true }), '₦4,357.00'],
   [formatCount(undefined), '0'],
   [formatCount(999), '999'],
   [formatCount(1000), '1k'],

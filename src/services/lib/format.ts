@@ -1,10 +1,19 @@
 const naira = new Intl.NumberFormat('en-NG', { maximumFractionDigits: 2 });
+const exactNaira = new Intl.NumberFormat('en-NG', { minimumFractionDigits: 2, maximumFractionDigits: 2 });
+const day = new Intl.DateTimeFormat('en-NG', { day: 'numeric', month: 'short', year: 'numeric' });
+const timeOfDay = new Intl.DateTimeFormat(undefined, { hour: '2-digit', minute: '2-digit' });
 
-/** Formats 1500 as ₦1,500. Takes naira: divide amounts in kobo by 100 first. */
-export function formatNaira(amount: number): string {
+/** Formats 1500 as ₦1,500, or as ₦1,500.00 with `exact`. Takes naira: divide amounts in kobo by 100 first. */
+export function formatNaira(amount: number, { exact = false } = {}): string {
   const sign = amount < 0 ? '-' : '';
-  return `${sign}₦${naira.format(Math.abs(amount))}`;
+  return `${sign}₦${(exact ? exactNaira : naira).format(Math.abs(amount))}`;
 }
+
+/** Formats epoch milliseconds as "5 Mar 2026". */
+export const formatDate = (time: number): string => day.format(time);
+
+/** The time of day in the device's own format, such as "09:41". */
+export const formatTime = (time = Date.now()): string => timeOfDay.format(time);
 
 interface CountFormat {
   /** "K" instead of "k". */
@@ -30,6 +39,12 @@ export function formatDuration(seconds: number | null | undefined): string {
   const hours = Math.floor(whole / 3600);
   const minutes = Math.floor(whole / 60) % 60;
   return hours ? `${hours}:${pad(minutes)}:${pad(whole % 60)}` : `${minutes}:${pad(whole % 60)}`;
+}
+
+/** Seconds as 01:05. Minutes are not capped. */
+export function formatClockTime(seconds: number | null | undefined): string {
+  const whole = seconds && Number.isFinite(seconds) && seconds > 0 ? Math.floor(seconds) : 0;
+  return [Math.floor(whole / 60), whole % 60].map((part) => String(part).padStart(2, '0')).join(':');
 }
 
 /** Time since a timestamp in epoch milliseconds: now, 5m, 3h, 2d, 4w, 13mo. */

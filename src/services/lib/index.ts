@@ -3,18 +3,29 @@
 export { isDevelopmentHost } from './developmentHost.ts';
 export { createEmitter } from './emitter.ts';
 export { failureText } from './failureText.ts';
-export { formatAge, formatCount, formatDuration, formatHandle, formatNaira } from './format.ts';
+export { formatAge, formatClockTime, formatCount, formatDate, formatDuration, formatHandle, formatNaira, formatTime } from './format.ts';
 export { isVideoUrl } from './isVideoUrl.ts';
 export { latestOnly, type StillLatest } from './latestOnly.ts';
 export { notAvailable } from './notAvailable.ts';
 export { notify, type ToastKind } from './notify.ts';
 export { optimistic } from './optimistic.ts';
 export { httpUrl, parseUrl } from './parseUrl.ts';
-export { mediaDuration, type PlayOutcome, prepareInline, releaseSource, startPlayback } from './playback.ts';
+export { mediaDuration, type PlayOutcome, pauseRequested, prepareInline, releaseSource, startPlayback } from './playback.ts';
 export { onReducedMotionChange, prefersReducedMotion } from './reducedMotion.ts';
 export { revokeSoon } from './revokeSoon.ts';
-export { copyText, downloadFile, postLink, type ShareChannel, type ShareContent, type ShareOutcome, shareVia } from './share.ts';
+export {
+  copyAndNotify,
+  copyText,
+  downloadFile,
+  postLink,
+  readFile,
+  type ShareChannel,
+  type ShareContent,
+  type ShareOutcome,
+  shareVia,
+} from './share.ts';
 export { createStore, type Store, useStore } from './store.ts';
-export { type Stored, storedJson, storedText } from './stored.ts';
+export { type Stored, storedJson, storedList, storedText } from './stored.ts';
 export { usePoll } from './usePoll.ts';
+export { useRequest } from './useRequest.ts';
 export { useSignal, type WindowSignal, windowSignal } from './windowSignal.ts';

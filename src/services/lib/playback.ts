@@ -1,3 +1,8 @@
+import { windowSignal } from './windowSignal.ts';
+
+/** Asks every player on the page to pause. */
+export const pauseRequested = windowSignal('kelumi:pause-all-media');
+
 /** Phones check these attributes before the first `play()`, and React does not reflect `muted` as an attribute. */
 export function prepareInline(media: HTMLMediaElement, muted: boolean): void {
   media.muted = muted;

@@ -1,3 +1,5 @@
+import { notify } from './notify.ts';
+
 /** Writes to the clipboard; throws if the browser does not allow it. */
 export async function copyText(text: string): Promise<void> {
   if (navigator.clipboard) return navigator.clipboard.writeText(text);
@@ -11,6 +13,19 @@ export async function copyText(text: string): Promise<void> {
   const copied = document.execCommand('copy');
   field.remove();
   if (!copied) throw new Error('The clipboard is not available.');
+}
+
+/** Copies the text and confirms it with a toast. Returns false if the browser does not allow it. */
+export async function copyAndNotify(text: string, success: string, failure = 'Could not copy. Please try again.'): Promise<boolean> {
+  try {
+    await copyText(text);
+    notify(success);
+    return true;
+  } catch (error) {
+    console.error('Failed to copy URL:', error);
+    notify(failure, 'error');
+    return false;
+  }
 }
 
 export interface ShareContent {
@@ -49,6 +64,14 @@ export async function shareVia(channel: ShareChannel, { title, text, url }: Shar
 /** The URL that opens a post. Never derived from the page's URL, which may contain a sign-in code. */
 export function postLink(id: string): string {
   return `${window.location.origin}/?post=${encodeURIComponent(id)}`;
+}
+
+const READ_TIMEOUT_MS = 120_000;
+
+export async function readFile(url: string): Promise<Blob> {
+  const response = await fetch(url, { signal: AbortSignal.timeout(READ_TIMEOUT_MS) });
+  if (!response.ok) throw new Error(`The media request failed with status ${response.status}.`);
+  return response.blob();
 }
 
 export function downloadFile(file: Blob | string, name: string): void {

@@ -46,3 +46,8 @@ export function storedJson<Value>(
     remove: text.remove,
   };
 }
+
+const isTextList = (value: unknown): value is string[] => Array.isArray(value) && value.every((entry) => typeof entry === 'string');
+
+/** A list of strings in browser storage. */
+export const storedList = (key: string, fallback: string[] = []): Stored<string[]> => storedJson(key, isTextList, fallback);

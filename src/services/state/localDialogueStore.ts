@@ -1,7 +1,7 @@
 // Conversations stored only on this device: the user's reactions and replies to stories. Server conversations are not stored here.
 
 import type { ChatMessage, StatusReference } from '../chatMessageRecord.ts';
-import { storedText } from '../lib/index.ts';
+import { formatTime, storedText } from '../lib/index.ts';
 import {
   type ChatDialogue,
   type DialogueSide,
@@ -83,7 +83,7 @@ export function recordStatusInteraction({ creatorId, creatorName, creatorAvatar,
     ...(emoji && { emoji }),
     ...(text && { text }),
     statusStory: { ...story, creatorName: story.creatorName || creatorName, creatorAvatar: story.creatorAvatar || creatorAvatar },
-    time: new Date().toLocaleTimeString([], { hour: '2-digit', minute: '2-digit' }),
+    time: formatTime(),
     status: 'sent',
   };
   const thread = [...loadChatThread(dialogueId), message];

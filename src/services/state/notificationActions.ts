@@ -1,5 +1,6 @@
 import type { NotificationRecord } from '#/shared/wire/notifications.ts';
 import { onAccountChange } from '../accountScope.ts';
+import { blankCreator } from '../blankCreator.ts';
 import { formatAge, latestOnly, optimistic } from '../lib/index.ts';
 import { publicHandle } from '../normalizePost.ts';
 import { CLEAR_FAILED, notificationService } from '../notificationService.ts';
@@ -28,9 +29,7 @@ export function toNotificationItem(record: NotificationRecord, now = Date.now())
     mediaThumbnail: record.mediaThumbnail || undefined,
     isReel: record.isReel || record.targetType === 'reel' || Boolean(record.targetId?.startsWith('reel_')),
     section: now - record.createdAt < FEATURED_MS ? 'featured' : 'earlier',
-    creatorObj: actor
-      ? { ...actor, avatar, isVerified: Boolean(actor.isVerified), bio: '', location: '', followers: '0', totalTipped: 0 }
-      : undefined,
+    creatorObj: actor ? blankCreator({ ...actor, avatar, isVerified: Boolean(actor.isVerified) }) : undefined,
   };
 }
 

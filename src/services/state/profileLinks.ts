@@ -1,4 +1,5 @@
 import { getAuthState } from '../auth/index.ts';
+import { blankCreator } from '../blankCreator.ts';
 import { openOwnProfile, openProfile } from './navigation.ts';
 
 const linkOrigin: string = (import.meta.env.VITE_PROFILE_LINK_ORIGIN ?? '').trim().replace(/\/$/, '');
@@ -17,7 +18,6 @@ export function openLinkedProfile(): void {
   // The URL does not follow navigation, so it would keep naming this profile on every other screen.
   window.history.replaceState(null, '', `/${search}${hash}`);
   const username = `@${handle.toLowerCase()}`;
-  const unknown = { id: '', name: '', avatar: '', isVerified: false, location: '', bio: '', followers: '0', totalTipped: 0 };
   if (username === getAuthState().user?.username) openOwnProfile();
-  else openProfile({ ...unknown, username });
+  else openProfile(blankCreator({ username }));
 }

@@ -20,19 +20,25 @@ const FIELDS = [
 
 export type ProfileUpdate = { id?: string } & { [Field in (typeof FIELDS)[number]]?: unknown };
 
-const idOf = (id: unknown): string => String(id ?? '').trim();
-const bareHandle = (username: unknown): string => String(username ?? '').replace(/^@/, '');
+const trimmed = (text: unknown): string => String(text ?? '').trim();
+const withoutAt = (username: unknown): string => trimmed(username).replace(/^@/, '');
 
-function isSamePerson(creator: CreatorProfile, update: ProfileUpdate): boolean {
-  const id = idOf(update.id);
-  const handle = bareHandle(update.username).toLowerCase();
-  return (id !== '' && id === idOf(creator.id)) || (handle !== '' && handle === bareHandle(creator.username).toLowerCase());
+interface PersonKey {
+  id?: unknown;
+  username?: unknown;
+}
+
+/** Matches by id or by handle, because some records identify their author only by handle. */
+export function isSamePerson(one: PersonKey, other: PersonKey): boolean {
+  const id = trimmed(one.id);
+  const handle = withoutAt(one.username).toLowerCase();
+  return (id !== '' && id === trimmed(other.id)) || (handle !== '' && handle === withoutAt(other.username).toLowerCase());
 }
 
 /** Applies the update to the creator. Returns the same object if the update is about another user. */
 export function mergeCreator<Creator extends CreatorProfile>(creator: Creator, update: ProfileUpdate): Creator {
   if (!isSamePerson(creator, update)) return creator;
-  const newValue = (field: (typeof FIELDS)[number]) => (field === 'username' ? bareHandle(update.username) : update[field]);
+  const newValue = (field: (typeof FIELDS)[number]) => (field === 'username' ? withoutAt(update.username) : update[field]);
   return { ...creator, ...Object.fromEntries(FIELDS.filter((field) => field in update).map((field) => [field, newValue(field)])) };
 }
 

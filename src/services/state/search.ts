@@ -1,7 +1,8 @@
 import type { UserSearchResult } from '#/shared/wire/social.ts';
 import { currentUserId } from '../accountScope.ts';
 import { keepPerAccount } from '../accountStorage.ts';
-import { createStore, failureText, latestOnly, storedJson } from '../lib/index.ts';
+import { bareHandle } from '../auth/userRecord.ts';
+import { createStore, failureText, latestOnly, storedList } from '../lib/index.ts';
 import { searchUsers } from '../socialRequests.ts';
 
 const MAX_RECENT = 10;
@@ -14,9 +15,8 @@ const SAMPLE_TERMS = ['Lagos', 'Accra', 'Durban', 'Market', 'Drum'];
 /** Whether the text is long enough for an account search. */
 export const isAccountName = (text: string): boolean => text.trim().length >= 2;
 
-const isTermList = (value: unknown): value is string[] => Array.isArray(value) && value.every((term) => typeof term === 'string');
 const RECENT_KEY = 'kelumi_recent_searches';
-const storedTerms = storedJson(RECENT_KEY, isTermList, SAMPLE_TERMS);
+const storedTerms = storedList(RECENT_KEY, SAMPLE_TERMS);
 
 interface SearchState {
   /** The text in the header's search field. It also filters the Home feed. */
@@ -91,10 +91,10 @@ export function forgetSearches(): void {
   storedTerms.remove();
 }
 
-const bareHandle = (text: string): string => text.replace(/^@/, '').toLowerCase();
-
 /** The results whose name or handle contains the search text. */
 export function matchingAccounts({ text, accounts }: Pick<SearchState, 'text' | 'accounts'>): UserSearchResult[] {
-  const query = bareHandle(text.trim());
-  return accounts.filter(({ username, name }) => bareHandle(username ?? '').includes(query) || (name ?? '').toLowerCase().includes(query));
+  const query = bareHandle(text.trim()).toLowerCase();
+  return accounts.filter(
+    ({ username, name }) => bareHandle(username).toLowerCase().includes(query) || (name ?? '').toLowerCase().includes(query),
+  );
 }

@@ -1,6 +1,6 @@
 import { currentUserId, initPerAccount, StaleResponse, whileCurrent } from '../accountScope.ts';
+import { blankCreator } from '../blankCreator.ts';
 import { createStore, latestOnly } from '../lib/index.ts';
-import type { CreatorProfile } from '../records.ts';
 import { type SupportEvent, type SupportOpportunity, supportService } from '../supportService.ts';
 import { navigation, openProfile } from './navigation.ts';
 import { openTip } from './tip.ts';
@@ -55,17 +55,13 @@ export function actOnSupportOpportunity(): void {
   const { supportOpportunity } = support.get();
   if (!supportOpportunity) return;
   const { id, displayName, username, avatarUrl, isVerified } = supportOpportunity.creator;
-  const creator: CreatorProfile = {
+  const creator = blankCreator({
     id,
     name: displayName || username,
     username,
     avatar: avatarUrl || '/kelumi-logo.png',
     isVerified,
-    location: '',
-    bio: '',
-    followers: '0',
-    totalTipped: 0,
-  };
+  });
   report('actioned', supportOpportunity, 'Support action event unavailable');
   support.set({ supportOpportunity: null });
   if (supportOpportunity.suggestedSupport === 'tip') openTip(creator);

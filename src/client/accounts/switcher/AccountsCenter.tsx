@@ -1,13 +1,11 @@
 import { Copy, FingerprintPattern } from 'lucide-react';
-import { Button, IconButton } from '#/client/kit/index.ts';
+import { Button, Figure, Figures, IconButton } from '#/client/kit/index.ts';
 import { useAuthState } from '#/services/auth/authState.ts';
 import { useActiveAccount } from '#/services/auth/storedAccounts.ts';
 import { copyText, notify } from '#/services/lib/index.ts';
 import { addPasskey } from './switcher.ts';
 import { ViewHeader } from './ViewHeader.tsx';
 import { useSwitcher, type ViewProps } from './view.ts';
-
-const BOX = 'rounded-card bg-card p-4 ring-1 ring-hairline';
 
 export function AccountsCenter({ switcher }: ViewProps) {
   const { isPasskeyBusy } = useSwitcher(switcher);
@@ -26,7 +24,7 @@ export function AccountsCenter({ switcher }: ViewProps) {
     <>
       <ViewHeader heading="Accounts Center" onClose={close} />
       <div className="grid gap-4">
-        <section className={BOX}>
+        <section className="rounded-card bg-card p-4 ring-1 ring-hairline">
           <div className="flex items-center justify-between">
             <div>
               <p className="text-sm text-muted">Kelumi ID</p>
@@ -43,12 +41,10 @@ export function AccountsCenter({ switcher }: ViewProps) {
         <p className="text-sm text-muted">
           Manage your linked Kelumi accounts. Each profile manages its own posts, followers, and creator settings.
         </p>
-        <dl className={`${BOX} grid grid-cols-[1fr_auto] gap-y-3 [&>dd]:font-bold [&>dd]:text-white [&>dt]:text-muted`}>
-          <dt>Total Linked Accounts</dt>
-          <dd className="text-right">{allAccounts.length}</dd>
-          <dt>Active Profile</dt>
-          <dd className="text-right">{activeAccount.username || '—'}</dd>
-        </dl>
+        <Figures>
+          <Figure label="Total Linked Accounts">{allAccounts.length}</Figure>
+          <Figure label="Active Profile">{activeAccount.username || '—'}</Figure>
+        </Figures>
         <Button size="large" onClick={close}>
           Back to Accounts
         </Button>

@@ -1,11 +1,11 @@
 import { useEffect } from 'react';
-import { Button, Field, PasswordField } from '#/client/kit/index.ts';
+import { Button, ErrorBox, Field, PasswordField } from '#/client/kit/index.ts';
 import { RegistrationDetailsFields } from '../RegistrationDetailsFields.tsx';
 import { PasswordReset } from '../switcher/PasswordReset.tsx';
 import { fieldOfError, filterHandle, register, signIn } from './entry.ts';
 import { PolicyLinks } from './PolicyLinks.tsx';
 import { ProviderChips } from './ProviderChips.tsx';
-import { ErrorBox, StepLayout, type StepProps, useFlow } from './parts.tsx';
+import { StepLayout, type StepProps, useFlow } from './parts.tsx';
 
 const HANDLE_INPUT = { autoComplete: 'username', autoCapitalize: 'none', autoCorrect: 'off', spellCheck: false };
 

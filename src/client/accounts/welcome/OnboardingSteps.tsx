@@ -1,13 +1,13 @@
 import { Check, CircleAlert, HeartHandshake } from 'lucide-react';
 import { type ReactNode, useEffect } from 'react';
-import { Button, Chips, cx, Field, Spinner } from '#/client/kit/index.ts';
+import { Button, Chips, cx, ErrorBox, Field, Spinner } from '#/client/kit/index.ts';
 import { bareHandle } from '#/services/auth/userRecord.ts';
 import { isAdultBirthDate, RegistrationDetailsFields } from '../RegistrationDetailsFields.tsx';
 import { CREATOR_INTEREST_OPTIONS, FUTURE_DIRECTION_OPTIONS, INTEREST_OPTIONS, WUMBLE_PICTURES } from './content.ts';
 import { filterHandle } from './entry.ts';
 import { changeHandle, firstName, lacksDetails, submit } from './finish.ts';
 import { advance, type Flow, type Mood } from './flow.ts';
-import { ErrorBox, StepLayout, type StepProps, useFlow } from './parts.tsx';
+import { StepLayout, type StepProps, useFlow } from './parts.tsx';
 
 const MOODS: [Mood, string][] = [
   ['Happy', '😊'],

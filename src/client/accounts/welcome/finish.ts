@@ -1,5 +1,5 @@
 // The last onboarding step: saving the profile and entering the app.
-
+import { throwConfetti } from '#/client/common/confetti.ts';
 import type { AccountResult, ProfileChanges } from '#/services/auth/accountCalls.ts';
 import { authService } from '#/services/auth/authService.ts';
 import type { Failed } from '#/services/auth/results.ts';
@@ -7,7 +7,6 @@ import { bareHandle, buildLegendBio, isUnwrittenBio } from '#/services/auth/user
 import { notify } from '#/services/lib/index.ts';
 import { applyPendingLikeAfterSignUp } from '#/services/state/engagement/likes.ts';
 import { isAdultBirthDate } from '#/shared/agePolicy.ts';
-import { startConfetti } from './confetti.ts';
 import { celebrationEmojis } from './content.ts';
 import { askToSignIn, type Flow, type Host, progressSaved, type WelcomeState } from './flow.ts';
 
@@ -43,6 +42,19 @@ async function saveProfile(state: WelcomeState): Promise<AccountResult> {
   }
   const providerRegistrationCode = authService.getPendingProviderRegistration()?.code ?? null;
   return authService.registerWithWumble({ ...answers, name, bio, providerRegistrationCode, birthDate, gender });
+}
+
+const COLOURS = ['#FF5E00', '#FFAE00', '#FFD700', '#FFFFFF', '#10B981', '#3B82F6', '#EC4899'];
+
+/** Bursts in the centre, from both sides, then in the centre again. With reduced motion only the first burst shows. */
+function startConfetti(): void {
+  const colors = COLOURS;
+  throwConfetti({ colors, particleCount: 120, spread: 100, origin: { x: 0.5, y: 0.6 }, disableForReducedMotion: false });
+  setTimeout(() => {
+    throwConfetti({ colors, particleCount: 80, spread: 80, angle: 60, origin: { x: 0, y: 0.7 } });
+    throwConfetti({ colors, particleCount: 80, spread: 80, angle: 120, origin: { x: 1, y: 0.7 } });
+  }, 150);
+  setTimeout(() => throwConfetti({ colors, particleCount: 90, spread: 120, origin: { x: 0.5, y: 0.5 } }), 700);
 }
 
 /** Saves the profile and shows the celebration. Safe to retry after a failure. */

@@ -1,4 +1,3 @@
-import { CircleAlert } from 'lucide-react';
 import { type ReactNode, useEffect, useRef } from 'react';
 import { cx } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
@@ -62,20 +61,5 @@ export function StepLayout({ compact, eyebrow, heading, text, onSubmit, children
         <div className={bodyClassName}>{children}</div>
       )}
     </section>
-  );
-}
-
-/** An error message for the top of a form. Scrolls itself into view. */
-export function ErrorBox({ children }: { children: string | null }) {
-  const box = useRef<HTMLParagraphElement>(null);
-  useEffect(() => {
-    if (children) box.current?.scrollIntoView({ block: 'center', behavior: 'smooth' });
-  }, [children]);
-  if (!children) return null;
-  return (
-    <p ref={box} role="alert" className="flex items-start gap-2.5 rounded-card bg-red/14 px-4 py-3 text-sm text-red-soft">
-      <CircleAlert aria-hidden size={18} className="shrink-0" />
-      <span className="min-w-0">{children}</span>
-    </p>
   );
 }

@@ -1,5 +1,6 @@
 import { Ban, EyeOff, Flag, Pencil, Trash2, UserMinus, UserPlus, VolumeX } from 'lucide-react';
 import { type ReactElement, useState } from 'react';
+import { relationshipTarget } from '#/client/common/creatorMatch.ts';
 import { Menu } from '#/client/kit/index.ts';
 import { currentUserId } from '#/services/accountScope.ts';
 import { isLocalPost } from '#/services/blankPost.ts';
@@ -9,7 +10,7 @@ import { keepCard, removePost } from '#/services/state/homeFeed.ts';
 import { requireAccount } from '#/services/state/onboarding.ts';
 import { useRelationships } from '#/services/state/relationshipStore.ts';
 import type { CardSheet, HiddenState } from './cardState.ts';
-import { cardHandle, relationshipTarget } from './labels.ts';
+import { cardHandle } from './labels.ts';
 import { trackEngagement } from './trackEngagement.ts';
 
 export interface CardMenuProps {

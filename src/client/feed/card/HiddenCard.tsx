@@ -1,10 +1,10 @@
 import { Ban, EyeOff, VolumeX } from 'lucide-react';
 import { useEffect, useEffectEvent } from 'react';
+import { relationshipTarget } from '#/client/common/creatorMatch.ts';
 import { Button } from '#/client/kit/index.ts';
 import type { CreatorProfile } from '#/services/records.ts';
 import { useRelationships } from '#/services/state/relationshipStore.ts';
 import type { HiddenState } from './cardState.ts';
-import { relationshipTarget } from './labels.ts';
 
 interface HiddenCardProps {
   postId: string;

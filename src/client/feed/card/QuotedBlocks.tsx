@@ -1,4 +1,4 @@
-import { Avatar, cx, MediaThumb, VerifiedBadge } from '#/client/kit/index.ts';
+import { Avatar, cx, MediaThumb, Tag, VerifiedBadge } from '#/client/kit/index.ts';
 import type { FeedPost, PostComment } from '#/services/records.ts';
 import { selectPost } from '#/services/state/homeFeed.ts';
 import { openProfile } from '#/services/state/navigation.ts';
@@ -101,7 +101,7 @@ interface QuotedCommentCardProps {
 
 function QuotedCommentCard({ card, comment, fills }: QuotedCommentCardProps) {
   const { creatorName, username, creatorAvatar, isVerified, commentText, mediaUrl, mediaType } = comment;
-  const chip = <span className="w-fit shrink-0 rounded-full bg-amber/14 px-2.5 py-1 text-2xs font-bold text-amber">Quoted Comment</span>;
+  const chip = <Tag>Quoted Comment</Tag>;
   return (
     <button
       type="button"

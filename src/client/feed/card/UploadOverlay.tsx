@@ -1,4 +1,4 @@
-import { Button } from '#/client/kit/index.ts';
+import { Button, ProgressBar } from '#/client/kit/index.ts';
 import type { FeedPost } from '#/services/records.ts';
 import { failUpload, retryUpload } from '#/services/state/engagement/uploadProgress.ts';
 import { removePost } from '#/services/state/homeFeed.ts';
@@ -57,9 +57,7 @@ export default function UploadOverlay({ post }: { post: FeedPost }) {
       </div>
       <p className="text-base font-extrabold text-white">{uploadStage(progress)}</p>
       <p>Keep Kelumi open to finish posting</p>
-      <div className="mt-1 h-1 w-40 max-w-full overflow-hidden rounded-full bg-white/15">
-        <div className="h-full rounded-full bg-amber transition-[width] duration-150" style={{ width: `${progress}%` }} />
-      </div>
+      <ProgressBar percent={progress} label="Upload progress" className="mt-1 w-40 max-w-full" />
       {import.meta.env.DEV && (
         <button type="button" onClick={() => failUpload(post.id)} className="touch-target mt-1 text-xs text-muted">
           [ Simulate Fail ]

@@ -1,4 +1,4 @@
-import { formatNaira } from '#/services/lib/index.ts';
+import { formatHandle, formatNaira } from '#/services/lib/index.ts';
 
 /** 999, 1.0k, 1250.0k: never switches to millions, so that all counts on a card use the same unit. */
 export const formatEngagement = (count: number): string => (count < 1000 ? String(count) : `${(count / 1000).toFixed(1)}k`);
@@ -24,19 +24,8 @@ export function choosePromoteLabel(postId: string): PromoteLabel {
   return PROMOTE_LABELS[sum % PROMOTE_LABELS.length] ?? PROMOTE_LABELS[0];
 }
 
-interface Named {
-  id?: string;
-  username?: string;
-}
-
-/** The key of an author in the follow, mute and block lists. */
-export const relationshipTarget = ({ id, username }: Named): string => id || username || '';
-
 /** The handle with a leading "@"; falls back to the id. */
-export function cardHandle({ username, id }: Named): string {
-  if (username) return username.startsWith('@') ? username : `@${username}`;
-  return `@${id || 'user'}`;
-}
+export const cardHandle = ({ username, id }: { username?: string; id?: string }): string => formatHandle(username) || `@${id || 'user'}`;
 
 /** The server sends a number of naira, as text; demo posts have a ready label such as "15k". */
 export function priceLabel(price: string | undefined): string {

@@ -4,7 +4,7 @@ import { useLikeSwitch } from '#/client/common/creatorLike/useLikeSwitch.ts';
 import { MetallicNairaCoin } from '#/client/common/MetallicNairaCoin.tsx';
 import { Avatar, cx, IconButton, Menu, usePress, VerifiedBadge } from '#/client/kit/index.ts';
 import { useCurrentUserId } from '#/services/accountScope.ts';
-import { copyText, failureText, formatCount, formatHandle, notify } from '#/services/lib/index.ts';
+import { copyAndNotify, failureText, formatCount, formatHandle, notify } from '#/services/lib/index.ts';
 import type { PostComment } from '#/services/records.ts';
 import { requireAccount } from '#/services/state/onboarding.ts';
 import { CommentMedia } from './CommentMedia.tsx';
@@ -194,11 +194,7 @@ function CommentActions({ comment, drawer }: { comment: PostComment; drawer: Dra
   const viewerUserId = useCurrentUserId();
   const isOwn = authorId !== '' && authorId === viewerUserId;
   const canTip = authorId !== '' && !isOwn && drawer.commentCreatorIds.has(authorId);
-  const copy = () =>
-    copyText(comment.commentText).then(
-      () => notify('Comment text copied', 'success'),
-      () => notify('Could not copy the text. Please try again.', 'error'),
-    );
+  const copy = () => copyAndNotify(comment.commentText, 'Comment text copied');
   return (
     <div className="-mb-0.5 flex items-center gap-5">
       <button type="button" onClick={() => drawer.startReply(comment)} className={ACTION_CLASS}>

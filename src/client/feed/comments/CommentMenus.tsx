@@ -1,7 +1,6 @@
 import { PenLine, Pin, PinOff, Repeat2 } from 'lucide-react';
-import { useState } from 'react';
 import { ReportSheet } from '#/client/common/ReportSheet.tsx';
-import { Button, DemoNote, Dialog, Field, Sheet } from '#/client/kit/index.ts';
+import { Button, DemoNote, Dialog, Field, Sheet, useFormText } from '#/client/kit/index.ts';
 import { LocalPostNote } from '../LocalPostNote.tsx';
 import { CommentExcerpt } from './CommentExcerpt.tsx';
 import type { CommentSheetName } from './drawer.ts';
@@ -81,12 +80,7 @@ function RepostSheet({ open, onClose, comment, actions, onQuote }: CommentSheetP
 }
 
 function EditSheet({ open, onClose, comment, actions }: CommentSheetProps) {
-  const [text, setText] = useState('');
-  const [wasOpen, setWasOpen] = useState(false);
-  if (open !== wasOpen) {
-    setWasOpen(open);
-    if (open) setText(comment.commentText);
-  }
+  const [text, setText] = useFormText(open, comment.commentText);
   const save = () => {
     actions.saveCommentEdit(comment, text);
     onClose();

@@ -1,6 +1,6 @@
 import { AudioLines, ImagePlus, Smile, X } from 'lucide-react';
 import { useState } from 'react';
-import { Button, Field, fileKind, IconButton, pickFiles, Sheet } from '#/client/kit/index.ts';
+import { Button, Field, fileKind, IconButton, pickFiles, Sheet, useFormText } from '#/client/kit/index.ts';
 import { LocalPostNote } from '../LocalPostNote.tsx';
 import { CommentExcerpt } from './CommentExcerpt.tsx';
 import type { CommentSheetProps, QuoteMedia } from './localActions.ts';
@@ -13,14 +13,9 @@ function release(media: QuoteMedia | undefined): void {
 
 /** Quotes a comment in a new local post. Dismissing the sheet keeps the attachment; reopening it clears the text. */
 export function QuoteCommentSheet({ open, onClose, comment, actions }: CommentSheetProps) {
-  const [text, setText] = useState('');
+  const [text, setText] = useFormText(open);
   const [media, setMedia] = useState<QuoteMedia>();
   const [isChoosingGif, setIsChoosingGif] = useState(false);
-  const [wasOpen, setWasOpen] = useState(false);
-  if (open !== wasOpen) {
-    setWasOpen(open);
-    if (open) setText('');
-  }
 
   const attach = (next: QuoteMedia | undefined) => {
     release(media);

@@ -1,5 +1,5 @@
 import { Pause, Play, Trash2 } from 'lucide-react';
-import { Button, IconButton, type Recording, useAudioPlayer, useObjectUrl } from '#/client/kit/index.ts';
+import { Button, IconButton, ProgressBar, type Recording, useAudioPlayer, useObjectUrl } from '#/client/kit/index.ts';
 import { formatDuration } from '#/services/lib/index.ts';
 import { MAX_NOTE_SECONDS, type VoiceState } from './useVoiceComment.ts';
 
@@ -40,9 +40,7 @@ export function ReviewPanel({ voice, note }: { voice: VoiceState; note: Recordin
       <div className="min-w-0 flex-1">
         <p className="truncate text-sm font-bold text-white">Review Recording</p>
         <div className="flex items-center gap-2">
-          <div className="h-1 flex-1 overflow-hidden rounded-full bg-white/12">
-            <div className="h-full bg-amber" style={{ width: `${Math.min(100, (time / duration) * 100)}%` }} />
-          </div>
+          <ProgressBar percent={duration > 0 ? (time / duration) * 100 : 0} label="Playback position" className="flex-1" />
           <span className="text-xs text-muted tabular-nums">{formatDuration(note.seconds)}</span>
         </div>
       </div>

@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { prefersReducedMotion, useStore } from '#/services/lib/index.ts';
+import { prefersReducedMotion, useRequest, useStore } from '#/services/lib/index.ts';
 import type { PostComment } from '#/services/records.ts';
 import { kelumiSubscriptionService } from '#/services/subscriptionService.ts';
 import { createCommentList } from './commentList.ts';
@@ -21,25 +21,12 @@ export function useComments(postId: string, wantedId: string | undefined) {
 }
 
 const MAX_AUTHORS = 50;
-const NO_IDS: ReadonlySet<string> = new Set();
 
-/** Ids of the authors who have a Comment Creator plan. */
+/** Ids of the authors who have a Comment Creator plan. Empty until they are known. */
 export function useCommentCreators(list: PostComment[]): ReadonlySet<string> {
-  const [found, setFound] = useState({ authors: '', ids: NO_IDS });
   const authors = authorsOf(list, MAX_AUTHORS).join();
-  useEffect(() => {
-    if (!authors) return;
-    let isCurrent = true;
-    kelumiSubscriptionService.getPublicCommentCreatorStatus(authors.split(',')).then(
-      ({ activeUserIds }) => isCurrent && setFound({ authors, ids: new Set(activeUserIds) }),
-      // If the lookup fails, no author gets the chip.
-      () => {},
-    );
-    return () => {
-      isCurrent = false;
-    };
-  }, [authors]);
-  return found.authors === authors ? found.ids : NO_IDS;
+  const { data } = useRequest(authors, () => kelumiSubscriptionService.getPublicCommentCreatorStatus(authors.split(',')));
+  return new Set(data?.activeUserIds);
 }
 
 /** Scrolls repeatedly: the sheet is still sliding in at first, and images that load later can shift the comment. */

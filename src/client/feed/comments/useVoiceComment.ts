@@ -1,8 +1,8 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { type Recording, useRecorder } from '#/client/kit/index.ts';
 import { uploadVoiceNote } from '#/services/commentsService.ts';
 import { engage } from '#/services/engage.ts';
-import { failureText, formatDuration, notify } from '#/services/lib/index.ts';
+import { failureText, formatDuration, notify, useRequest } from '#/services/lib/index.ts';
 import { requireAccount } from '#/services/state/onboarding.ts';
 import { kelumiSubscriptionService, type ProductSubscription } from '#/services/subscriptionService.ts';
 import { isSaved } from './drawer.ts';
@@ -22,7 +22,8 @@ export function allowsVoiceComments(plans: ProductSubscription[], now = Date.now
 }
 
 export function useVoiceComment({ post, comments, replyTarget, onPosted }: ComposerProps) {
-  const [voiceCommentsEnabled, setVoiceCommentsEnabled] = useState(false);
+  const { data: plans } = useRequest('plans', () => kelumiSubscriptionService.get());
+  const voiceCommentsEnabled = plans !== undefined && allowsVoiceComments(plans);
   const [note, setNote] = useState<Recording>();
   const [isPosting, setIsPosting] = useState(false);
   const recorder = useRecorder({
@@ -30,14 +31,6 @@ export function useVoiceComment({ post, comments, replyTarget, onPosted }: Compo
     onDone: ({ file, seconds }) => setNote({ file, seconds: Math.min(MAX_NOTE_SECONDS, Math.max(MIN_NOTE_SECONDS, seconds)) }),
     onFailure: () => notify('Kelumi cannot use your microphone. Allow it in your browser and try again.', 'error'),
   });
-
-  useEffect(() => {
-    kelumiSubscriptionService.get().then(
-      (plans) => setVoiceCommentsEnabled(allowsVoiceComments(plans)),
-      // If the request fails, voice comments stay disabled.
-      () => {},
-    );
-  }, []);
 
   const startVoiceRecording = () => {
     if (!voiceCommentsEnabled)

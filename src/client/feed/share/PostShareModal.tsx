@@ -4,7 +4,7 @@ import { ReportSheet } from '#/client/common/ReportSheet.tsx';
 import { Avatar, cx, DemoNote, type Icon, Sheet } from '#/client/kit/index.ts';
 import { DEMO_ACCOUNT } from '#/services/demo/account.ts';
 import { CREATORS } from '#/services/demo/creators.ts';
-import { copyText, notAvailable, notify, type ShareChannel, shareVia } from '#/services/lib/index.ts';
+import { copyAndNotify, notAvailable, notify, type ShareChannel, shareVia } from '#/services/lib/index.ts';
 import { repostPost } from '#/services/state/engagement/localPosts.ts';
 import { requireAccount } from '#/services/state/onboarding.ts';
 import type { OpenedPost } from '#/services/state/overlays.ts';
@@ -84,12 +84,7 @@ function SendToSheet(props: PostShareModalProps & { post: OpenedPost }) {
     onClose();
   };
   const copyLink = async () => {
-    try {
-      await copyText(linkTo(post));
-    } catch {
-      return notify('Failed to copy link', 'error');
-    }
-    notifyAndClose('Link copied to clipboard!');
+    if (await copyAndNotify(linkTo(post), 'Link copied to clipboard!', 'Failed to copy link')) onClose();
   };
   const openIn = (label: string, channel: ShareChannel) => {
     shareVia(channel, sharedPost(post));

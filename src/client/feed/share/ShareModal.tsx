@@ -1,11 +1,10 @@
-import { ArrowUpRight, Check, Copy, Share2, TriangleAlert, X } from 'lucide-react';
-import { type ReactNode, useEffect, useRef, useState } from 'react';
-import { Button, Dialog, IconButton } from '#/client/kit/index.ts';
-import { copyText, notify, useStore } from '#/services/lib/index.ts';
+import { ArrowUpRight, Share2, TriangleAlert, X } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { CopyButton } from '#/client/common/CopyButton.tsx';
+import { Button, Dialog, IconButton, IconDisc } from '#/client/kit/index.ts';
+import { notify, useStore } from '#/services/lib/index.ts';
 import { overlays } from '#/services/state/overlays.ts';
 import { appLink, PUBLIC_MARKER } from './appLink.ts';
-
-const COPIED_MS = 3000;
 
 /** Shares a link to the app and explains how to install it. */
 export default function ShareModal({ onClose }: { onClose(): void }) {
@@ -16,11 +15,7 @@ export default function ShareModal({ onClose }: { onClose(): void }) {
       open
       onClose={onClose}
       title="Share PWA Super App"
-      eyebrow={
-        <span className="accent mb-3 grid size-11 place-items-center rounded-full">
-          <Share2 aria-hidden size={20} />
-        </span>
-      }
+      eyebrow={<IconDisc icon={Share2} variant="accent" className="mb-4" />}
     >
       <div className="flex flex-col gap-5 text-sm">
         <p className="-mt-2 text-muted">Generate correct preview links for friends</p>
@@ -37,7 +32,16 @@ export default function ShareModal({ onClose }: { onClose(): void }) {
           </div>
         )}
         <LinkBox label="Shareable Public Link" badge="Everyone can view" link={shareLink} note="Full PWA support + offline ready">
-          <CopyButton link={shareLink} />
+          <CopyButton
+            id="share-modal-copy-btn"
+            variant="accent"
+            fullWidth
+            text={shareLink}
+            success="Copied Public PWA Share Link! 📱✨"
+            failure="Failed to copy link. Please select and copy manually."
+          >
+            Copy Link
+          </CopyButton>
         </LinkBox>
         {privateLink && <LinkBox label="Your Private Dev URL" badge="🚫 Friends blocked" link={privateLink} note="DO NOT SHARE" isDimmed />}
         <InstallHelp />
@@ -86,30 +90,6 @@ const LinkBox = ({ label, badge, link, note, isDimmed = false, children }: LinkB
     </div>
   </section>
 );
-
-function CopyButton({ link }: { link: string }) {
-  const [isCopied, setIsCopied] = useState(false);
-  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
-  useEffect(() => () => clearTimeout(timer.current), []);
-
-  const copy = async () => {
-    try {
-      await copyText(link);
-    } catch (error) {
-      console.error('Failed to copy URL:', error);
-      return notify('Failed to copy link. Please select and copy manually.', 'error');
-    }
-    setIsCopied(true);
-    notify('Copied Public PWA Share Link! 📱✨', 'success');
-    clearTimeout(timer.current);
-    timer.current = setTimeout(() => setIsCopied(false), COPIED_MS);
-  };
-  return (
-    <Button id="share-modal-copy-btn" variant="accent" fullWidth icon={isCopied ? Check : Copy} onClick={copy}>
-      {isCopied ? 'Copied' : 'Copy Link'}
-    </Button>
-  );
-}
 
 function InstallHelp() {
   const prompt = useStore(overlays, ({ installPrompt }) => installPrompt);

@@ -1,6 +1,6 @@
 import { Film, ImagePlus } from 'lucide-react';
 import { useState } from 'react';
-import { Button, Field, fileKind, PersonLine, pickFiles, Sheet } from '#/client/kit/index.ts';
+import { Button, Field, fileKind, PersonLine, pickFiles, Sheet, useFormText } from '#/client/kit/index.ts';
 import { notify } from '#/services/lib/index.ts';
 import { quotePost } from '#/services/state/engagement/localPosts.ts';
 import { PostThumb } from '../card/PostThumb.tsx';
@@ -16,13 +16,8 @@ interface Attachment {
 
 /** Composes a quote post. The attachment is kept when the sheet is dismissed; the text is cleared on each opening. */
 export function QuoteComposer({ open, onClose, post, creator }: CardSheetProps) {
-  const [text, setText] = useState('');
+  const [text, setText] = useFormText(open);
   const [media, setMedia] = useState<Attachment>();
-  const [wasOpen, setWasOpen] = useState(false);
-  if (open !== wasOpen) {
-    setWasOpen(open);
-    if (open) setText('');
-  }
 
   const attachFile = async () => {
     const [file] = await pickFiles({ accept: 'image/*,video/*' });

@@ -1,5 +1,5 @@
 import { PenLine, Repeat2 } from 'lucide-react';
-import { Button, type Icon, Sheet } from '#/client/kit/index.ts';
+import { Button, type Icon, IconDisc, Sheet } from '#/client/kit/index.ts';
 import { repostPost } from '#/services/state/engagement/localPosts.ts';
 import { LocalPostNote } from '../LocalPostNote.tsx';
 import type { CardSheetProps } from './types.ts';
@@ -18,9 +18,7 @@ function Option({ icon: IconComponent, name, text, onChoose }: OptionProps) {
       onClick={onChoose}
       className="flex items-start gap-3.5 rounded-media bg-card p-4 text-left transition duration-150 hover:bg-raised active:scale-[0.98]"
     >
-      <span className="grid size-11 shrink-0 place-items-center rounded-full bg-amber/14 text-amber">
-        <IconComponent aria-hidden size={21} />
-      </span>
+      <IconDisc icon={IconComponent} />
       <span>
         <span className="block font-bold text-white">{name}</span>
         <span className="mt-0.5 block text-sm text-muted">{text}</span>

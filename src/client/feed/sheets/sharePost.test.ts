@@ -12,7 +12,7 @@ const post = { id: 'post_1', creator: { id: 'usr_ada' }, caption: ' ', category:
 
 /** Toasts and sheet closings, in order. */
 const events = vi.hoisted((): string[] => []);
-vi.mock('#/services/lib/notify.ts', () => ({ notify: (text: string, kind: string) => events.push(`${kind}: ${text}`) }));
+vi.mock('#/services/lib/notify.ts', () => ({ notify: (text: string, kind = 'success') => events.push(`${kind}: ${text}`) }));
 
 const list = createStore({ post });
 registerPostList(list, 'post');
@@ -33,7 +33,7 @@ test('a copied link points to the post and includes nothing from the current URL
   const sent = fakeApi(() => ({ shares: 9 }));
   await copyPostLink(card);
   expect(writeText).toHaveBeenCalledWith(`${window.location.origin}/?post=post_1`);
-  expect(events).toEqual(['closed', 'success: Post link copied to clipboard']);
+  expect(events).toEqual(['success: Post link copied to clipboard', 'closed']);
   await vi.waitFor(() => expect(shares()).toBe(9));
   expect(sent.map(({ path }) => path)).toContain('/api/posts/post_1/engagement');
 });

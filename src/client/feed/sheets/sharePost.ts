@@ -1,6 +1,6 @@
 import { currentUserId } from '#/services/accountScope.ts';
 import { engage } from '#/services/engage.ts';
-import { copyText, notAvailable, notify, type ShareChannel, shareVia } from '#/services/lib/index.ts';
+import { copyAndNotify, notAvailable, notify, type ShareChannel, shareVia } from '#/services/lib/index.ts';
 import { originalId, updatePost } from '#/services/state/posts.ts';
 import { linkTo, sharedPost } from '../card/linkTo.ts';
 import { trackEngagement } from '../card/trackEngagement.ts';
@@ -39,12 +39,8 @@ export async function sharePost(card: SharedCard, target: ShareTarget): Promise<
 }
 
 export async function copyPostLink(card: SharedCard): Promise<void> {
-  try {
-    await copyText(linkTo(card.post));
-  } catch {
-    return notify('Could not copy the link. Please try again.', 'error');
-  }
+  const failure = 'Could not copy the link. Please try again.';
+  if (!(await copyAndNotify(linkTo(card.post), 'Post link copied to clipboard', failure))) return;
   card.onClose();
   syncShareCount(card);
-  notify('Post link copied to clipboard', 'success');
 }

@@ -1,6 +1,6 @@
 import { type RefObject, type SyntheticEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { watchVisible } from '#/client/kit/index.ts';
-import { prepareInline, releaseSource, startPlayback, useSignal, windowSignal } from '#/services/lib/index.ts';
+import { pauseRequested, prepareInline, releaseSource, startPlayback, useSignal } from '#/services/lib/index.ts';
 import { resolveMediaUrl } from '#/services/videoSource.ts';
 import {
   feedMediaHandoffs,
@@ -19,8 +19,6 @@ const THRESHOLDS = [0, PLAY_THRESHOLD, 0.85];
 
 const RETRIES = 3;
 const RETRY_AFTER_MS = 500;
-
-const pauseAllMedia = windowSignal('kelumi:pause-all-media');
 
 /** The feed video that played last. */
 let lastPlayed: HTMLVideoElement | undefined;
@@ -94,7 +92,7 @@ export function useFeedPlayback(box: RefObject<HTMLElement | null>, video: RefOb
     video.current?.pause();
     setIsPlaying(false);
   };
-  useSignal(pauseAllMedia, () => pauseOnGlobalEvent && pause());
+  useSignal(pauseRequested, () => pauseOnGlobalEvent && pause());
   useSignal(pauseOtherFeedMedia, (other) => pauseOnGlobalEvent && other !== video.current && pause());
   useSignal(handoffFeedMedia, (detail) => {
     const element = video.current;

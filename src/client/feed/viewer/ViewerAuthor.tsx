@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react';
+import { relationshipTarget } from '#/client/common/creatorMatch.ts';
 import { FollowButton } from '#/client/common/FollowButton.tsx';
 import { PersonLine } from '#/client/kit/index.ts';
 import { currentUserId } from '#/services/accountScope.ts';
 import { notify } from '#/services/lib/index.ts';
-import { relationshipTarget } from '../card/labels.ts';
 import type { FeedPostViewerProps } from './types.ts';
 import { viewerHandlers } from './viewerHandlers.ts';
 

@@ -5,12 +5,9 @@ import { updatePost } from '#/services/state/posts.ts';
 /** Reloads the post's comment count on mount. If the request fails, the count from the feed stays. */
 export function useFreshCommentsCount(postId: string): void {
   useEffect(() => {
-    let isCurrent = true;
-    getEngagement(postId)
-      .then(({ commentsCount }) => isCurrent && updatePost(postId, { commentsCount }))
-      .catch(() => undefined);
-    return () => {
-      isCurrent = false;
-    };
+    getEngagement(postId).then(
+      ({ commentsCount }) => updatePost(postId, { commentsCount }),
+      () => undefined,
+    );
   }, [postId]);
 }

@@ -1,4 +1,4 @@
-import { copyText, downloadFile, notify } from '#/services/lib/index.ts';
+import { copyAndNotify, downloadFile, notify, readFile } from '#/services/lib/index.ts';
 import { repostPost } from '#/services/state/engagement/localPosts.ts';
 import { openProfile } from '#/services/state/navigation.ts';
 import { requireAccount } from '#/services/state/onboarding.ts';
@@ -14,10 +14,8 @@ async function downloadMedia({ post, mediaIndex }: FeedPostViewerProps): Promise
   const url = resolveMediaUrl(post.mediaUrls[mediaIndex]);
   notify('Saving media to your device...', 'success', { subject: 'save' });
   try {
-    const response = await fetch(url);
-    if (!response.ok) throw new Error(`The media request failed with status ${response.status}.`);
     const extension = showsVideo(post, url) ? 'mp4' : 'jpg';
-    downloadFile(await response.blob(), `kelumi_${post.creator.id}_${Date.now()}.${extension}`);
+    downloadFile(await readFile(url), `kelumi_${post.creator.id}_${Date.now()}.${extension}`);
     notify('Saved successfully! Check your gallery.', 'success', { subject: 'save' });
   } catch {
     downloadFile(url, 'kelumi_media');
@@ -25,22 +23,14 @@ async function downloadMedia({ post, mediaIndex }: FeedPostViewerProps): Promise
   }
 }
 
-async function copyLink({ post }: FeedPostViewerProps, successText: string): Promise<void> {
-  try {
-    await copyText(linkTo(post));
-    notify(successText, 'success');
-  } catch {
-    notify('Failed to copy link', 'error');
-  }
-}
-
 /** Button handlers shared by the three views. */
 export function viewerHandlers(viewer: FeedPostViewerProps) {
   const { post, onClose, onTipClick = openTip, onOpenShareModal } = viewer;
+  const copyLink = (success: string) => copyAndNotify(linkTo(post), success, 'Failed to copy link');
   return {
     saveMedia: () => (onOpenShareModal ? onOpenShareModal(post) : downloadMedia(viewer)),
-    share: () => (onOpenShareModal ? onOpenShareModal(post) : copyLink(viewer, 'Link copied to clipboard!')),
-    copyOptions: () => copyLink(viewer, 'Post options copied'),
+    share: () => (onOpenShareModal ? onOpenShareModal(post) : copyLink('Link copied to clipboard!')),
+    copyOptions: () => copyLink('Post options copied'),
     tip: () => onTipClick(post.creator, asOriginal(post)),
     repost() {
       if (!requireAccount()) return;

@@ -1,5 +1,5 @@
 import { ChevronLeft } from 'lucide-react';
-import { Button } from '#/client/kit/index.ts';
+import { Button, Tag } from '#/client/kit/index.ts';
 import { openTab } from '#/services/state/navigation.ts';
 import type { GameSaveRecord, StoryGame } from '../save/GameSaveStore.ts';
 import type { GameId } from './games.ts';
@@ -26,10 +26,10 @@ export function HubScreen({ record: { accusation, military }, played, loading, o
           Feed
         </Button>
         <h1 className="min-w-0 flex-1 truncate text-center text-lg font-extrabold text-white">Kelumi 3D Arcades</h1>
-        <span className="flex items-center gap-1.5 rounded-full bg-red/16 px-2.5 py-1 text-xs font-bold text-red-soft">
+        <Tag variant="danger">
           <span aria-hidden className="size-1.5 rounded-full bg-red motion-safe:animate-pulse" />
           Live 3D
-        </span>
+        </Tag>
       </header>
 
       <RaceCard

@@ -1,6 +1,6 @@
 import { Radio, Rocket } from 'lucide-react';
 import { useState } from 'react';
-import { Button } from '#/client/kit/index.ts';
+import { Button, FigureTiles, Tag } from '#/client/kit/index.ts';
 import { RadioPanel } from './RadioPanel.tsx';
 
 const PICTURES = [
@@ -8,11 +8,7 @@ const PICTURES = [
   { label: 'Street Hawkers', src: '/games/street-hawkers.jpg' },
 ];
 
-const FACTS = [
-  ['Chassis', 'Tireless Jets'],
-  ['Environment', 'Lively Streets'],
-  ['Soundtrack', 'Afrobeat FM'],
-];
+const FACTS = { Chassis: 'Tireless Jets', Environment: 'Lively Streets', Soundtrack: 'Afrobeat FM' };
 
 const BADGE = 'rounded-full px-2.5 py-1 text-2xs font-extrabold';
 
@@ -47,20 +43,13 @@ export function RaceCard({ autoFocus, isLoading, onStart }: RaceCardProps) {
       <div className="flex flex-col gap-3 p-4 pt-3">
         <div className="flex items-center gap-3">
           <p className="flex-1 font-bold text-amber">“E Go Pass Them! Carry Go Straight To Sanctuary!”</p>
-          <span className="rounded-full bg-amber/15 px-2.5 py-1 text-xs font-extrabold text-amber tabular-nums">3,000M</span>
+          <Tag>3,000M</Tag>
         </div>
         <p className="text-sm text-soft">
           No tyres, no traffic lights, no excuses. Hop your jet-powered minibus over the potholes and weave between food sellers, stalls,
           signs and low cables, while the people behind you get closer.
         </p>
-        <dl className="grid grid-cols-3 gap-2 text-center">
-          {FACTS.map(([name, value]) => (
-            <div key={name} className="rounded-card bg-raised px-1 py-2">
-              <dt className="text-2xs text-muted">{name}</dt>
-              <dd className="text-xs font-bold text-white">{value}</dd>
-            </div>
-          ))}
-        </dl>
+        <FigureTiles figures={FACTS} className="text-center *:px-1 [&_dd]:text-xs" />
         <Button
           variant="accent"
           size="large"

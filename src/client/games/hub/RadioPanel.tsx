@@ -1,5 +1,5 @@
 import { Radio } from 'lucide-react';
-import { Button, Sheet } from '#/client/kit/index.ts';
+import { Button, IconDisc, Sheet } from '#/client/kit/index.ts';
 
 const STATIONS = [
   { name: 'Kelumi Street Beat', genre: 'Amapiano FM', tempo: '114 BPM', description: 'Warm log drums & jazzy chords' },
@@ -28,9 +28,7 @@ export function RadioPanel({ open, onClose }: { open: boolean; onClose(): void }
       <ul className="mt-2 divide-y divide-hairline">
         {STATIONS.map(({ name, genre, tempo, description }) => (
           <li key={name} className="flex items-center gap-3 py-3">
-            <span className="grid size-11 shrink-0 place-items-center rounded-full bg-amber/15 text-amber">
-              <Radio aria-hidden size={20} />
-            </span>
+            <IconDisc icon={Radio} />
             <div className="min-w-0 flex-1">
               <p className="font-bold text-white">{name}</p>
               <p className="text-xs text-amber">{`${genre} · ${tempo}`}</p>

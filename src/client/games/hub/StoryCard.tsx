@@ -1,6 +1,6 @@
 import { Play, RotateCcw } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { Button, cx, IconButton } from '#/client/kit/index.ts';
+import { Button, cx, IconButton, Tag } from '#/client/kit/index.ts';
 
 interface StoryCardProps {
   /** URL of the picture. */
@@ -31,7 +31,7 @@ export function StoryCard(props: StoryCardProps) {
             <p className="text-sm font-semibold text-soft">{subtitle}</p>
           </div>
           <div className="grid shrink-0 justify-items-end gap-1.5 pb-0.5">
-            <span className="accent rounded-full px-2.5 py-0.5 text-xs font-extrabold">{badge}</span>
+            <Tag variant="solid">{badge}</Tag>
             <span aria-hidden className="flex gap-1">
               {[1, 2, 3].map((one) => (
                 <span key={one} className={cx('h-1 w-5 rounded-full', one <= step ? 'bg-amber' : 'bg-white/30')} />

@@ -1,19 +1,15 @@
+import { blankCreator } from '#/services/blankCreator.ts';
 import type { JournalComment } from '#/services/journalService.ts';
 import { formatHandle } from '#/services/lib/index.ts';
 import { openTip } from '#/services/state/tip.ts';
 
 /** Opens the tip sheet for a comment's author. */
 export function tipComment({ id, authorId, authorName, username, avatarUrl }: JournalComment): void {
-  const creator = {
+  const creator = blankCreator({
     id: authorId,
     name: authorName,
     username: formatHandle(username) || '@creator',
     avatar: avatarUrl || '',
-    isVerified: false,
-    location: '',
-    bio: '',
-    followers: '0',
-    totalTipped: 0,
-  };
+  });
   openTip(creator, null, id);
 }

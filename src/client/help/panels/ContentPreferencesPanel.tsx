@@ -1,7 +1,7 @@
-import { X } from 'lucide-react';
 import type { FormEvent } from 'react';
 import { PanelBlock } from '#/client/common/PanelBlock.tsx';
 import { announce, panelStore } from '#/client/common/settingsPanel.ts';
+import { WordTags } from '#/client/common/WordTags.tsx';
 import { Button, DemoNote, Field, Select, Switch } from '#/client/kit/index.ts';
 import { useAuthState } from '#/services/auth/index.ts';
 import { setDataSaverEnabled, useDataSaver } from '#/services/dataSaverPreference.ts';
@@ -81,21 +81,7 @@ function HiddenWords() {
         />
         <Button type="submit">Add</Button>
       </form>
-      <ul className="flex flex-wrap gap-2">
-        {MUTED_WORDS.map((word) => (
-          <li key={word} className="flex h-9 items-center rounded-full bg-card pl-3.5 text-sm font-semibold text-white">
-            {word}
-            <button
-              type="button"
-              aria-label={`Remove ${word}`}
-              onClick={() => notAvailable()}
-              className="touch-target grid size-9 place-items-center rounded-full text-muted hover:text-white"
-            >
-              <X aria-hidden size={15} />
-            </button>
-          </li>
-        ))}
-      </ul>
+      <WordTags words={MUTED_WORDS} onRemove={() => notAvailable()} />
       <DemoNote>These words are examples. Posts are not hidden by their words yet.</DemoNote>
     </PanelBlock>
   );

@@ -1,5 +1,5 @@
 import { announce, panelStore } from '#/client/common/settingsPanel.ts';
-import { DemoNote, SearchField } from '#/client/kit/index.ts';
+import { DemoNote, SearchField, Tag } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 
 interface SavedItem {
@@ -48,7 +48,7 @@ export default function SavedItemsPanel() {
               onClick={() => announce(`Loaded bookmarked post "${title}"`)}
               className="grid w-full justify-items-start gap-2 rounded-card bg-card p-4 text-left transition-colors hover:bg-raised"
             >
-              <span className="rounded-full bg-amber/14 px-2.5 py-0.5 text-xs font-bold text-amber">{category}</span>
+              <Tag>{category}</Tag>
               <span className="font-semibold text-white">{title}</span>
               <span className="text-sm text-muted">Saved from creator {creator}</span>
             </button>

@@ -2,6 +2,9 @@ import { Info } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { cx } from '../helpers/cx.ts';
 
+/** The usual text of a note about invented payments. */
+export const NO_MONEY_MOVES = 'Demonstration: no money moves.';
+
 const VARIANTS = {
   plain: 'text-muted',
   /** For use on images and videos. */
@@ -9,7 +12,7 @@ const VARIANTS = {
 };
 
 interface DemoNoteProps {
-  /** One sentence, such as "Demonstration: no money moves." */
+  /** One sentence. */
   children: ReactNode;
   variant?: keyof typeof VARIANTS;
   className?: string;

@@ -7,18 +7,27 @@ import {
   DemoNote,
   Disclosure,
   EmptyState,
+  ErrorBox,
   ExternalLink,
   Field,
+  Figure,
+  Figures,
+  FigureTiles,
   IconButton,
+  IconDisc,
+  NO_MONEY_MOVES,
   PasswordField,
   PinPad,
   RadioList,
   RangeRow,
   SearchField,
+  Segments,
   Skeleton,
+  SkeletonRows,
   Spinner,
   Switch,
   Tabs,
+  Tag,
 } from '../index.ts';
 import { Row, Section } from './Section.tsx';
 
@@ -66,6 +75,7 @@ export function ButtonsSection() {
 
 export function ChoicesSection() {
   const [sort, setSort] = useState('top');
+  const [period, setPeriod] = useState('Week');
   const [amount, setAmount] = useState('2000');
   const [interests, setInterests] = useState(['music', 'film']);
   const [tab, setTab] = useState('posts');
@@ -74,6 +84,12 @@ export function ChoicesSection() {
   const [budget, setBudget] = useState(5000);
   return (
     <Section title="Choices">
+      <Segments
+        label="Period"
+        options={['Day', 'Week', 'Month'].map((value) => ({ value, label: value }))}
+        value={period}
+        onChange={setPeriod}
+      />
       <Chips
         label="Order of comments"
         value={sort}
@@ -182,19 +198,33 @@ export function StatesSection() {
         </Banner>
       )}
       <Banner icon={Upload} title="Uploading your reel" action={<Button size="small">Cancel</Button>} />
-      <DemoNote>Demonstration: no money moves.</DemoNote>
+      <DemoNote>{NO_MONEY_MOVES}</DemoNote>
       <p className="text-soft">
         An <ExternalLink href="https://example.com/">external link</ExternalLink> opens in a new tab; an{' '}
         <ExternalLink href="data:text/html,hello">unsafe one</ExternalLink> is plain text.
       </p>
       <Disclosure title="Technical diagnostic">TypeError: the feed is empty</Disclosure>
-      <div className="flex items-center gap-3">
-        <Skeleton className="size-11 rounded-full" />
-        <div className="grid flex-1 gap-2">
-          <Skeleton className="h-3.5 w-2/5 rounded-full" />
-          <Skeleton className="h-3 w-1/4 rounded-full" />
-        </div>
-      </div>
+      <ErrorBox>The password is too short.</ErrorBox>
+      <Row>
+        <Tag>Pro</Tag>
+        <Tag variant="success">Verified</Tag>
+        <Tag variant="danger">Expired</Tag>
+        <Tag variant="solid">Featured</Tag>
+      </Row>
+      <Row>
+        <IconDisc icon={Inbox} />
+        <IconDisc icon={Inbox} variant="accent" />
+        <IconDisc icon={Inbox} variant="success" />
+        <IconDisc icon={Inbox} variant="danger" />
+      </Row>
+      <FigureTiles figures={{ Tips: '12', Purchases: '3', Payouts: '1' }} />
+      <Figures>
+        <Figure label="Amount">₦5,000</Figure>
+        <Figure label="Creator receives" highlight>
+          ₦4,500
+        </Figure>
+      </Figures>
+      <SkeletonRows label="Loading people" count={2} />
       <Skeleton className="h-40 rounded-media" />
       <EmptyState icon={Inbox} title="No messages yet" action={<Button variant="accent">Find people</Button>}>
         Say hello to somebody whose work you love.

@@ -1,8 +1,8 @@
 // Bubbles of messages that exist only on this device.
 import { Eye, ShoppingBag } from 'lucide-react';
-import { Button, cx, DemoNote, MediaThumb, useAudioPlayer } from '#/client/kit/index.ts';
+import { Button, cx, DemoNote, MediaThumb, NO_MONEY_MOVES, useAudioPlayer } from '#/client/kit/index.ts';
 import { formatNaira, notify } from '#/services/lib/index.ts';
-import { NO_MONEY_MOVES, PAYMENT_KINDS } from '../payments/payments.ts';
+import { PAYMENT_KINDS } from '../payments/payments.ts';
 import { markViewed } from '../thread/actions.ts';
 import { openTool } from '../thread/thread.ts';
 import { type BubbleProps, Meta, surfaceOf, Tappable } from './parts.tsx';

@@ -1,7 +1,7 @@
 import './conversation.css';
 import { Fragment, type MouseEvent, useEffect, useRef } from 'react';
 import { Button, Spinner } from '#/client/kit/index.ts';
-import { useStore } from '#/services/lib/index.ts';
+import { formatDate, useStore } from '#/services/lib/index.ts';
 import type { ChatDialogue } from '#/services/state/localDialogueLists.ts';
 import { type ChatMessage, isOwn, keyOf } from '../chatMessage.ts';
 import { connect } from '../thread/sync.ts';
@@ -9,15 +9,13 @@ import { clearSelection, type Thread } from '../thread/thread.ts';
 import { MessageRow } from './MessageRow.tsx';
 import { PartnerCard, SupporterInsights } from './PartnerCard.tsx';
 
-const DAY = new Intl.DateTimeFormat(undefined, { day: 'numeric', month: 'short', year: 'numeric' });
-
 const dayOf = ({ timestamp }: ChatMessage): string => new Date(timestamp ?? Date.now()).toDateString();
 
 function dayLabel(day: string): string {
   const date = new Date();
   if (day === date.toDateString()) return 'TODAY';
   date.setDate(date.getDate() - 1);
-  return day === date.toDateString() ? 'YESTERDAY' : DAY.format(new Date(day)).toUpperCase();
+  return day === date.toDateString() ? 'YESTERDAY' : formatDate(Date.parse(day)).toUpperCase();
 }
 
 export function MessageList({ thread, chat }: { thread: Thread; chat: ChatDialogue }) {

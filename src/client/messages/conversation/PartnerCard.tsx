@@ -1,7 +1,7 @@
 import { Crown, TrendingUp } from 'lucide-react';
-import { useEffect, useState } from 'react';
-import { Button, DemoNote } from '#/client/kit/index.ts';
-import { formatCount, formatHandle, notify, useStore } from '#/services/lib/index.ts';
+import { useState } from 'react';
+import { Button, DemoNote, FigureTiles } from '#/client/kit/index.ts';
+import { formatCount, formatHandle, notify, useRequest, useStore } from '#/services/lib/index.ts';
 import { socialService } from '#/services/socialService.ts';
 import type { ChatDialogue } from '#/services/state/localDialogueLists.ts';
 import { RoleBadge } from '../inbox/InboxRow.tsx';
@@ -15,17 +15,12 @@ interface CardProps {
 }
 
 /** Asks the server about a real account, because the record that opened the chat may hold placeholders. */
-function useFollows({ backendRecipientId: userId, followers }: ChatDialogue) {
-  const [follows, setFollows] = useState({ isMutual: !userId, followers: userId ? undefined : followers });
-  useEffect(() => {
-    if (!userId) return;
-    Promise.all([socialService.getRelationship(userId), socialService.getCounts(userId)]).then(
-      ([{ following, followsYou }, counts]) =>
-        setFollows({ isMutual: following && followsYou, followers: formatCount(counts.followers, { upper: true }) }),
-      () => undefined,
-    );
-  }, [userId]);
-  return follows;
+function useFollows({ backendRecipientId: userId = '', followers }: ChatDialogue) {
+  const { data } = useRequest(userId, async () => {
+    const [{ following, followsYou }, counts] = await Promise.all([socialService.getRelationship(userId), socialService.getCounts(userId)]);
+    return { isMutual: following && followsYou, followers: formatCount(counts.followers, { upper: true }) };
+  });
+  return data ?? { isMutual: !userId, followers: userId ? undefined : followers };
 }
 
 /** The head of the thread. */
@@ -65,14 +60,7 @@ export function SupporterInsights({ thread, chat }: CardProps) {
       </button>
       {isOpen && (
         <div className="px-3.5 pb-3">
-          <dl className="grid grid-cols-3 gap-2 text-center">
-            {Object.entries(figures).map(([label, figure]) => (
-              <div key={label} className="rounded-card bg-raised/60 px-1 py-2.5">
-                <dt className="text-2xs text-muted">{label}</dt>
-                <dd className="mt-0.5 text-sm font-extrabold text-white tabular-nums">{figure}</dd>
-              </div>
-            ))}
-          </dl>
+          <FigureTiles figures={figures} className="text-center *:px-1 [&_dd]:text-sm" />
           <div className="mt-3 flex items-center justify-between text-sm text-soft">
             Engagement: {engagement}%
             <Button size="small" icon={Crown} onClick={demoOnly(thread, () => notify(`Granted VIP Perk to ${name}!`, 'gold'))}>

@@ -1,6 +1,6 @@
 import { CloudOff, Funnel, MessageCircle, SearchX } from 'lucide-react';
 import { useEffect, useState } from 'react';
-import { Button, Chips, EmptyState, Menu, SearchField, Skeleton } from '#/client/kit/index.ts';
+import { Button, Chips, EmptyState, Menu, SearchField, SkeletonRows } from '#/client/kit/index.ts';
 import { useCurrentUserId } from '#/services/accountScope.ts';
 import { useStore } from '#/services/lib/index.ts';
 import type { ChatDialogue, DialogueSide } from '#/services/state/localDialogueLists.ts';
@@ -82,24 +82,8 @@ function Inbox({
   );
 }
 
-const LOADING_ROWS = ['w-4/5', 'w-3/5', 'w-2/3', 'w-1/2', 'w-3/4'];
-
 function NoRows({ status, isFiltered }: { status: 'loading' | 'ready' | 'failed'; isFiltered: boolean }) {
-  if (status === 'loading') {
-    return (
-      <div role="status" aria-label="Loading conversations">
-        {LOADING_ROWS.map((width) => (
-          <div key={width} className="flex items-center gap-3 px-4 py-2.5">
-            <Skeleton className="size-14 shrink-0 rounded-full" />
-            <div className="grid flex-1 gap-2.5">
-              <Skeleton className="h-3.5 w-1/3 rounded-full" />
-              <Skeleton className={`h-3 rounded-full ${width}`} />
-            </div>
-          </div>
-        ))}
-      </div>
-    );
-  }
+  if (status === 'loading') return <SkeletonRows label="Loading conversations" className="px-4" />;
   if (status === 'failed') {
     return (
       <EmptyState

@@ -1,9 +1,8 @@
 import { currentUserId, onAccountChange, StaleResponse, whileCurrent } from '#/services/accountScope.ts';
-import { createStore } from '#/services/lib/index.ts';
+import { createStore, formatTime } from '#/services/lib/index.ts';
 import { messagingService } from '#/services/messagingService.ts';
 import type { ChatDialogue } from '#/services/state/localDialogueLists.ts';
 import type { ConversationRecord } from '#/shared/wire/messages.ts';
-import { timeOfDay } from '../chatMessage.ts';
 import { singleFlight } from '../singleFlight.ts';
 
 interface ConversationList {
@@ -24,7 +23,7 @@ const toDialogue = (row: ConversationRecord): ChatDialogue => ({
   username: row.partner_username,
   avatar: row.partner_avatar || '/kelumi-logo.png',
   videoAvatarUrl: row.partner_video_avatar ?? undefined,
-  time: row.last_message_at ? timeOfDay(row.last_message_at) : '',
+  time: row.last_message_at ? formatTime(row.last_message_at) : '',
   previewText: row.last_message_text || 'Start a conversation',
   unreadCount: row.unread_count ?? 0,
   activeNow: false,

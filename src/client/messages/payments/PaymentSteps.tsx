@@ -1,10 +1,10 @@
 import { Check, Crown, Gem, LockKeyhole, Star } from 'lucide-react';
 import { useEffect, useEffectEvent, useState } from 'react';
-import { Chips, cx, DemoNote, Field, PinPad } from '#/client/kit/index.ts';
+import { Chips, cx, DemoNote, Field, Figure, Figures, NO_MONEY_MOVES, PinPad } from '#/client/kit/index.ts';
 import { formatNaira } from '#/services/lib/index.ts';
 import type { ChatDialogue } from '#/services/state/localDialogueLists.ts';
 import { PartnerAvatar } from '../PartnerAvatar.tsx';
-import { monthlyPrice, NO_MONEY_MOVES, PAYMENT_KINDS, type Payment, PRESET_TIPS, type Receipt, TIERS, type Tier } from './payments.ts';
+import { monthlyPrice, PAYMENT_KINDS, type Payment, PRESET_TIPS, type Receipt, TIERS, type Tier } from './payments.ts';
 
 const PIN_LENGTH = 4;
 const CONFIRM_AFTER_MS = 300;
@@ -149,20 +149,17 @@ export function PaymentSuccess({ payment: { kind, summary } }: { payment: Paymen
 }
 
 export function ReceiptDetails({ receipt: { type, amount, recipient, refId, date } }: { receipt: Receipt }) {
-  const rows = { Recipient: recipient, 'Reference ID': refId, 'Payment Method': 'Kelumi Wallet', Date: date };
   return (
     <div className={cx(PANEL, 'mt-3 px-5 pt-7 pb-2 text-center')}>
       <Check aria-hidden strokeWidth={3} className="mx-auto size-14 rounded-full bg-green/16 p-4 text-green" />
       <p className="mt-3 text-sm text-muted">{type}</p>
       <p className="text-3xl font-extrabold text-white tabular-nums">{amount}</p>
-      <dl className="mt-6 text-sm">
-        {Object.entries(rows).map(([label, value]) => (
-          <div key={label} className="flex justify-between gap-6 border-t border-hairline py-3.5">
-            <dt className="shrink-0 text-muted">{label}</dt>
-            <dd className="text-right font-bold text-white">{value}</dd>
-          </div>
-        ))}
-      </dl>
+      <Figures className="mt-6 mb-3">
+        <Figure label="Recipient">{recipient}</Figure>
+        <Figure label="Reference ID">{refId}</Figure>
+        <Figure label="Payment Method">Kelumi Wallet</Figure>
+        <Figure label="Date">{date}</Figure>
+      </Figures>
     </div>
   );
 }

@@ -1,6 +1,6 @@
 import { Download } from 'lucide-react';
 import { type ReactNode, useEffect, useState } from 'react';
-import { Button, DemoNote, FullScreen, useLast } from '#/client/kit/index.ts';
+import { Button, DemoNote, FullScreen, NO_MONEY_MOVES, useLast } from '#/client/kit/index.ts';
 import { notify, useStore } from '#/services/lib/index.ts';
 import type { ChatDialogue } from '#/services/state/localDialogueLists.ts';
 import { getWalletMe } from '#/services/walletSummary.ts';
@@ -11,7 +11,6 @@ import { Keypad, PaymentSuccess, ReceiptDetails, TierList, type TipDraft, TipFor
 import {
   createReceipt,
   monthlyPrice,
-  NO_MONEY_MOVES,
   type Payment,
   type PaymentView,
   subscriptionPayment,

@@ -1,7 +1,5 @@
 // Tips and subscriptions inside a chat are a demonstration: nothing here reaches the server.
-import { formatNaira } from '#/services/lib/index.ts';
-
-export const NO_MONEY_MOVES = 'Demonstration: no money moves.';
+import { formatDate, formatNaira } from '#/services/lib/index.ts';
 
 export const PRESET_TIPS = [500, 1000, 2500, 5000, 10000];
 
@@ -79,5 +77,5 @@ export const createReceipt = ({ kind, receipt }: Payment): Receipt => ({
   ...receipt,
   type: PAYMENT_KINDS[kind].receiptType,
   refId: `TX-KL-${Math.floor(Math.random() * 89_999) + 10_000}`,
-  date: new Date().toLocaleDateString('en-GB', { day: 'numeric', month: 'short', year: 'numeric' }),
+  date: formatDate(Date.now()),
 });

@@ -1,5 +1,5 @@
 // What the user can do with a message that is already in the thread.
-import { copyText, notify } from '#/services/lib/index.ts';
+import { copyAndNotify, notify } from '#/services/lib/index.ts';
 import { messagingService } from '#/services/messagingService.ts';
 import { EDIT_WINDOW_MS } from '#/shared/wire/messages.ts';
 import { type ChatMessage, deletedLook, emojiOf, isOwn, keyOf, reactionKeyOf, triggerHaptic } from '../chatMessage.ts';
@@ -142,13 +142,7 @@ export function toggleStar(thread: Thread, message: ChatMessage): void {
 }
 
 export async function copyMessage({ text }: ChatMessage, success: string): Promise<void> {
-  if (!text) return;
-  try {
-    await copyText(text);
-    notify(success);
-  } catch {
-    notify('The message could not be copied.', 'error');
-  }
+  if (text) await copyAndNotify(text, success);
 }
 
 export const markViewed = (thread: Thread, message: ChatMessage): void => patchMessage(thread, message, { opened: true, expired: true });

@@ -1,9 +1,9 @@
 // Every way to add a message. The sends resolve to whether the message was accepted, show their own toasts and never reject.
 import { ApiFailure } from '#/services/api/readData.ts';
-import { notify } from '#/services/lib/index.ts';
+import { formatTime, notify } from '#/services/lib/index.ts';
 import { messagingService } from '#/services/messagingService.ts';
 import type { MessageMediaKind, MessageType, NewMessage, SentMessage } from '#/shared/wire/messages.ts';
-import { type ChatMessage, excerptOf, isOwn, keyOf, type MessageId, mediaFields, timeOfDay, triggerHaptic } from '../chatMessage.ts';
+import { type ChatMessage, excerptOf, isOwn, keyOf, type MessageId, mediaFields, triggerHaptic } from '../chatMessage.ts';
 import type { LockedOffer, MediaItem, ViewOnceItem, VoiceNote } from '../tools/types.ts';
 import { restoreText } from './drafts.ts';
 import { byTimestamp } from './mergeThread.ts';
@@ -34,7 +34,7 @@ let lastLocalId = 0;
 export function addLocalMessage(thread: Thread, fields: Partial<ChatMessage>): void {
   // Several files can be sent within one millisecond.
   lastLocalId = Math.max(Date.now(), lastLocalId + 1);
-  append(thread, { id: lastLocalId, sender: 'me', time: timeOfDay(lastLocalId), status: 'sent', ...fields });
+  append(thread, { id: lastLocalId, sender: 'me', time: formatTime(lastLocalId), status: 'sent', ...fields });
 }
 
 function objectUrlOf(thread: Thread, file: Blob): string {
@@ -84,7 +84,7 @@ async function sendToServer(thread: Thread, { type, text, preview, attachment, r
     clientPendingId: id,
     timestamp,
     sender: 'me',
-    time: timeOfDay(timestamp),
+    time: formatTime(timestamp),
     status: 'sending',
     type: type === 'voice' ? 'audio' : type,
     text,
@@ -106,7 +106,7 @@ async function sendToServer(thread: Thread, { type, text, preview, attachment, r
         id: sent.id,
         serverMessageId: sent.id,
         timestamp: sent.createdAt,
-        time: timeOfDay(sent.createdAt),
+        time: formatTime(sent.createdAt),
         status: 'sent',
         text: sent.text,
         replyToId,

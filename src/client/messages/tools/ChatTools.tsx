@@ -1,5 +1,4 @@
-import type { ReactNode } from 'react';
-import { LazyOverlay, onDemand, useLast } from '#/client/kit/index.ts';
+import { OverlaySlot, onDemand } from '#/client/kit/index.ts';
 import type { ChatToolsProps } from './types.ts';
 
 const ChatCameraModal = onDemand(() => import('./camera/ChatCameraModal.tsx'));
@@ -18,28 +17,28 @@ export function ChatTools(props: ChatToolsProps) {
   const senders = { onClose, onSendMedia, onSendDisappearingMedia };
   return (
     <>
-      <Slot tool={tool?.kind === 'gallery'} keep onClose={onClose}>
+      <OverlaySlot open={tool?.kind === 'gallery'} keep onClose={onClose}>
         {(isOpen) => <GallerySendSheet isOpen={isOpen} recipientName={chat.name} isPersistent={isPersistent} {...senders} />}
-      </Slot>
-      <Slot tool={tool?.kind === 'camera'} keep onClose={onClose}>
+      </OverlaySlot>
+      <OverlaySlot open={tool?.kind === 'camera'} keep onClose={onClose}>
         {(isOpen) => <ChatCameraModal isOpen={isOpen} chat={chat} isPersistent={isPersistent} {...senders} />}
-      </Slot>
-      <Slot tool={tool?.kind === 'offer'} keep onClose={onClose}>
+      </OverlaySlot>
+      <OverlaySlot open={tool?.kind === 'offer'} keep onClose={onClose}>
         {(isOpen) => <LockedOfferModal isOpen={isOpen} onClose={onClose} onDropOffer={props.onDropOffer} />}
-      </Slot>
-      <Slot tool={tool?.kind === 'details'} keep onClose={onClose}>
+      </OverlaySlot>
+      <OverlaySlot open={tool?.kind === 'details'} keep onClose={onClose}>
         {(isOpen) => <ConversationDetailsPanel isOpen={isOpen} {...props} />}
-      </Slot>
-      <Slot tool={tool?.kind === 'report' && tool} keep onClose={onClose}>
+      </OverlaySlot>
+      <OverlaySlot open={tool?.kind === 'report' && tool} keep onClose={onClose}>
         {(isOpen, { messageId }) => <ReportMessageDialog messageId={isOpen ? messageId : null} onClose={onClose} />}
-      </Slot>
-      <Slot tool={tool?.kind === 'theme'} onClose={onClose}>
+      </OverlaySlot>
+      <OverlaySlot open={tool?.kind === 'theme'} onClose={onClose}>
         {(isOpen) => <ChatThemeSheet isOpen={isOpen} onClose={onClose} />}
-      </Slot>
-      <Slot tool={tool?.kind === 'sticker' && tool} onClose={onClose}>
+      </OverlaySlot>
+      <OverlaySlot open={tool?.kind === 'sticker' && tool} onClose={onClose}>
         {(isOpen, { url }) => <StickerOptionsSheet key={url} isOpen={isOpen} stickerUrl={url} onClose={onClose} />}
-      </Slot>
-      <Slot tool={tool?.kind === 'media' && tool} onClose={onClose}>
+      </OverlaySlot>
+      <OverlaySlot open={tool?.kind === 'media' && tool} onClose={onClose}>
         {(isOpen, { item }) => (
           <ChatMediaViewer
             key={item.messageId}
@@ -52,30 +51,12 @@ export function ChatTools(props: ChatToolsProps) {
             onSendReaction={props.onSendReaction}
           />
         )}
-      </Slot>
-      <Slot tool={tool?.kind === 'viewOnce' && tool} onClose={onClose}>
+      </OverlaySlot>
+      <OverlaySlot open={tool?.kind === 'viewOnce' && tool} onClose={onClose}>
         {(isOpen, { message }) =>
           isOpen && <ViewOnceViewer message={message} onComplete={() => props.onViewOnceComplete(message)} onClose={onClose} />
         }
-      </Slot>
+      </OverlaySlot>
     </>
-  );
-}
-
-interface SlotProps<Tool> {
-  /** Falsy while closed. */
-  tool: Tool | false;
-  keep?: boolean;
-  onClose(): void;
-  children(isOpen: boolean, tool: Tool): ReactNode;
-}
-
-function Slot<Tool>({ tool, keep, onClose, children }: SlotProps<Tool>) {
-  const last = useLast(tool, { keep });
-  if (!last) return null;
-  return (
-    <LazyOverlay isOpen={Boolean(tool)} onCancel={onClose}>
-      {(isLoaded) => children(isLoaded && Boolean(tool), last)}
-    </LazyOverlay>
   );
 }

@@ -1,17 +1,9 @@
 // Links to message media open without sign-in for an hour, so the file is saved or shared, never its link.
 import { readAsDataUrl } from '#/services/device/profileMedia.ts';
-import { copyText, downloadFile, notify } from '#/services/lib/index.ts';
-
-const TIMEOUT_MS = 120_000;
+import { copyText, downloadFile, notify, readFile } from '#/services/lib/index.ts';
 
 /** True for a URL that must not outlive the screen: a signed link to a message's media, or an object URL. */
 export const isPrivateUrl = (url: string): boolean => url.startsWith('blob:') || /\/api\/.*messages\//.test(url);
-
-export async function readFile(url: string): Promise<Blob> {
-  const response = await fetch(url, { signal: AbortSignal.timeout(TIMEOUT_MS) });
-  if (!response.ok) throw new Error(`The media request failed with status ${response.status}.`);
-  return response.blob();
-}
 
 const EXTENSIONS: Record<string, string> = {
   'image/jpeg': 'jpg',

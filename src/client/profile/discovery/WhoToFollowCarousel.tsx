@@ -1,12 +1,11 @@
 import { BookUser, X } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { FollowButton } from '#/client/common/FollowButton.tsx';
-import { Avatar, Button, IconButton, onDemand, Skeleton, VerifiedBadge } from '#/client/kit/index.ts';
+import { Avatar, Button, IconButton, IconDisc, OverlaySlot, onDemand, Skeleton, VerifiedBadge } from '#/client/kit/index.ts';
 import { currentUserId, useIdentityKey } from '#/services/accountScope.ts';
 import { formatHandle, notify } from '#/services/lib/index.ts';
 import { openProfile } from '#/services/state/navigation.ts';
 import { useRelationships } from '#/services/state/relationshipStore.ts';
-import { OverlaySlot } from '../page/OverlaySlot.tsx';
 import type { SuggestedCreator } from './suggestions.ts';
 import { useSuggestions } from './useSuggestions.ts';
 
@@ -60,7 +59,7 @@ function Suggestions({ isMember }: { isMember: boolean }) {
   return (
     <>
       {panel()}
-      <OverlaySlot keep isOpen={isBrowsing} onClose={() => setBrowsing(false)}>
+      <OverlaySlot keep open={isBrowsing} onClose={() => setBrowsing(false)}>
         {(isOpen) => <CreatorDirectory open={isOpen} onClose={() => setBrowsing(false)} people={people ?? []} />}
       </OverlaySlot>
     </>
@@ -83,9 +82,7 @@ const Panel = ({ title, text, actions, children }: { title: string; text: string
 const ContactsPanel = ({ isMatching, onFind }: { isMatching: boolean; onFind(): void }) => (
   <section aria-label="Find people you know" className="h-full p-4">
     <div className="glow flex h-full flex-col items-center justify-center rounded-media bg-panel px-4 text-center ring-1 ring-hairline">
-      <span className="mb-2.5 grid size-12 shrink-0 place-items-center rounded-full bg-amber/15 text-amber">
-        <BookUser aria-hidden size={24} />
-      </span>
+      <IconDisc icon={BookUser} className="mb-4" />
       <h2 className="text-lg font-extrabold text-white">Find people you know</h2>
       <p className="mt-1 mb-4 max-w-80 text-sm text-pretty text-muted">
         Choose contacts from your device to find people who already use Kelumi. We only match the phone numbers you select and do not save

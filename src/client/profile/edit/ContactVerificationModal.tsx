@@ -1,7 +1,7 @@
 import { BadgeCheck, KeyRound, ShieldCheck } from 'lucide-react';
 import { type FormEvent, useState } from 'react';
 import { PhoneField } from '#/client/common/PhoneField.tsx';
-import { Button, Chips, CodeField, Dialog, Field, PasswordField } from '#/client/kit/index.ts';
+import { Button, CodeField, Dialog, ErrorBox, Field, IconDisc, PasswordField, Segments } from '#/client/kit/index.ts';
 import { composeAfricanPhoneNumber, splitPhoneNumber } from '#/services/auth/callingCodes.ts';
 import { authService } from '#/services/auth/index.ts';
 import { failureText, notify } from '#/services/lib/index.ts';
@@ -93,11 +93,7 @@ export default function ContactVerificationModal({ open, onClose, user }: { open
       // A stray tap would cost the code: a new one can be requested only after a wait.
       dismissible={!destination}
       size="wide"
-      eyebrow={
-        <span className="mb-4 grid size-12 place-items-center rounded-full bg-amber/15 text-amber">
-          <Mark aria-hidden size={24} />
-        </span>
-      }
+      eyebrow={<IconDisc icon={Mark} className="mb-4" />}
     >
       <form onSubmit={submit} noValidate className="grid grid-cols-1 gap-4">
         {destination ? (
@@ -119,7 +115,7 @@ export default function ContactVerificationModal({ open, onClose, user }: { open
             <p className="text-muted">
               Link an email address or phone number so you can log in from any device, recover your account, and receive payout alerts.
             </p>
-            <Chips
+            <Segments
               label="Contact to link"
               options={[
                 { value: 'email', label: withCheck('Email', user.emailVerified) },
@@ -127,7 +123,6 @@ export default function ContactVerificationModal({ open, onClose, user }: { open
               ]}
               value={channel}
               onChange={enter}
-              className="rounded-full bg-panel p-1 *:flex-1 *:justify-center *:not-aria-pressed:bg-transparent"
             />
             {channel === 'email' ? (
               <Field
@@ -153,11 +148,7 @@ export default function ContactVerificationModal({ open, onClose, user }: { open
         {currentPassword !== undefined && (
           <PasswordField label="Current password" autoFocus value={currentPassword} onChange={setCurrentPassword} />
         )}
-        {error && (
-          <p role="alert" className="text-sm font-semibold text-red-soft">
-            {error}
-          </p>
-        )}
+        <ErrorBox>{error}</ErrorBox>
         <div className="mt-1 flex flex-wrap gap-2 *:grow *:px-4">
           {destination ? <Button onClick={() => enter(channel)}>← Change {channel}</Button> : <Button onClick={onClose}>Later</Button>}
           <Button type="submit" variant="accent" loading={isBusy} disabled={destination !== '' && code.length < CODE_LENGTH}>

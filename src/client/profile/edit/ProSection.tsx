@@ -1,7 +1,7 @@
 import { Check, Mic, Pause, Play, Square, Trash2, Upload } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import AnimatedAvatar from '#/client/common/AnimatedAvatar.tsx';
-import { Button, cx, IconButton, pickFiles, Switch, useRecorder } from '#/client/kit/index.ts';
+import { Button, cx, ErrorBox, IconButton, pickFiles, Switch, Tag, useRecorder } from '#/client/kit/index.ts';
 import { identityKey, StaleResponse } from '#/services/accountScope.ts';
 import { accountManager } from '#/services/auth/index.ts';
 import { failureText, notify } from '#/services/lib/index.ts';
@@ -55,11 +55,7 @@ export function ProSection({ profile, entitlement }: { profile: Profile; entitle
   const card = { profile, onError: setMediaError };
   return (
     <section className="mt-8 grid grid-cols-1 gap-3">
-      {mediaError && (
-        <p role="alert" className="rounded-card bg-red/16 px-4 py-3 text-sm font-semibold text-red-soft">
-          {mediaError}
-        </p>
-      )}
+      <ErrorBox>{mediaError}</ErrorBox>
       <h3 className="flex items-center justify-between gap-2 px-1 font-extrabold text-white">
         Profile Customization (Pro Suite)
         <span className="accent rounded-full px-2.5 py-0.5 text-xs">{entitlement.plan === 'creator_elite' ? 'Elite' : 'Pro'}</span>
@@ -72,10 +68,6 @@ export function ProSection({ profile, entitlement }: { profile: Profile; entitle
     </section>
   );
 }
-
-const Tag = ({ children }: { children: string }) => (
-  <span className="shrink-0 rounded-full bg-amber/15 px-2.5 py-1 text-xs font-bold text-amber">{children}</span>
-);
 
 const Card = ({ title, text, tag, children }: { title: string; text: string; tag?: string; children: ReactNode }) => (
   <div className="rounded-card bg-panel p-4 ring-1 ring-hairline">

@@ -1,15 +1,14 @@
 import { useState } from 'react';
-import { onDemand, useLast } from '#/client/kit/index.ts';
+import { relationshipTarget } from '#/client/common/creatorMatch.ts';
+import { OverlaySlot, onDemand, useLast } from '#/client/kit/index.ts';
 import { useCurrentUserId } from '#/services/accountScope.ts';
-import { formatCount } from '#/services/lib/index.ts';
+import { formatCount, useRequest } from '#/services/lib/index.ts';
 import type { FeedPost } from '#/services/records.ts';
 import { socialService } from '#/services/socialService.ts';
 import { requireAccount } from '#/services/state/onboarding.ts';
 import { followSettled, useIsFollowing } from '#/services/state/relationshipStore.ts';
-import { accountKey, type Profile } from '../profile.ts';
-import { useRequest } from '../useRequest.ts';
+import type { Profile } from '../profile.ts';
 import type { FollowListKind } from './FollowListSheet.tsx';
-import { OverlaySlot } from './OverlaySlot.tsx';
 
 const FollowListSheet = onDemand(() => import('./FollowListSheet.tsx'));
 
@@ -32,7 +31,7 @@ export function Counter({ label, value, onClick }: { label: string; value: strin
 
 /** Following, followers and likes. The first two open their list. */
 export function Counters({ profile, posts }: { profile: Profile; posts: FeedPost[] | undefined }) {
-  const key = accountKey(profile);
+  const key = relationshipTarget(profile);
   const isFollowing = useIsFollowing(key);
   // The server counts only for members. It counts again after the user has followed or unfollowed the account.
   const request = useRequest(useCurrentUserId() && `${key} ${isFollowing}`, async () => {
@@ -51,7 +50,7 @@ export function Counters({ profile, posts }: { profile: Profile; posts: FeedPost
       <Counter label="Following" value={counts?.following.toLocaleString() ?? UNKNOWN} onClick={open('following')} />
       <Counter label="Followers" value={followers} onClick={open('followers')} />
       <Counter label="Likes" value={likes === undefined ? UNKNOWN : formatCount(likes, { upper: true })} />
-      <OverlaySlot isOpen={list.isOpen} onClose={close}>
+      <OverlaySlot open={list.isOpen} onClose={close}>
         {(isOpen) => <FollowListSheet open={isOpen} onClose={close} accountId={key} initialKind={list.kind} />}
       </OverlaySlot>
     </div>

@@ -1,13 +1,13 @@
 import { useState } from 'react';
 import { FollowButton } from '#/client/common/FollowButton.tsx';
-import { Avatar, Button, Chips, SearchField, Sheet, VerifiedBadge } from '#/client/kit/index.ts';
+import { Chips, PersonLine, SearchField, Sheet } from '#/client/kit/index.ts';
 import { useCurrentUserId } from '#/services/accountScope.ts';
-import { failureText } from '#/services/lib/index.ts';
+import { failureText, useRequest } from '#/services/lib/index.ts';
 import { socialService } from '#/services/socialService.ts';
 import { openProfile } from '#/services/state/navigation.ts';
 import type { FollowListEntry } from '#/shared/wire/social.ts';
 import { type Profile, toProfile } from '../profile.ts';
-import { useRequest } from '../useRequest.ts';
+import { LoadFailed } from '../tabs/listStates.tsx';
 
 export type FollowListKind = 'followers' | 'following';
 
@@ -36,6 +36,7 @@ interface FollowListSheetProps {
 }
 
 export default function FollowListSheet({ open, onClose, accountId, initialKind }: FollowListSheetProps) {
+  const viewerId = useCurrentUserId();
   const [kind, setKind] = useState(initialKind);
   const [search, setSearch] = useState('');
   const { data, error, isLoading, reload } = useRequest(`${kind} ${accountId}`, () =>
@@ -70,39 +71,25 @@ export default function FollowListSheet({ open, onClose, accountId, initialKind 
           {note}
         </p>
       )}
-      {error !== undefined && (
-        <div className="grid justify-items-center gap-4 py-10 text-center">
-          <p role="alert" className="text-red-soft">
-            {failureText(error, 'Could not load this list.')}
-          </p>
-          <Button onClick={reload}>Try again</Button>
-        </div>
-      )}
+      {error !== undefined && <LoadFailed title={failureText(error, 'Could not load this list.')} onRetry={reload} />}
       <ul>
         {people?.map((person) => (
-          <Row key={person.id} person={person} onOpen={() => visit(person)} />
+          <li key={person.id}>
+            <PersonLine
+              name={person.name}
+              avatar={person.avatar}
+              avatarSize={48}
+              handle={person.username}
+              verified={person.isVerified}
+              detail={person.bio}
+              onOpen={() => visit(person)}
+              className="py-2"
+            >
+              {person.id !== viewerId && <FollowButton accountId={person.id} name={person.name} className="w-25" />}
+            </PersonLine>
+          </li>
         ))}
       </ul>
     </Sheet>
-  );
-}
-
-function Row({ person: { id, name, username, avatar, bio, isVerified }, onOpen }: { person: Profile; onOpen(): void }) {
-  const isViewer = useCurrentUserId() === id;
-  return (
-    <li className="flex items-center gap-3 py-2">
-      <button type="button" onClick={onOpen} className="flex min-w-0 flex-1 items-center gap-3 rounded-card text-left">
-        <Avatar src={avatar} size={48} />
-        <span className="min-w-0">
-          <span className="flex items-center gap-1.5">
-            <span className="truncate font-bold text-white">{name}</span>
-            {isVerified && <VerifiedBadge size={13} />}
-          </span>
-          <span className="block truncate text-sm text-muted">{username || '@'}</span>
-          {bio && <span className="block truncate text-sm text-soft">{bio}</span>}
-        </span>
-      </button>
-      {!isViewer && <FollowButton accountId={id} name={name} className="w-25" />}
-    </li>
   );
 }

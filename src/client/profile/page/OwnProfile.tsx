@@ -1,9 +1,9 @@
 import { Menu, Wallet } from 'lucide-react';
 import { useState } from 'react';
-import { Button, cx, IconButton, onDemand } from '#/client/kit/index.ts';
+import { Button, cx, IconButton, OverlaySlot, onDemand } from '#/client/kit/index.ts';
 import { authService, useActiveAccount } from '#/services/auth/index.ts';
 import { feedService } from '#/services/feedService.ts';
-import { useStore } from '#/services/lib/index.ts';
+import { useRequest, useStore } from '#/services/lib/index.ts';
 import { homeFeed } from '#/services/state/homeFeed.ts';
 import { openTab } from '#/services/state/navigation.ts';
 import type { AuthUser } from '#/shared/wire/auth.ts';
@@ -11,9 +11,7 @@ import { finishOf } from '../looks.ts';
 import { copyProfileLink, toProfile } from '../profile.ts';
 import { withOwnFeedPosts } from '../tabs/postLists.ts';
 import { usePosts } from '../tabs/usePosts.ts';
-import { useRequest } from '../useRequest.ts';
 import { Camera } from './Camera.tsx';
-import { OverlaySlot } from './OverlaySlot.tsx';
 import { ProfileBody } from './ProfileBody.tsx';
 import { ProfileFrame } from './ProfileFrame.tsx';
 import { ProfileHeader } from './ProfileHeader.tsx';
@@ -60,12 +58,12 @@ export function OwnProfile({ user, onOpenMenu, onSwitchAccount }: OwnProfileProp
         </Button>
       </ProfileBody>
 
-      <OverlaySlot isOpen={overlay === 'edit'} onClose={close}>
+      <OverlaySlot open={overlay === 'edit'} onClose={close}>
         {(isOpen) => (
           <EditProfileScreen open={isOpen} onClose={close} profile={profile} user={user} onOpenContact={() => setOverlay('contact')} />
         )}
       </OverlaySlot>
-      <OverlaySlot isOpen={overlay === 'contact'} onClose={close}>
+      <OverlaySlot open={overlay === 'contact'} onClose={close}>
         {(isOpen) => <ContactVerificationModal open={isOpen} onClose={closeContact} user={user} />}
       </OverlaySlot>
       {overlay === 'camera' && <Camera onClose={close} />}

@@ -1,5 +1,5 @@
 import { Check, Crown } from 'lucide-react';
-import { Button, DemoNote, Dialog } from '#/client/kit/index.ts';
+import { Button, DemoNote, Dialog, IconDisc } from '#/client/kit/index.ts';
 import { notAvailable } from '#/services/lib/index.ts';
 
 const BENEFITS = [
@@ -18,11 +18,7 @@ export default function VipClubDialog({ open, onClose, name }: { open: boolean; 
       open={open}
       onClose={onClose}
       title={`${name} Zozudad Ezaz`}
-      eyebrow={
-        <span className="accent mb-4 grid size-12 place-items-center rounded-full">
-          <Crown aria-hidden size={24} />
-        </span>
-      }
+      eyebrow={<IconDisc icon={Crown} variant="accent" className="mb-4" />}
     >
       <p className="text-muted">Unlock exclusive 3D render masterclasses, project project files, and priority messaging.</p>
       <ul className="my-4 grid gap-2.5 text-sm font-semibold text-white">

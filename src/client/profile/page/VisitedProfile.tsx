@@ -1,8 +1,10 @@
 import { Ban, Crown, Ellipsis, Flag, UserMinus, UserPlus, UserRoundX, Volume2, VolumeX } from 'lucide-react';
 import { useEffect, useState } from 'react';
+import { relationshipTarget } from '#/client/common/creatorMatch.ts';
 import { MetallicNairaCoin } from '#/client/common/MetallicNairaCoin.tsx';
-import { Button, cx, EmptyState, IconButton, Menu, onDemand } from '#/client/kit/index.ts';
+import { Button, cx, EmptyState, IconButton, Menu, OverlaySlot, onDemand } from '#/client/kit/index.ts';
 import { authService } from '#/services/auth/index.ts';
+import { useRequest } from '#/services/lib/index.ts';
 import type { CreatorProfile } from '#/services/records.ts';
 import { openCreatorStore, openMessages } from '#/services/state/navigation.ts';
 import { requireAccount } from '#/services/state/onboarding.ts';
@@ -10,10 +12,8 @@ import { profileUpdated } from '#/services/state/profileUpdated.ts';
 import { refreshRelationship, useRelationships } from '#/services/state/relationshipStore.ts';
 import { openTip } from '#/services/state/tip.ts';
 import { finishOf } from '../looks.ts';
-import { accountKey, type Profile, toProfile } from '../profile.ts';
+import { type Profile, toProfile } from '../profile.ts';
 import { loadCreatorPosts, type Posts, usePosts } from '../tabs/usePosts.ts';
-import { useRequest } from '../useRequest.ts';
-import { OverlaySlot } from './OverlaySlot.tsx';
 import { ProfileBody } from './ProfileBody.tsx';
 import { ProfileFrame } from './ProfileFrame.tsx';
 import { ProfileHeader } from './ProfileHeader.tsx';
@@ -38,7 +38,7 @@ async function loadPublicProfile(identifier: string) {
 
 /** Another account's profile. `card` is what the screen that opened it knew about the account. */
 export function VisitedProfile({ card }: { card: CreatorProfile }) {
-  const identifier = accountKey(card);
+  const identifier = relationshipTarget(card);
   const { data: record, isLoading, reload } = useRequest(identifier, () => loadPublicProfile(identifier));
   const posts = usePosts(() => loadCreatorPosts(card));
   if (isLoading) return <ProfileSkeleton />;
@@ -64,7 +64,7 @@ export function VisitedProfile({ card }: { card: CreatorProfile }) {
 
 function LoadedProfile({ profile, posts }: { profile: Profile; posts: Posts }) {
   const { name, username } = profile;
-  const key = accountKey(profile);
+  const key = relationshipTarget(profile);
   const relationships = useRelationships();
   const isFollowing = relationships.isFollowing(key);
   const isMuted = relationships.isMuted(key);
@@ -137,7 +137,7 @@ function LoadedProfile({ profile, posts }: { profile: Profile; posts: Posts }) {
           />
         </ProfileBody>
       )}
-      <OverlaySlot isOpen={overlay === 'report'} onClose={close}>
+      <OverlaySlot open={overlay === 'report'} onClose={close}>
         {(isOpen) => (
           <ReportSheet
             open={isOpen}
@@ -148,7 +148,7 @@ function LoadedProfile({ profile, posts }: { profile: Profile; posts: Posts }) {
           />
         )}
       </OverlaySlot>
-      <OverlaySlot isOpen={overlay === 'vip'} onClose={close}>
+      <OverlaySlot open={overlay === 'vip'} onClose={close}>
         {(isOpen) => <VipClubDialog open={isOpen} onClose={close} name={name} />}
       </OverlaySlot>
     </ProfileFrame>

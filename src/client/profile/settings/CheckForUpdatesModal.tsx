@@ -1,17 +1,10 @@
-import { CircleAlert, CircleCheck, Download, Globe, RefreshCw, Smartphone } from 'lucide-react';
-import { type ReactNode, useState } from 'react';
-import { Button, cx, Dialog } from '#/client/kit/index.ts';
+import { CircleAlert, CircleCheck, Download, RefreshCw } from 'lucide-react';
+import { useState } from 'react';
+import { Button, cx, Dialog, Figure, Figures, IconDisc } from '#/client/kit/index.ts';
 import { KELUMI_BUILD_DATE, KELUMI_VERSION, KELUMI_VERSION_CODE } from '#/services/device/appVersion.ts';
 import { pwaUpdateService } from '#/services/device/pwaUpdateService.ts';
 import { platformName, updateService } from '#/services/device/updateService.ts';
 import { checkForUpdates, type UpdateOutcome } from './checkForUpdates.ts';
-
-const Fact = ({ name, children }: { name: string; children: ReactNode }) => (
-  <div className="flex h-11 items-center justify-between gap-3 text-sm">
-    <dt className="text-muted">{name}</dt>
-    <dd className="flex items-center gap-1.5 font-bold text-white tabular-nums">{children}</dd>
-  </div>
-);
 
 function Outcome({ message, isWorkerReady, apkUrl }: UpdateOutcome) {
   const hasUpdate = Boolean(isWorkerReady || apkUrl);
@@ -30,8 +23,6 @@ function Outcome({ message, isWorkerReady, apkUrl }: UpdateOutcome) {
 export default function CheckForUpdatesModal({ isOpen, onClose }: { isOpen: boolean; onClose(): void }) {
   const [isChecking, setChecking] = useState(false);
   const [outcome, setOutcome] = useState<UpdateOutcome>();
-  const platform = platformName();
-  const PlatformIcon = platform === 'android' ? Smartphone : Globe;
 
   async function check(): Promise<void> {
     setChecking(true);
@@ -55,22 +46,15 @@ export default function CheckForUpdatesModal({ isOpen, onClose }: { isOpen: bool
       id="check-updates-modal"
       title="Software Updates"
       closeLabel="Close"
-      eyebrow={
-        <span className="mb-4 grid size-12 place-items-center rounded-full bg-amber/14 text-amber">
-          <RefreshCw aria-hidden size={22} className={cx(isChecking && 'animate-spin')} />
-        </span>
-      }
+      eyebrow={<IconDisc icon={RefreshCw} className={cx('mb-4', isChecking && '*:animate-spin')} />}
     >
       <p className="-mt-1.5 text-sm text-muted">KELUMI Lifecycle Manager</p>
-      <dl className="mt-4 divide-y divide-hairline rounded-card bg-white/5 px-4">
-        <Fact name="Platform">
-          <PlatformIcon aria-hidden size={15} />
-          {platform === 'web' ? 'PWA / Web' : 'Android APK'}
-        </Fact>
-        <Fact name="Current Version">v{KELUMI_VERSION}</Fact>
-        <Fact name="Version Code">{KELUMI_VERSION_CODE}</Fact>
-        <Fact name="Build Date">{KELUMI_BUILD_DATE}</Fact>
-      </dl>
+      <Figures className="mt-4">
+        <Figure label="Platform">{platformName() === 'web' ? 'PWA / Web' : 'Android APK'}</Figure>
+        <Figure label="Current Version">v{KELUMI_VERSION}</Figure>
+        <Figure label="Version Code">{KELUMI_VERSION_CODE}</Figure>
+        <Figure label="Build Date">{KELUMI_BUILD_DATE}</Figure>
+      </Figures>
       <div role="status">{outcome && <Outcome {...outcome} />}</div>
       <div className="mt-5 grid gap-2">
         <Button variant="accent" icon={RefreshCw} loading={isChecking} {...primaryAction()} />

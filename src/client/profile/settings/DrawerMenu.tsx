@@ -1,6 +1,6 @@
 import { ChevronRight, Crown } from 'lucide-react';
 import AnimatedAvatar from '#/client/common/AnimatedAvatar.tsx';
-import { Avatar, Button, Skeleton, VerifiedBadge } from '#/client/kit/index.ts';
+import { Avatar, Button, Skeleton, Tag, VerifiedBadge } from '#/client/kit/index.ts';
 import { formatHandle, formatNaira, useStore } from '#/services/lib/index.ts';
 import { useCurrentUserCard } from '#/services/state/currentUserCard.ts';
 import { openTab } from '#/services/state/navigation.ts';
@@ -72,7 +72,7 @@ function Row({ entry, onSelect }: DrawerMenuProps & { entry: MenuEntry }) {
         <span className="block font-semibold text-white">{label}</span>
         {hint && <span className="block text-sm text-muted">{hint}</span>}
       </span>
-      {badge && <span className="shrink-0 rounded-full bg-amber/14 px-2 py-0.5 text-xs font-bold text-amber">{badge}</span>}
+      {badge && <Tag>{badge}</Tag>}
       {value && <span className="text-sm text-muted tabular-nums">{value}</span>}
       <ChevronRight aria-hidden size={16} className="-ml-1 shrink-0 text-muted" />
     </button>

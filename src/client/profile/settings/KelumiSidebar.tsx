@@ -1,8 +1,8 @@
-import { announce, resetPanels } from '#/client/common/settingsPanel.ts';
 import './settings.css';
 import { LogIn, LogOut } from 'lucide-react';
 import { useEffect, useState } from 'react';
-import { Button, LazyOverlay, onDemand, SideDrawer, Switch, useLast } from '#/client/kit/index.ts';
+import { announce, resetPanels } from '#/client/common/settingsPanel.ts';
+import { Button, OverlaySlot, onDemand, SideDrawer, Switch } from '#/client/kit/index.ts';
 import { logout } from '#/services/auth/authSession.ts';
 import { useAuthState } from '#/services/auth/index.ts';
 import { KELUMI_VERSION } from '#/services/device/appVersion.ts';
@@ -31,7 +31,6 @@ export default function KelumiSidebar({ isOpen, onClose }: KelumiSidebarProps) {
   const [view, setView] = useState(() => initialView(window.location.search));
   const [isDark, setDark] = useState(true);
   const [areUpdatesOpen, setUpdatesOpen] = useState(false);
-  const wereUpdatesOpened = useLast(areUpdatesOpen, { keep: true });
   useEffect(() => resetPanels, []);
 
   const themeClassName = isDark ? undefined : 'settings-light';
@@ -86,11 +85,9 @@ export default function KelumiSidebar({ isOpen, onClose }: KelumiSidebarProps) {
           onSelectAboutTab={(aboutTab) => setView((current) => ({ ...current, aboutTab }))}
         />
       </SideDrawer>
-      {wereUpdatesOpened && (
-        <LazyOverlay isOpen={areUpdatesOpen} onCancel={closeUpdates}>
-          {(isLoaded) => <CheckForUpdatesModal isOpen={isLoaded && areUpdatesOpen} onClose={closeUpdates} />}
-        </LazyOverlay>
-      )}
+      <OverlaySlot keep open={areUpdatesOpen} onClose={closeUpdates}>
+        {(areOpen) => <CheckForUpdatesModal isOpen={areOpen} onClose={closeUpdates} />}
+      </OverlaySlot>
     </>
   );
 }

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { Tag } from '#/client/kit/index.ts';
 
 interface CardProps {
   title: string;
@@ -7,10 +8,6 @@ interface CardProps {
   tag?: string;
   children: ReactNode;
 }
-
-export const Tag = ({ children }: { children: string }) => (
-  <span className="shrink-0 rounded-full bg-amber/14 px-2 py-0.5 text-xs font-bold text-amber">{children}</span>
-);
 
 export function Card({ title, subtitle, tag, children }: CardProps) {
   return (

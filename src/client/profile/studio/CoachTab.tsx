@@ -1,6 +1,6 @@
 import { Bot } from 'lucide-react';
 import { CoachChat } from '#/client/common/CoachChat.tsx';
-import { Button } from '#/client/kit/index.ts';
+import { Button, IconDisc } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { QUICK_PROMPTS } from './coach.ts';
 import { askCoach, type Studio } from './studio.ts';
@@ -10,9 +10,7 @@ export function CoachTab({ studio }: { studio: Studio }) {
   return (
     <>
       <div className="flex items-center gap-3">
-        <span className="accent grid size-11 place-items-center rounded-full">
-          <Bot aria-hidden size={22} />
-        </span>
+        <IconDisc icon={Bot} variant="accent" />
         <div>
           <h3 className="text-lg font-extrabold text-white">AI Creator Coach Engine</h3>
           <p className="text-xs font-bold text-green">Online & Active</p>

@@ -1,8 +1,8 @@
 import { Eye, Info } from 'lucide-react';
-import { Chips, cx, ProgressBar } from '#/client/kit/index.ts';
+import { Chips, cx, ProgressBar, Tag } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { AUDIENCE, COUNTRIES, ENGAGEMENT, FORMATS, MONTHS, SUMMARY, TOP_POSTS } from './analytics.ts';
-import { Card, Tag } from './Card.tsx';
+import { Card } from './Card.tsx';
 import { announce, type Studio } from './studio.ts';
 
 const SORTS = [

@@ -1,5 +1,5 @@
 import { Button, Field } from '#/client/kit/index.ts';
-import { copyText, notify, useStore } from '#/services/lib/index.ts';
+import { copyAndNotify, useStore } from '#/services/lib/index.ts';
 import { Card } from './Card.tsx';
 import { announce, type Studio } from './studio.ts';
 
@@ -10,13 +10,6 @@ const ALTERNATIVES = {
   Analytical: 'The colour grading leads the eye well, and the framing keeps the focal points in balance.',
   'Question / CTA': 'Stunning result! Which tool or software did you use to make it?',
 };
-
-function copy(style: string, text: string): void {
-  copyText(text).then(
-    () => announce(`Copied ${style} comment to clipboard! 📋`),
-    () => notify('Could not copy the comment.', 'error'),
-  );
-}
 
 export function RewriterTab({ studio }: { studio: Studio }) {
   const { draft, hasAlternatives } = useStore(studio, (state) => state);
@@ -52,7 +45,7 @@ export function RewriterTab({ studio }: { studio: Studio }) {
             <button
               key={style}
               type="button"
-              onClick={() => copy(style, text)}
+              onClick={() => copyAndNotify(text, `Copied ${style} comment to clipboard! 📋`)}
               className="rounded-card bg-card p-4 text-left transition-colors hover:bg-raised"
             >
               <span className="mb-1 flex items-center justify-between">

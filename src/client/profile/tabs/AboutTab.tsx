@@ -1,5 +1,5 @@
 import { Globe, Info } from 'lucide-react';
-import { ExternalLink } from '#/client/kit/index.ts';
+import { ExternalLink, FigureTiles } from '#/client/kit/index.ts';
 import { type Profile, websiteUrl } from '../profile.ts';
 
 export function AboutTab({ profile: { name, bio, category, location, website } }: { profile: Profile }) {
@@ -10,14 +10,7 @@ export function AboutTab({ profile: { name, bio, category, location, website } }
         <span className="truncate">About {name || 'this creator'}</span>
       </h2>
       <p className="mt-2 whitespace-pre-line text-soft">{bio || 'This creator has not added a bio yet.'}</p>
-      <dl className="mt-4 grid grid-cols-2 gap-2">
-        {Object.entries({ Category: category, Location: location }).map(([label, value]) => (
-          <div key={label} className="rounded-card bg-white/5 p-3">
-            <dt className="text-xs font-semibold text-muted">{label}</dt>
-            <dd className="font-bold text-white">{value || 'Not added'}</dd>
-          </div>
-        ))}
-      </dl>
+      <FigureTiles figures={{ Category: category || 'Not added', Location: location || 'Not added' }} className="mt-4" />
       {website && (
         <p className="mt-4 flex items-center gap-2 *:last:truncate">
           <Globe aria-hidden size={16} className="shrink-0 text-muted" />

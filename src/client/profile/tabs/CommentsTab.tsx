@@ -2,10 +2,9 @@ import { Heart, MessageCircle, Mic } from 'lucide-react';
 import { EmptyState, MediaThumb } from '#/client/kit/index.ts';
 import { isNotFound } from '#/services/api/lookUp.ts';
 import { getCreatorComments } from '#/services/commentsService.ts';
-import { formatHandle } from '#/services/lib/index.ts';
+import { formatHandle, useRequest } from '#/services/lib/index.ts';
 import { openPostById } from '#/services/state/openPostById.ts';
 import type { CreatorCommentEntry } from '#/shared/wire/comments.ts';
-import { useRequest } from '../useRequest.ts';
 import { LoadFailed, Loading } from './listStates.tsx';
 
 export function CommentsTab({ creatorId }: { creatorId: string }) {

@@ -1,11 +1,10 @@
 import { Bookmark, Heart, Image, LayoutGrid, Repeat2, Video } from 'lucide-react';
 import { useState } from 'react';
-import { cx, EmptyState, onDemand, Tabs } from '#/client/kit/index.ts';
+import { cx, EmptyState, OverlaySlot, onDemand, Tabs } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import type { FeedPost } from '#/services/records.ts';
 import { engagement } from '#/services/state/engagement.ts';
 import { homeFeed } from '#/services/state/homeFeed.ts';
-import { OverlaySlot } from '../page/OverlaySlot.tsx';
 import { GridSkeleton } from '../page/placeholders.tsx';
 import type { Profile } from '../profile.ts';
 import { useSoundPreview } from '../useAudioPreview.ts';
@@ -82,7 +81,7 @@ function SavedTab() {
         onOpen={(post) => setViewer({ post, isOpen: true })}
         empty={<EmptyState icon={Bookmark} title="Your saved items list is empty" />}
       />
-      <OverlaySlot isOpen={viewer?.isOpen ?? false} onClose={close}>
+      <OverlaySlot open={viewer?.isOpen ?? false} onClose={close}>
         {(isOpen) => viewer && <PostViewer open={isOpen} onClose={close} initialPost={viewer.post} />}
       </OverlaySlot>
     </>

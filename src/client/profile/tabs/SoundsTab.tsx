@@ -2,13 +2,12 @@ import { Music, Pause, Play, Video } from 'lucide-react';
 import { useState } from 'react';
 import { Button, cx, EmptyState, MediaThumb } from '#/client/kit/index.ts';
 import { whileCurrent } from '#/services/accountScope.ts';
-import { notify, useSignal } from '#/services/lib/index.ts';
+import { notify, useRequest, useSignal } from '#/services/lib/index.ts';
 import { getSavedSounds } from '#/services/postService.ts';
 import { requireAccount } from '#/services/state/onboarding.ts';
 import { replaceSavedSounds, type SavedSound, savedSoundsUpdated, useSavedSounds } from '#/services/state/savedSoundsStore.ts';
 import { Camera } from '../page/Camera.tsx';
 import type { AudioPreview } from '../useAudioPreview.ts';
-import { useRequest } from '../useRequest.ts';
 import { LoadFailed, Loading } from './listStates.tsx';
 
 export function SavedSounds({ preview }: { preview: AudioPreview }) {

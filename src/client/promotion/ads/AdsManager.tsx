@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
-import { currentUserId, useIdentityKey } from '#/services/accountScope.ts';
+import { useCurrentUserId, useIdentityKey } from '#/services/accountScope.ts';
 import { feedService } from '#/services/feedService.ts';
-import { useStore } from '#/services/lib/index.ts';
+import { useRequest, useStore } from '#/services/lib/index.ts';
 import { promotion } from '#/services/state/promotion.ts';
 import { useAdvertiser } from './advertiser.ts';
 import { CheckoutDialogs } from './checkout/CheckoutDialogs.tsx';
@@ -23,24 +23,16 @@ const POSTS_LIMIT = 30;
 
 /** Offers the creator's own posts. If they cannot be loaded, the samples remain. */
 function useOwnPosts(draft: Draft, { name, username, avatar, isVerified }: Advertiser): void {
+  const load = () => feedService.getMyPosts(POSTS_LIMIT);
+  const { data: posts } = useRequest(useCurrentUserId(), load, 'Could not load published creator content for ads suite');
   useEffect(() => {
-    if (!currentUserId()) return;
-    let isCurrent = true;
-    feedService.getMyPosts(POSTS_LIMIT).then(
-      (posts) => {
-        const advertiser = { name, username, avatar, isVerified };
-        if (isCurrent)
-          addPosts(
-            draft,
-            posts.map((post) => creativeFromPost(post, advertiser)),
-          );
-      },
-      (error) => isCurrent && console.warn('Could not load published creator content for ads suite', error),
-    );
-    return () => {
-      isCurrent = false;
-    };
-  }, [draft, name, username, avatar, isVerified]);
+    const advertiser = { name, username, avatar, isVerified };
+    if (posts)
+      addPosts(
+        draft,
+        posts.map((post) => creativeFromPost(post, advertiser)),
+      );
+  }, [draft, posts, name, username, avatar, isVerified]);
 }
 
 function PromoteScreen() {

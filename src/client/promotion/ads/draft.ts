@@ -1,4 +1,4 @@
-import { createStore, notify, type Store } from '#/services/lib/index.ts';
+import { createStore, formatTime, notify, type Store } from '#/services/lib/index.ts';
 import type { QuickPromoteItem } from '#/services/state/promotion.ts';
 import type { Audience } from './create/audience.ts';
 import type { GoalCategory } from './create/goals.ts';
@@ -137,8 +137,7 @@ export function toggleCampaign(draft: Draft, { id, status }: PromoteCampaign): v
 const REPLY_DELAY_MS = 600;
 
 function addMessage(draft: Draft, sender: CoachMessage['sender'], text: string): void {
-  const timestamp = new Date().toLocaleTimeString([], { hour: '2-digit', minute: '2-digit' });
-  draft.set(({ messages }) => ({ messages: [...messages, { sender, text, timestamp }] }));
+  draft.set(({ messages }) => ({ messages: [...messages, { sender, text, timestamp: formatTime() }] }));
 }
 
 /** Sends the typed question. */

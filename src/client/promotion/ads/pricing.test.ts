@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { formatPrice } from './money.ts';
+import { formatNaira } from '#/services/lib/index.ts';
 import { estimateReach, type Plan, parseBudget, priceOf } from './pricing.ts';
 
 const pack = (packId: string): Plan => ({ mode: 'pack', packId, dailyBudget: 790, days: 30 });
@@ -15,7 +15,7 @@ test.each([
   [custom(15_000, 30), '₦450,000.00', '₦33,750.00', '₦483,750.00'],
 ])('prices %o at %s plus %s VAT', (plan, subtotal, tax, total) => {
   const price = priceOf(plan);
-  expect([price.subtotal, price.tax, price.total].map(formatPrice)).toEqual([subtotal, tax, total]);
+  expect([price.subtotal, price.tax, price.total].map((amount) => formatNaira(amount, { exact: true }))).toEqual([subtotal, tax, total]);
 });
 
 test.each([

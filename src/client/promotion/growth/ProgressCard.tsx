@@ -1,15 +1,16 @@
 import { ChevronRight } from 'lucide-react';
+import { FigureTiles } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { formatKoboAsNaira, formatWhole } from './formats.ts';
 import { type Growth, showSection } from './growth.ts';
 
 export function ProgressCard({ growth }: { growth: Growth }) {
   const totals = useStore(growth, (state) => state.dashboard.totals);
-  const figures = [
-    ['Referrals', formatWhole(totals?.referrals)],
-    ['Qualifying purchases', formatWhole(totals?.qualifyingPurchases)],
-    ['Pending review', formatKoboAsNaira(totals?.pendingKobo)],
-  ];
+  const figures = {
+    Referrals: formatWhole(totals?.referrals),
+    'Qualifying purchases': formatWhole(totals?.qualifyingPurchases),
+    'Pending review': formatKoboAsNaira(totals?.pendingKobo),
+  };
   return (
     <section aria-labelledby="growth-progress" className="overflow-hidden rounded-sheet bg-panel ring-1 ring-hairline ring-inset">
       <div className="p-4">
@@ -17,14 +18,7 @@ export function ProgressCard({ growth }: { growth: Growth }) {
           Your Kelumi growth progress
         </h2>
         <p className="text-sm text-muted">Build real activity, not just clicks.</p>
-        <dl className="mt-3 grid grid-cols-[repeat(3,minmax(min-content,1fr))] gap-2">
-          {figures.map(([label, value]) => (
-            <div key={label} className="flex flex-col-reverse justify-end gap-0.5 rounded-card bg-white/4 px-2.5 py-3">
-              <dt className="text-xs text-muted">{label}</dt>
-              <dd className="text-lg font-extrabold text-white tabular-nums">{value}</dd>
-            </div>
-          ))}
-        </dl>
+        <FigureTiles figures={figures} className="mt-3" />
       </div>
       <button
         type="button"

@@ -1,20 +1,17 @@
 import type { GrowthDashboardData } from '#/services/growthService.ts';
+import { formatDate, formatNaira } from '#/services/lib/index.ts';
 
 const DEFAULT_MINIMUM_KOBO = 500_000;
 
-const naira = new Intl.NumberFormat('en-NG', { style: 'currency', currency: 'NGN', minimumFractionDigits: 0, maximumFractionDigits: 0 });
-const grouped = new Intl.NumberFormat('en-NG');
-const day = new Intl.DateTimeFormat('en-NG', { day: 'numeric', month: 'short', year: 'numeric' });
-
 /** Formats 500000 as ₦5,000. */
-export const formatKoboAsNaira = (kobo: number | undefined): string => naira.format(Math.max(0, Number(kobo) || 0) / 100);
+export const formatKoboAsNaira = (kobo: number | undefined): string => formatNaira(Math.round(Math.max(0, Number(kobo) || 0) / 100));
 
-export const formatWhole = (count: number | undefined): string => grouped.format(count ?? 0);
+export const formatWhole = (count: number | undefined): string => (count ?? 0).toLocaleString('en-NG');
 
 /** Formats epoch milliseconds or a date text as "5 Mar 2026". */
 export function formatGrowthDate(value: number | string | null | undefined): string {
   const date = new Date(value || Number.NaN);
-  return Number.isNaN(date.getTime()) ? 'Not set' : day.format(date);
+  return Number.isNaN(date.getTime()) ? 'Not set' : formatDate(date.getTime());
 }
 
 /** Turns "growth_partner" into "Growth Partner". */

@@ -1,6 +1,6 @@
 import { Check, Copy } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { Button, cx } from '#/client/kit/index.ts';
+import { Button, cx, Tag } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { titleCase } from './formats.ts';
 import type { Growth } from './growth.ts';
@@ -14,7 +14,7 @@ export function SectionHeading({ title, badge, children }: { title: string; badg
     <header className="pt-2">
       <div className="flex items-center justify-between gap-3">
         <h2 className="text-xl font-extrabold text-white">{title}</h2>
-        {badge && <span className="shrink-0 rounded-full bg-green/15 px-2.5 py-1 text-xs font-bold text-green">{badge}</span>}
+        {badge && <Tag variant="success">{badge}</Tag>}
       </div>
       <p className="mt-1 text-sm text-muted">{children}</p>
     </header>

@@ -18,11 +18,12 @@ import AnimatedAvatar from '#/client/common/AnimatedAvatar.tsx';
 import { FollowButton } from '#/client/common/FollowButton.tsx';
 import { Button, cx, FullScreen, type Icon, IconButton, Scrubber, useManagedVideo } from '#/client/kit/index.ts';
 import { useCurrentUserId } from '#/services/accountScope.ts';
+import { formatClockTime } from '#/services/lib/index.ts';
 import type { ReelItem } from '#/services/records.ts';
 import { openProfile } from '#/services/state/navigation.ts';
 import { openTip } from '#/services/state/tip.ts';
 import { toVideoSource } from '#/services/videoSource.ts';
-import { formatClockTime, formatCompactCount } from '../reelFormat.ts';
+import { formatCompactCount } from '../reelFormat.ts';
 import { useAutoHide } from './useAutoHide.ts';
 
 const SPEEDS = [0.75, 1, 1.25, 1.5, 2];

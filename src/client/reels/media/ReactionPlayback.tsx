@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { Avatar, cx, useManagedVideo } from '#/client/kit/index.ts';
+import { Avatar, cx, Tag, useManagedVideo } from '#/client/kit/index.ts';
 import type { ReactionOverlay } from '../reaction/reactionRecord.ts';
 
 interface ReactionPlaybackProps {
@@ -45,7 +45,7 @@ export function ReactionPlayback({ overlay, isActive, isPlaying, muted, onReelPa
       ) : hasPicture ? (
         <span className="shade-up absolute inset-x-0 bottom-0 truncate px-3 pt-6 pb-2 text-center">{name}</span>
       ) : (
-        <span className="accent rounded-full px-2 py-0.5 text-2xs font-extrabold">REACTION</span>
+        <Tag variant="solid">REACTION</Tag>
       )}
     </div>
   );

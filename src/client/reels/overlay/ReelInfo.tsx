@@ -1,13 +1,14 @@
-import '../sound/levelBars.css';
+import { relationshipTarget } from '#/client/common/creatorMatch.ts';
 import './reelInfo.css';
 import { Music2, Reply } from 'lucide-react';
 import AnimatedAvatar from '#/client/common/AnimatedAvatar.tsx';
 import { FollowButton } from '#/client/common/FollowButton.tsx';
+import { LevelMeter } from '#/client/common/LevelMeter.tsx';
 import { Avatar, cx, DemoNote, VerifiedBadge } from '#/client/kit/index.ts';
 import { formatDuration, formatHandle, notify } from '#/services/lib/index.ts';
 import type { CreatorProfile, ReelItem } from '#/services/records.ts';
 import { openProfile } from '#/services/state/navigation.ts';
-import { creatorKey, isReaction } from '../feedReels.ts';
+import { isReaction } from '../feedReels.ts';
 import type { ReactionReelRecord } from '../reaction/reactionRecord.ts';
 import { captionPreview } from '../reelFormat.ts';
 import { jumpToReel, openReelSheet, setReelFlag, useReelFlag } from '../reelsScreen.ts';
@@ -43,7 +44,7 @@ export function ReelInfo({ reel, creator, isOwn, isActive, isPlaying }: ReelInfo
           <span className="truncate font-extrabold text-shadow-md">{creator.name}</span>
           {creator.isVerified && <VerifiedBadge className="-ml-1" />}
         </button>
-        {!isOwn && <FollowButton accountId={creatorKey(reel)} name={creator.name} />}
+        {!isOwn && <FollowButton accountId={relationshipTarget(reel.creator)} name={creator.name} />}
       </div>
       <Caption reel={reel} />
       <SoundChip reel={reel} isPlaying={isPlaying} />
@@ -91,7 +92,7 @@ function Caption({ reel: { id, caption } }: { reel: ReelItem }) {
   );
 }
 
-const BAR_DELAYS = ['0ms', '-300ms', '-150ms'];
+const METER_DELAYS = [0, 300, 150];
 
 function SoundChip({ reel, isPlaying }: { reel: ReelItem; isPlaying: boolean }) {
   const isNamed = !['', 'original sound'].includes(reel.musicTitle.trim().toLowerCase());
@@ -105,15 +106,7 @@ function SoundChip({ reel, isPlaying }: { reel: ReelItem; isPlaying: boolean }) 
           <span aria-hidden>{text}</span>
         </span>
       </span>
-      <span aria-hidden className="flex h-3 gap-0.5">
-        {BAR_DELAYS.map((animationDelay) => (
-          <span
-            key={animationDelay}
-            className="level-bar w-0.5 origin-bottom rounded-full bg-amber"
-            style={{ animationDelay, animationPlayState }}
-          />
-        ))}
-      </span>
+      <LevelMeter delays={METER_DELAYS} cycle={1200} active={isPlaying} />
     </ReelChip>
   );
 }

@@ -1,11 +1,11 @@
 import { Ban, Ellipsis, EyeOff, Flag, Pencil, Trash2, VolumeX } from 'lucide-react';
+import { relationshipTarget } from '#/client/common/creatorMatch.ts';
 import { IconButton, Menu, type MenuItem } from '#/client/kit/index.ts';
 import { notify } from '#/services/lib/index.ts';
 import type { ReelItem } from '#/services/records.ts';
 import { dismissActionNotification } from '#/services/state/actionNotices.ts';
 import { requireAccount } from '#/services/state/onboarding.ts';
 import { relationshipStore } from '#/services/state/relationshipStore.ts';
-import { creatorKey } from '../feedReels.ts';
 import { openReelSheet, setReelFlag } from '../reelsScreen.ts';
 import { reportReelEvent } from '../watchLog.ts';
 
@@ -21,7 +21,7 @@ function hideReel(reel: ReelItem): void {
 }
 
 async function hideCreator(action: 'mute' | 'block', reel: ReelItem): Promise<void> {
-  if (!(await relationshipStore[action](creatorKey(reel), reel.creator.name))) return;
+  if (!(await relationshipStore[action](relationshipTarget(reel.creator), reel.creator.name))) return;
   dismissActionNotification();
   notify(CREATOR_HIDDEN[action]);
 }

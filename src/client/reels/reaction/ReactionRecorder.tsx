@@ -1,6 +1,6 @@
 import { Camera, Maximize, Mic, Pause, PictureInPicture2, Play, RotateCcw, Rows2, X } from 'lucide-react';
 import { useState } from 'react';
-import { Button, cx, DemoNote, type Icon, IconButton, useCapture } from '#/client/kit/index.ts';
+import { Button, cx, DemoNote, type Icon, IconButton, Segments, useCapture } from '#/client/kit/index.ts';
 import type { ReelItem } from '#/services/records.ts';
 import { actingCreator } from '#/services/state/actingCreator.ts';
 import { ReactionPane } from './ReactionPane.tsx';
@@ -16,24 +16,50 @@ import { useReactionTake } from './useReactionTake.ts';
 
 const CAMERA = { width: { ideal: 640 }, height: { ideal: 480 }, frameRate: { ideal: 30, max: 30 } };
 
-interface Segment<Value> {
-  value: Value;
-  label: string;
-  icon: Icon;
-  /** Replaces the label on narrow screens, where only the icon is shown. */
-  title?: string;
+const MODES = [
+  { value: 'camera', label: <SegmentLabel icon={Camera}>Camera</SegmentLabel> },
+  { value: 'voice', label: <SegmentLabel icon={Mic}>Voice</SegmentLabel> },
+] as const;
+
+const LAYOUTS = [
+  {
+    value: 'bubble',
+    title: 'Floating Face Bubble',
+    label: (
+      <SegmentLabel icon={PictureInPicture2} compact>
+        Bubble
+      </SegmentLabel>
+    ),
+  },
+  {
+    value: 'split',
+    title: '50/50 Split Screen',
+    label: (
+      <SegmentLabel icon={Rows2} compact>
+        Split
+      </SegmentLabel>
+    ),
+  },
+  {
+    value: 'full',
+    title: 'Full Screen Camera',
+    label: (
+      <SegmentLabel icon={Maximize} compact>
+        Full
+      </SegmentLabel>
+    ),
+  },
+] as const;
+
+/** `compact` shows only the icon on narrow screens. */
+function SegmentLabel({ icon: IconComponent, compact, children }: { icon: Icon; compact?: boolean; children: string }) {
+  return (
+    <span className="flex items-center justify-center gap-1.5 px-1 text-xs">
+      <IconComponent aria-hidden size={16} />
+      <span className={cx(compact && 'max-sm:hidden')}>{children}</span>
+    </span>
+  );
 }
-
-const MODES: Segment<ReactionMode>[] = [
-  { value: 'camera', label: 'Camera', icon: Camera },
-  { value: 'voice', label: 'Voice', icon: Mic },
-];
-
-const LAYOUTS: Segment<ReactionLayout>[] = [
-  { value: 'bubble', label: 'Bubble', title: 'Floating Face Bubble', icon: PictureInPicture2 },
-  { value: 'split', label: 'Split', title: '50/50 Split Screen', icon: Rows2 },
-  { value: 'full', label: 'Full', title: 'Full Screen Camera', icon: Maximize },
-];
 
 interface ReactionRecorderProps {
   reel: ReelItem;
@@ -105,8 +131,15 @@ export default function ReactionRecorder(props: ReactionRecorderProps) {
           <IconButton label="Close Reaction Recorder" icon={X} iconSize={20} variant="glass" onClick={onClose} />
         </div>
         <div className="flex justify-between gap-2">
-          <Segments options={MODES} value={mode} onChange={changeMode} disabled={isCountingDown || take.isRecording} />
-          <Segments<ReactionLayout> options={LAYOUTS} value={layout} onChange={setLayout} />
+          <Segments
+            onMedia
+            label="Reaction mode"
+            options={MODES}
+            value={mode}
+            onChange={changeMode}
+            disabled={isCountingDown || take.isRecording}
+          />
+          <Segments onMedia label="Reaction layout" options={LAYOUTS} value={layout} onChange={setLayout} />
         </div>
       </div>
 
@@ -146,38 +179,6 @@ export default function ReactionRecorder(props: ReactionRecorderProps) {
         <DemoNote className="justify-center px-4">Reactions stay on this device until you reload.</DemoNote>
       </div>
     </section>
-  );
-}
-
-interface SegmentsProps<Value> {
-  options: Segment<Value>[];
-  value: Value;
-  onChange(value: Value): void;
-  disabled?: boolean;
-}
-
-function Segments<Value extends string>({ options, value, onChange, disabled }: SegmentsProps<Value>) {
-  return (
-    <div className="glass flex rounded-full p-1">
-      {options.map((option) => (
-        <button
-          key={option.value}
-          type="button"
-          title={option.title}
-          aria-label={option.title}
-          aria-pressed={option.value === value}
-          disabled={disabled}
-          onClick={() => onChange(option.value)}
-          className={cx(
-            'touch-target flex h-9 items-center gap-1.5 rounded-full px-3 text-xs font-bold disabled:opacity-45',
-            option.value === value && 'bg-white text-ground',
-          )}
-        >
-          <option.icon aria-hidden size={16} />
-          <span className={cx(option.title && 'max-sm:hidden')}>{option.label}</span>
-        </button>
-      ))}
-    </div>
   );
 }
 

@@ -1,5 +1,5 @@
 import { ChevronRight, Layers, Play } from 'lucide-react';
-import { Button, cx, Sheet } from '#/client/kit/index.ts';
+import { Button, cx, IconDisc, Sheet, Tag } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import type { ReelItem } from '#/services/records.ts';
 import { reels } from '#/services/state/reels.ts';
@@ -27,9 +27,7 @@ export function EpisodeSheet({ reel, open }: { reel: ReelItem; open: boolean }) 
       header={
         <>
           <div className="mt-3 flex items-center gap-3 pr-9">
-            <span className="grid size-11 shrink-0 place-items-center rounded-card bg-amber/15 text-amber">
-              <Layers aria-hidden size={22} />
-            </span>
+            <IconDisc icon={Layers} />
             <p className="grid text-sm text-muted">
               <span aria-hidden className="truncate text-lg font-extrabold text-white">
                 {seriesTitle}
@@ -38,9 +36,9 @@ export function EpisodeSheet({ reel, open }: { reel: ReelItem; open: boolean }) 
             </p>
           </div>
           <p className="mt-4 flex items-center gap-2 text-xs font-semibold whitespace-nowrap text-muted">
-            <span className="rounded-full bg-amber/15 px-2.5 py-1 font-bold text-amber">
+            <Tag>
               Episode {episodeNumber} of {totalEpisodes}
-            </span>
+            </Tag>
             Now Playing
             {nextReelId && <span className="ml-auto">Next: Part {episodeNumber + 1}</span>}
           </p>

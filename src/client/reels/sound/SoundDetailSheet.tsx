@@ -15,7 +15,7 @@ import type { ReactNode } from 'react';
 import { MetallicNairaCoin } from '#/client/common/MetallicNairaCoin.tsx';
 import { Button, EmptyState, FullScreen, IconButton, MediaThumb } from '#/client/kit/index.ts';
 import { useCurrentUserId } from '#/services/accountScope.ts';
-import { copyText, formatCount, formatHandle, notify, postLink } from '#/services/lib/index.ts';
+import { copyAndNotify, formatCount, formatHandle, notify, postLink } from '#/services/lib/index.ts';
 import type { ReelItem } from '#/services/records.ts';
 import { dismissActionNotification } from '#/services/state/actionNotices.ts';
 import { openProfile } from '#/services/state/navigation.ts';
@@ -52,11 +52,7 @@ export default function SoundDetailSheet({ sound, reelsUsingSound, onUseSound, o
     dismissActionNotification();
     notify(follows ? `Following ${handle}` : `Unfollowed ${handle}`, follows ? 'success' : 'gold', { subject: 'follow' });
   };
-  const share = () =>
-    copyText(postLink(sound.reelId)).then(
-      () => notify('Audio link copied to clipboard'),
-      () => notify('Could not copy the link.', 'error'),
-    );
+  const share = () => copyAndNotify(postLink(sound.reelId), 'Audio link copied to clipboard');
 
   return (
     <FullScreen

@@ -1,30 +1,16 @@
 import { ChevronRight, Lock, Pause, Play, Volume2, VolumeX } from 'lucide-react';
 import { type SyntheticEvent, useState } from 'react';
+import { LevelMeter } from '#/client/common/LevelMeter.tsx';
 import { Avatar, cx, IconButton, MediaThumb, Scrubber, useManagedVideo, VerifiedBadge } from '#/client/kit/index.ts';
 import { formatDuration, notify } from '#/services/lib/index.ts';
 import { resolveMediaUrl } from '#/services/videoSource.ts';
 import type { ReelSound } from './reelSound.ts';
-import './levelBars.css';
 
 /** Shown until the real duration is known. */
 const DEFAULT_SECONDS = 15;
-const BAR_DELAYS_MS = [0, -300, -150, -450];
+const METER = { delays: [0, 300, 150, 450], cycle: 1200 };
 
 const announce = (text: string) => notify(text, 'success', { subject: 'sound playback' });
-
-function LevelBars({ isPlaying, className }: { isPlaying: boolean; className?: string }) {
-  return (
-    <span aria-hidden className={cx('flex h-4 items-end gap-0.5', className)}>
-      {BAR_DELAYS_MS.map((delay) => (
-        <span
-          key={delay}
-          style={{ animationDelay: `${delay}ms` }}
-          className={cx('h-full w-0.75 origin-bottom rounded-full bg-amber', isPlaying ? 'level-bar' : 'scale-y-30 opacity-40')}
-        />
-      ))}
-    </span>
-  );
-}
 
 interface SoundPlayerProps {
   sound: ReelSound;
@@ -89,7 +75,7 @@ export function SoundPlayer({ sound, videoCount, onOpenCreator }: SoundPlayerPro
           <span className="glass absolute inset-0 m-auto grid size-11 place-items-center rounded-full text-white">
             <PlayIcon aria-hidden size={18} className="fill-white" />
           </span>
-          {isPlaying && <LevelBars isPlaying className="absolute bottom-2.5 left-3" />}
+          {isPlaying && <LevelMeter {...METER} className="absolute bottom-2.5 left-3" />}
         </button>
         <div className="min-w-0">
           <h3 className="line-clamp-2 text-xl font-extrabold text-white">{sound.title}</h3>
@@ -120,7 +106,7 @@ export function SoundPlayer({ sound, videoCount, onOpenCreator }: SoundPlayerPro
           <p className="flex-1 text-sm font-bold text-white tabular-nums">
             {formatDuration(time.position)} / {formatDuration(time.duration || DEFAULT_SECONDS)}
           </p>
-          <LevelBars isPlaying={isPlaying} />
+          <LevelMeter {...METER} active={isPlaying} />
           <IconButton
             label={isMuted ? 'Unmute' : 'Mute'}
             icon={isMuted ? VolumeX : Volume2}

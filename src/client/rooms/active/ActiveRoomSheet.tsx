@@ -1,8 +1,9 @@
+import '../parts/rooms.css';
 import { ChevronDown, Share2 } from 'lucide-react';
 import { useState } from 'react';
+import { LevelMeter } from '#/client/common/LevelMeter.tsx';
 import { Button, DemoNote, IconButton, Sheet, useLast, useTopStack } from '#/client/kit/index.ts';
 import { Aura } from '../parts/Aura.tsx';
-import { LevelMeter } from '../parts/LevelMeter.tsx';
 import { LiveBadge } from '../parts/LiveBadge.tsx';
 import type { LiveRoom } from '../records.ts';
 import { endRoom, leaveRoom, minimizeRoom, shareTitle, useRoomUser } from '../roomsView.ts';

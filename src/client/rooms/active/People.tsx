@@ -1,9 +1,9 @@
 import { Mic, MicOff } from 'lucide-react';
 import type { ReactNode } from 'react';
+import { LevelMeter } from '#/client/common/LevelMeter.tsx';
 import { cx, EmptyState, VerifiedBadge } from '#/client/kit/index.ts';
 import type { CreatorProfile } from '#/services/records.ts';
 import { ignoreSecondClick } from '../parts/ignoreSecondClick.ts';
-import { LevelMeter } from '../parts/LevelMeter.tsx';
 import { PersonPicture } from '../parts/PersonPicture.tsx';
 import { ROLE_RINGS } from '../parts/roleRings.ts';
 import type { LiveRoom, RoomParticipant } from '../records.ts';

@@ -1,35 +1,26 @@
 import { Ghost, Heart, MessageCircle, Mic, MicOff, Users } from 'lucide-react';
-import { useRef, useState } from 'react';
 import { MetallicNairaCoin } from '#/client/common/MetallicNairaCoin.tsx';
+import { useFloatingReactions } from '#/client/common/useFloatingReactions.ts';
 import { Button, cx, IconButton } from '#/client/kit/index.ts';
 import { openTip } from '#/services/state/tip.ts';
 import type { LiveRoom } from '../records.ts';
 import { lowerHand, openParticipants, raiseHand, toggleMic } from '../roomsView.ts';
 import type { Standing } from '../standing.ts';
 
-const REACTION_MS = 2000;
-
 /** Each tap releases a heart that only this device shows. */
 function ReactionButton() {
-  const lastId = useRef(0);
-  const [hearts, setHearts] = useState<{ id: number; shift: number }[]>([]);
-  const release = () => {
-    lastId.current += 1;
-    const id = lastId.current;
-    setHearts((all) => [...all, { id, shift: 10 + Math.floor(Math.random() * 80) }]);
-    setTimeout(() => setHearts((all) => all.filter((heart) => heart.id !== id)), REACTION_MS);
-  };
+  const { floating, float } = useFloatingReactions();
   return (
     <span className="relative">
-      <IconButton label="Send Reaction" icon={Heart} onClick={release} />
-      {hearts.map(({ id, shift }) => (
+      <IconButton label="Send Reaction" icon={Heart} onClick={() => float('🧡')} />
+      {floating.map(({ id, emoji, place }) => (
         <span
           key={id}
           aria-hidden
           className="pointer-events-none absolute bottom-[calc(100%+12px)] left-0 animate-[room-reaction_2s_ease-out_forwards] text-2xl motion-reduce:animate-none"
         >
-          <span className="block" style={{ transform: `translateX(${shift}%)` }}>
-            🧡
+          <span className="block" style={{ transform: `translateX(${10 + 80 * place}%)` }}>
+            {emoji}
           </span>
         </span>
       ))}

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import { ProgressiveContactBanners } from '#/client/accounts/index.ts';
-import { isOverlayOpen, LazyOverlay, useLast } from '#/client/kit/index.ts';
+import { isOverlayOpen, OverlaySlot } from '#/client/kit/index.ts';
 import { ProgressiveContactManager, useAuthState } from '#/services/auth/index.ts';
 import { usePoll, useStore } from '#/services/lib/index.ts';
 import { onboarding, showContactPrompt } from '#/services/state/onboarding.ts';
@@ -42,15 +42,14 @@ export function ContactPrompts() {
     { whenVisible: true },
   );
 
-  if (!useLast(prompt)) return null;
   const close = (completed: boolean) => {
     if (userId && prompt === 'email') ProgressiveContactManager.markEmailBannerClosed(userId, completed);
     if (userId && prompt === 'phone') ProgressiveContactManager.markPhoneBannerClosed(userId, completed);
     showContactPrompt(null);
   };
   return (
-    <LazyOverlay silent onCancel={() => close(false)}>
-      {(isLoaded) => <ProgressiveContactBanners activeType={isLoaded ? prompt : null} onClose={close} />}
-    </LazyOverlay>
+    <OverlaySlot silent open={prompt} onClose={() => close(false)}>
+      {(isOpen) => <ProgressiveContactBanners activeType={isOpen ? prompt : null} onClose={close} />}
+    </OverlaySlot>
   );
 }

@@ -1,6 +1,7 @@
 import { Clock, X } from 'lucide-react';
-import { Button, CountBadge, cx, IconButton, PersonLine, Skeleton } from '#/client/kit/index.ts';
+import { Button, CountBadge, cx, IconButton, PersonLine, SkeletonRows } from '#/client/kit/index.ts';
 import { useAuthState } from '#/services/auth/index.ts';
+import { blankCreator } from '#/services/blankCreator.ts';
 import { formatHandle, useStore } from '#/services/lib/index.ts';
 import { openProfile } from '#/services/state/navigation.ts';
 import { openOnboarding } from '#/services/state/onboarding.ts';
@@ -79,7 +80,7 @@ function RecentSearches() {
 
 function open(account: UserSearchResult): void {
   rememberSearch(account.name || account.username);
-  openProfile({ ...account, username: formatHandle(account.username), location: '', followers: '0', totalTipped: 0 });
+  openProfile(blankCreator({ ...account, username: formatHandle(account.username) }));
   closeSearch();
   clearSearchText();
 }
@@ -127,25 +128,13 @@ function FoundAccounts() {
           </Button>
         </PersonLine>
       ))}
-      {rows.length === 0 && isSearching && <AccountSkeleton />}
+      {rows.length === 0 && isSearching && <SkeletonRows label="Searching" count={1} />}
       {rows.length === 0 && !isSearching && (error || isAccountName(text)) && (
         <p role="status" className="text-muted">
           {error || `No Kelumi account matches "${text}". Try the exact @username.`}
         </p>
       )}
     </section>
-  );
-}
-
-function AccountSkeleton() {
-  return (
-    <div className="flex items-center gap-3 py-1.5">
-      <Skeleton className="size-11 rounded-full" />
-      <div className="flex-1 space-y-2">
-        <Skeleton className="h-3.5 w-32 rounded-full" />
-        <Skeleton className="h-3 w-20 rounded-full" />
-      </div>
-    </div>
   );
 }
 

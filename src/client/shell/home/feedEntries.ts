@@ -1,3 +1,4 @@
+import { relationshipTarget } from '#/client/common/creatorMatch.ts';
 // Which posts Home shows, and where suggestions go between them.
 import type { FeedPost } from '#/services/records.ts';
 
@@ -16,7 +17,7 @@ export function visibleIds(posts: FeedPost[], { search, canShow, kept }: Filter)
   const isVisible = (post: FeedPost): boolean => {
     const { id, creator, caption, location } = post;
     if (!creator || !Array.isArray(post.mediaUrls)) return false;
-    if (!kept.includes(id) && !canShow(creator.id || creator.username || '')) return false;
+    if (!kept.includes(id) && !canShow(relationshipTarget(creator))) return false;
     return !query || [caption, creator.name, creator.username, location].some((text) => (text ?? '').toLowerCase().includes(query));
   };
   return posts.filter(isVisible).map(({ id }) => id);

@@ -1,7 +1,7 @@
 import { CircleCheck } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { FollowButton } from '#/client/common/FollowButton.tsx';
-import { Button, type Tab, Tabs } from '#/client/kit/index.ts';
+import { Button, IconDisc, type Tab, Tabs } from '#/client/kit/index.ts';
 import { CREATORS } from '#/services/demo/creators.ts';
 import { notify } from '#/services/lib/index.ts';
 import { actingCreator } from '#/services/state/actingCreator.ts';
@@ -72,9 +72,7 @@ export function NotificationSections({ items, emptyState, onNavigate }: Sections
       )}
 
       <div className="mt-5 flex items-center gap-3 rounded-media bg-card p-3 ring-1 ring-hairline ring-inset">
-        <span className="grid size-11 shrink-0 place-items-center rounded-full bg-green/15 text-green">
-          <CircleCheck aria-hidden size={24} />
-        </span>
+        <IconDisc icon={CircleCheck} variant="success" />
         <div className="min-w-0">
           <p className="font-bold text-white">You're all caught up</p>
           <button type="button" onClick={openActivity} className="touch-target text-left text-sm wrap-anywhere font-semibold text-amber">

@@ -1,6 +1,6 @@
 import { Bell, CloudOff } from 'lucide-react';
 import { useRef } from 'react';
-import { Button, EmptyState, FullScreen, Skeleton } from '#/client/kit/index.ts';
+import { Button, EmptyState, FullScreen, SkeletonRows } from '#/client/kit/index.ts';
 import { notify, usePoll } from '#/services/lib/index.ts';
 import { openMessages, openProfile, openTab } from '#/services/state/navigation.ts';
 import { clearNotificationList, markNotificationListRead, refreshNotificationList } from '#/services/state/notificationActions.ts';
@@ -65,21 +65,8 @@ function PollNotifications() {
   return null;
 }
 
-const LOADING_ROWS = ['w-3/5', 'w-4/5', 'w-1/2', 'w-2/3', 'w-3/4'];
-
 function EmptyList({ status }: Pick<ReturnType<typeof useNotifications>, 'status'>) {
-  if (status === 'loading') {
-    return (
-      <div role="status" aria-label="Loading notifications" className="flex flex-col gap-5 pt-4">
-        {LOADING_ROWS.map((width) => (
-          <div key={width} className="flex items-center gap-3">
-            <Skeleton className="size-11 shrink-0 rounded-full" />
-            <Skeleton className={`h-4 rounded-full ${width}`} />
-          </div>
-        ))}
-      </div>
-    );
-  }
+  if (status === 'loading') return <SkeletonRows label="Loading notifications" />;
   if (status === 'failed') {
     const retryButton = <Button onClick={() => refreshNotificationList()}>Try again</Button>;
     return <EmptyState icon={CloudOff} title="Could not load notifications." action={retryButton} />;

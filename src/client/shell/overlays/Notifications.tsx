@@ -1,4 +1,4 @@
-import { LazyOverlay, useLast } from '#/client/kit/index.ts';
+import { OverlaySlot } from '#/client/kit/index.ts';
 import { useAuthState } from '#/services/auth/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { closeNotifications, navigation } from '#/services/state/navigation.ts';
@@ -6,11 +6,10 @@ import { NotificationsOverlay } from '../lazyScreens.ts';
 
 export function Notifications() {
   const { isAuthenticated } = useAuthState();
-  const isOpen = useStore(navigation, (state) => state.areNotificationsOpen) && isAuthenticated;
-  if (!useLast(isOpen)) return null;
+  const areOpen = useStore(navigation, (state) => state.areNotificationsOpen) && isAuthenticated;
   return (
-    <LazyOverlay isOpen={isOpen} onCancel={closeNotifications}>
-      {(isLoaded) => <NotificationsOverlay isOpen={isLoaded && isOpen} onClose={closeNotifications} />}
-    </LazyOverlay>
+    <OverlaySlot open={areOpen} onClose={closeNotifications}>
+      {(isOpen) => <NotificationsOverlay isOpen={isOpen} onClose={closeNotifications} />}
+    </OverlaySlot>
   );
 }

@@ -1,5 +1,5 @@
 import { CommentsDrawer, PostShareModal, ShareModal } from '#/client/feed/index.ts';
-import { LazyOverlay, useLast } from '#/client/kit/index.ts';
+import { LazyOverlay, OverlaySlot } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { closeComments, closePostShare, closeShareApp, overlays } from '#/services/state/overlays.ts';
 import { exportPost } from './Export.tsx';
@@ -16,13 +16,11 @@ export function Comments() {
 
 export function PostShare() {
   const shared = useStore(overlays, (state) => state.sharedPost);
-  const post = useLast(shared);
-  if (!post) return null;
   return (
-    <LazyOverlay isOpen={shared !== null} onCancel={closePostShare}>
-      {(isLoaded) => (
+    <OverlaySlot open={shared} onClose={closePostShare}>
+      {(isOpen, post) => (
         <PostShareModal
-          isOpen={isLoaded && shared !== null}
+          isOpen={isOpen}
           post={post}
           onClose={closePostShare}
           onStartDownload={(exported) => {
@@ -31,7 +29,7 @@ export function PostShare() {
           }}
         />
       )}
-    </LazyOverlay>
+    </OverlaySlot>
   );
 }
 

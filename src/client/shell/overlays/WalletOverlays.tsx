@@ -1,4 +1,4 @@
-import { LazyOverlay, useLast } from '#/client/kit/index.ts';
+import { LazyOverlay, OverlaySlot } from '#/client/kit/index.ts';
 import { FounderQALab, TipModal } from '#/client/wallet/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { closeFounderLab, overlays } from '#/services/state/overlays.ts';
@@ -16,10 +16,9 @@ export function Tip() {
 
 export function FounderLab() {
   const isOpen = useStore(overlays, (state) => state.isFounderLabOpen);
-  if (!useLast(isOpen)) return null;
   return (
-    <LazyOverlay onCancel={closeFounderLab}>
-      <FounderQALab open={isOpen} onClose={closeFounderLab} />
-    </LazyOverlay>
+    <OverlaySlot open={isOpen} onClose={closeFounderLab}>
+      {(open) => <FounderQALab open={open} onClose={closeFounderLab} />}
+    </OverlaySlot>
   );
 }

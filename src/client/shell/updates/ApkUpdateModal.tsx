@@ -1,6 +1,6 @@
 import { Download, ShieldCheck } from 'lucide-react';
 import { useEffect, useState } from 'react';
-import { Button, Dialog, ProgressBar } from '#/client/kit/index.ts';
+import { Button, Dialog, ProgressBar, Tag } from '#/client/kit/index.ts';
 import { type UpdateCheckResult, updateService } from '#/services/device/updateService.ts';
 import { notify } from '#/services/lib/index.ts';
 
@@ -77,10 +77,9 @@ export function ApkUpdateModal() {
     >
       <div className="flex items-center justify-between gap-3 text-sm text-muted">
         Current version: v{offer.currentVersion}
-        <span className="flex items-center gap-1 rounded-full bg-green/15 px-2.5 py-1 text-xs font-bold text-green">
-          <ShieldCheck aria-hidden size={14} />
+        <Tag variant="success" icon={ShieldCheck}>
           Verified APK
-        </span>
+        </Tag>
       </div>
       <h3 className="mt-5 text-sm font-bold text-white">What's New:</h3>
       <ul className="mt-2 grid max-h-40 gap-1.5 overflow-y-auto text-sm">

@@ -1,8 +1,8 @@
 import { ArrowDownLeft, ArrowUpRight, Ban, Clock } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { cx } from '#/client/kit/index.ts';
+import { cx, FigureTiles } from '#/client/kit/index.ts';
+import { formatNaira } from '#/services/lib/index.ts';
 import type { WalletTransaction } from '#/services/state/walletTransaction.ts';
-import { localNaira } from '../money.ts';
 
 const PURCHASE_TYPES = ['store_purchase', 'subscription_payment'];
 const OUTGOING_TYPES = [...PURCHASE_TYPES, 'payout'];
@@ -44,6 +44,9 @@ function Card({ title, aside, children }: { title: string; aside: string; childr
 export function ActivitySummary({ transactions }: { transactions: WalletTransaction[] }) {
   const count = transactions.length;
   const effective = transactions.filter((row) => !isVoid(row));
+  const totals = Object.fromEntries(
+    TILES.map(([label, counts]) => [label, formatNaira(effective.filter(counts).reduce((sum, { amount }) => sum + Math.abs(amount), 0))]),
+  );
   return (
     <Card title="Wallet Activity Summary" aside={count === 1 ? '1 record' : `${count} records`}>
       {count === 0 ? (
@@ -51,16 +54,7 @@ export function ActivitySummary({ transactions }: { transactions: WalletTransact
           No wallet activity yet. Wallet deposits, creator tips, storefront purchases, and subscription payments will appear here.
         </p>
       ) : (
-        <dl className="flex gap-2">
-          {TILES.map(([label, counts]) => (
-            <div key={label} className="flex-1 rounded-card bg-white/4 p-3">
-              <dt className="text-xs whitespace-nowrap text-muted">{label}</dt>
-              <dd className="mt-1 font-extrabold text-white tabular-nums wrap-anywhere">
-                {localNaira(effective.filter(counts).reduce((sum, { amount }) => sum + Math.abs(amount), 0))}
-              </dd>
-            </div>
-          ))}
-        </dl>
+        <FigureTiles figures={totals} />
       )}
     </Card>
   );
@@ -80,7 +74,7 @@ function TransactionRow({ row }: { row: WalletTransaction }) {
         <p className="mt-0.5 font-mono text-xs text-muted">{row.date}</p>
       </div>
       <div className="shrink-0 text-right">
-        <p className={cx('text-sm font-extrabold tabular-nums', text)}>{sign + localNaira(Math.abs(row.amount))}</p>
+        <p className={cx('text-sm font-extrabold tabular-nums', text)}>{sign + formatNaira(Math.abs(row.amount))}</p>
         <p className="mt-1 text-2xs font-bold tracking-wider text-muted uppercase">{row.status}</p>
       </div>
     </li>

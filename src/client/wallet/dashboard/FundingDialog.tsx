@@ -1,12 +1,12 @@
 import { ShieldCheck } from 'lucide-react';
 import { type SubmitEvent, useEffect, useState } from 'react';
-import { Button, Dialog, Field, RadioList } from '#/client/kit/index.ts';
+import { Button, Dialog, ErrorBox, Field, RadioList } from '#/client/kit/index.ts';
 import { StaleResponse, whileCurrent } from '#/services/accountScope.ts';
 import { ApiFailure } from '#/services/api/readData.ts';
 import { failureText } from '#/services/lib/index.ts';
 import { showContactPrompt } from '#/services/state/onboarding.ts';
 import type { PaymentProvider } from '#/shared/wire/wallet.ts';
-import { ErrorBox, NairaSign } from '../parts.tsx';
+import { NairaSign } from '../NairaSign.tsx';
 import { MINIMUM_NAIRA, requestCheckout } from './checkout.ts';
 
 const PROVIDERS = [

@@ -24,15 +24,11 @@ export default function WalletDashboard() {
 
   // Before the first paint, so that an old balance never flashes.
   useLayoutEffect(() => {
-    let isMounted = true;
     loadWallet();
     if (isFundingReturn()) removeQueryKeys(FUNDING_RETURN_KEYS);
     reconcile().then((verified) => {
-      if (verified > 0 && isMounted) loadWallet();
+      if (verified > 0) loadWallet();
     });
-    return () => {
-      isMounted = false;
-    };
   }, []);
 
   async function refresh() {

@@ -1,11 +1,11 @@
 import { Heart, Pause, Play, Volume2 } from 'lucide-react';
 import { useState } from 'react';
 import { FeedCard } from '#/client/feed/index.ts';
-import { Button, cx, IconButton, LazyBoundary, loadFailure, Skeleton } from '#/client/kit/index.ts';
+import { Button, cx, IconButton, LazyBoundary, loadFailure, Skeleton, Tag } from '#/client/kit/index.ts';
 import { FEED_POSTS } from '#/services/demo/posts.ts';
 import { formatHandle } from '#/services/lib/index.ts';
 import type { FeedPost } from '#/services/records.ts';
-import { CreatorRow, MockUp, Pill, SAMPLE_CREATOR, TILE } from './mockUpParts.tsx';
+import { CreatorRow, MockUp, SAMPLE_CREATOR, TILE } from './mockUpParts.tsx';
 
 const baseSamplePost = FEED_POSTS[0] as FeedPost;
 
@@ -85,7 +85,7 @@ const POLL_OPTIONS = [
 export function SupporterPollPreview() {
   const [selected, setSelected] = useState(0);
   return (
-    <MockUp title="Supporter-Only Poll" aside={<Pill>Subscribers</Pill>}>
+    <MockUp title="Supporter-Only Poll" aside={<Tag>Subscribers</Tag>}>
       <p className="font-bold text-white">What should open next week's exclusive live room?</p>
       {POLL_OPTIONS.map(({ topic, share }, index) => (
         <button
@@ -130,7 +130,7 @@ export function CustomLikePreview() {
   return (
     <MockUp title="Interaction Style:" aside={chips}>
       <CreatorRow avatar={SAMPLE_CREATOR.avatar} name={SAMPLE_CREATOR.name} line={`${SAMPLE_CREATOR.handle} · Creator Suite`}>
-        <Pill>Custom Like</Pill>
+        <Tag>Custom Like</Tag>
       </CreatorRow>
       <p>Personalize the standard like button on your posts and reels so your audience engages in the vocabulary of your niche.</p>
       <div className="flex items-center gap-3">

@@ -24,12 +24,6 @@ export function MockUp({ title, aside, children }: MockUpProps) {
   );
 }
 
-const PILLS = { amber: 'bg-amber/14 text-amber', green: 'bg-green/14 text-green', solid: 'accent' };
-
-export const Pill = ({ tone = 'amber', children }: { tone?: keyof typeof PILLS; children: ReactNode }) => (
-  <span className={cx('inline-flex shrink-0 items-center gap-1 rounded-full px-2 py-1 text-2xs font-bold', PILLS[tone])}>{children}</span>
-);
-
 export const Initial = ({ name, isAccent = true }: { name: string; isAccent?: boolean }) => (
   <span
     aria-hidden

@@ -1,6 +1,6 @@
 import { ChartColumn, Coins, Heart, ShieldCheck } from 'lucide-react';
-import { Avatar, cx, VerifiedBadge } from '#/client/kit/index.ts';
-import { Initial, MockUp, Pill, SAMPLE_CREATOR, TILE, VerifiedName } from './mockUpParts.tsx';
+import { Avatar, cx, Tag, VerifiedBadge } from '#/client/kit/index.ts';
+import { Initial, MockUp, SAMPLE_CREATOR, TILE, VerifiedName } from './mockUpParts.tsx';
 
 const PROFILE_FIGURES = [
   { label: 'Followers', value: '48.2k', colour: 'text-white' },
@@ -13,7 +13,7 @@ export const ProfileBrandingPreview = () => (
     <div className="-mx-3.5 -mt-3.5 h-16 bg-linear-to-r from-orange/80 to-amber/80" />
     <div className="-mt-9 flex items-end justify-between">
       <Avatar src={SAMPLE_CREATOR.avatar} size={56} className="ring-2 ring-orange" />
-      <Pill tone="solid">Featured Creator</Pill>
+      <Tag variant="solid">Featured Creator</Tag>
     </div>
     <div>
       <VerifiedName name={SAMPLE_CREATOR.name} />
@@ -60,19 +60,19 @@ export const AnalyticsPreview = () => (
 );
 
 const MODERATION_SETTINGS = [
-  { name: 'Automated phrase filtering', hint: 'Blocks spam and abusive keywords automatically', value: 'Active', tone: 'green' },
-  { name: 'Subscriber slow mode', hint: 'Limits reply rate to prioritize thoughtful discourse', value: '15 sec', tone: 'amber' },
+  { name: 'Automated phrase filtering', hint: 'Blocks spam and abusive keywords automatically', value: 'Active', variant: 'success' },
+  { name: 'Subscriber slow mode', hint: 'Limits reply rate to prioritize thoughtful discourse', value: '15 sec', variant: 'accent' },
 ] as const;
 
 export const ModerationPreview = () => (
   <MockUp title="Community Shield" aside={<ShieldCheck aria-hidden size={16} className="text-amber" />}>
-    {MODERATION_SETTINGS.map(({ name, hint, value, tone }) => (
+    {MODERATION_SETTINGS.map(({ name, hint, value, variant }) => (
       <div key={name} className={cx(TILE, 'flex items-center justify-between gap-3')}>
         <div>
           <p className="font-bold text-white">{name}</p>
           <p className="text-xs text-muted">{hint}</p>
         </div>
-        <Pill tone={tone}>{value}</Pill>
+        <Tag variant={variant}>{value}</Tag>
       </div>
     ))}
   </MockUp>
@@ -96,7 +96,7 @@ const REACTIONS = [
 ];
 
 export const ReactionNotificationPreview = () => (
-  <MockUp title="Follower Notifications" aside={<Pill>Live Feed</Pill>}>
+  <MockUp title="Follower Notifications" aside={<Tag>Live Feed</Tag>}>
     {REACTIONS.map(({ name, text, action }, index) => (
       <div key={name} className={cx(TILE, 'flex items-center gap-3')}>
         <span className="relative">
@@ -127,18 +127,18 @@ export const PostReelBrandingPreview = () => (
           Feed Post <VerifiedBadge size={10} />
         </p>
         <p className="line-clamp-2 flex-1">The winning goal, from behind the net.</p>
-        <Pill>
+        <Tag>
           <Heart aria-hidden size={11} className="fill-current" /> SCORE <span>1.4k</span>
-        </Pill>
+        </Tag>
       </div>
       <div className="flex flex-col items-start gap-2 rounded-card bg-orange/10 p-3 ring-1 ring-orange/50 ring-inset">
         <p className="flex w-full justify-between font-bold text-amber">
           Kelumi Reel <span className="text-muted">0:30</span>
         </p>
         <p className="line-clamp-2 flex-1">Three touches that turned the match.</p>
-        <Pill tone="solid">
+        <Tag variant="solid">
           <Heart aria-hidden size={11} className="fill-current" /> SCORE <span>3.8k</span>
-        </Pill>
+        </Tag>
       </div>
     </div>
   </MockUp>
@@ -153,7 +153,7 @@ export const CommentTipsPreview = () => (
           <p className="font-bold text-white">Emeka O.</p>
           <p className="text-2xs font-bold text-amber">Verified Commentator</p>
         </div>
-        <Pill>+₦200 tip received</Pill>
+        <Tag>+₦200 tip received</Tag>
       </div>
       <p className="mt-2.5">"Thank you for explaining the mic settings. The hum in my recordings is finally gone."</p>
     </div>

@@ -1,24 +1,22 @@
 import { CircleCheck, Lock } from 'lucide-react';
 import { useState } from 'react';
-import { Banner, Button, Dialog } from '#/client/kit/index.ts';
+import { Banner, Button, Dialog, ErrorBox, Figure, Figures, IconDisc } from '#/client/kit/index.ts';
 import { StaleResponse, whileCurrent } from '#/services/accountScope.ts';
 import { isNoEndpoint } from '#/services/api/lookUp.ts';
-import { failureText, formatNaira, notAvailable, notify } from '#/services/lib/index.ts';
+import { failureText, formatDate, formatNaira, notAvailable, notify } from '#/services/lib/index.ts';
 import { openTab } from '#/services/state/navigation.ts';
 import { useUnconfirmedPayment } from '#/services/state/unconfirmedPayments.ts';
 import { loadWallet } from '#/services/state/wallet.ts';
-import { localNaira } from '../money.ts';
-import { ErrorBox, Figure, Figures } from '../parts.tsx';
 import { buyPass, type PassOrder, passSubject } from './buyPass.ts';
 import { type Hub, loadSubscriptions, setBalance } from './hubData.ts';
 import { NotOnSaleNote } from './planSections.tsx';
-import { type BillingOption, customLikePlanId, formatExpiry, PASS_DAYS } from './plans.ts';
+import { type BillingOption, customLikePlanId, PASS_DAYS } from './plans.ts';
 import { activateTestAccess } from './testActivation.ts';
 import { findTheme } from './themes.ts';
 
 const DAY_MS = 86_400_000;
 
-const exactNaira = (kobo: number): string => `₦${(kobo / 100).toLocaleString('en-NG', { minimumFractionDigits: 2 })}`;
+const exactNaira = (kobo: number): string => formatNaira(kobo / 100, { exact: true });
 
 function PassFigures({ option, balanceKobo, isOnSale }: { option: BillingOption; balanceKobo: number; isOnSale: boolean }) {
   const [now] = useState(Date.now);
@@ -28,7 +26,7 @@ function PassFigures({ option, balanceKobo, isOnSale }: { option: BillingOption;
     <>
       <Figures>
         <Figure label="Access Duration">{days} Days (Prepaid)</Figure>
-        <Figure label="Estimated Expiry">{formatExpiry(now + days * DAY_MS)}</Figure>
+        <Figure label="Estimated Expiry">{formatDate(now + days * DAY_MS)}</Figure>
         <Figure label="Purchase Amount" highlight>
           {formatNaira(option.price)}
         </Figure>
@@ -135,7 +133,7 @@ export function PaymentSummary({ open, onClose, order, hub }: PaymentSummaryProp
     }
     const title = 'Subscription Payment Summary';
     if (!canPay) return { title, label: 'Fund Wallet', onClick: fund };
-    return { title, label: isRunning ? 'Processing...' : `Confirm & Pay ${localNaira(option.price)}`, onClick: pay };
+    return { title, label: isRunning ? 'Processing...' : `Confirm & Pay ${formatNaira(option.price)}`, onClick: pay };
   }
   const { title, label, onClick } = describe();
 
@@ -148,11 +146,7 @@ export function PaymentSummary({ open, onClose, order, hub }: PaymentSummaryProp
       closeLabel="Close"
       title={title}
       size="wide"
-      eyebrow={
-        <span className="mb-3 grid size-10 place-items-center rounded-full bg-amber/15 text-amber">
-          <Lock aria-hidden size={18} />
-        </span>
-      }
+      eyebrow={<IconDisc icon={Lock} className="mb-4" />}
     >
       <div className="mt-4 flex flex-col gap-3">
         <div>

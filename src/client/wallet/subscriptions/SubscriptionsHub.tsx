@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { Button, LazyOverlay, onDemand, useLast } from '#/client/kit/index.ts';
+import { Button, LazyOverlay, onDemand, Tag, useLast } from '#/client/kit/index.ts';
 import { useCurrentUserId } from '#/services/accountScope.ts';
 import { formatNaira, notAvailable, notify } from '#/services/lib/index.ts';
 import { requireAccount } from '#/services/state/onboarding.ts';
@@ -84,7 +84,7 @@ function Hub({ userId }: { userId: string }) {
           <PlanTabs selected={plan} onSelect={selectPlan} />
           <div className="flex items-start gap-3 px-1">
             <p className="flex-1 text-sm font-semibold text-soft">{plan.tagline}</p>
-            {plan.badge && <span className="rounded-full bg-amber/15 px-2.5 py-1 text-2xs font-extrabold text-amber">{plan.badge}</span>}
+            {plan.badge && <Tag>{plan.badge}</Tag>}
           </div>
           <Benefits
             benefits={benefits}

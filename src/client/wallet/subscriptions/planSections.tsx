@@ -1,9 +1,9 @@
 import { BadgeCheck, Info } from 'lucide-react';
 import { useState } from 'react';
 import { Banner, cx, DemoNote } from '#/client/kit/index.ts';
-import { formatNaira } from '#/services/lib/index.ts';
+import { formatDate, formatNaira } from '#/services/lib/index.ts';
 import type { CommentCreatorEligibility, ProductSubscription } from '#/services/subscriptionService.ts';
-import { formatExpiry, isPreviewPlan, PLANS, type PlanBenefit, type PremiumPlan } from './plans.ts';
+import { isPreviewPlan, PLANS, type PlanBenefit, type PremiumPlan } from './plans.ts';
 
 /** The creator plans, then the passes. */
 const TAB_GROUPS = [PLANS.filter(isPreviewPlan), PLANS.filter((plan) => !isPreviewPlan(plan))];
@@ -123,7 +123,7 @@ export function ActivePasses({ subscriptions }: { subscriptions: ProductSubscrip
     if (!name || status !== 'active' || expiresAt <= now) return null;
     return (
       <Banner key={planId} icon={BadgeCheck} variant="success" title={name}>
-        {isTest ? 'Test access' : 'Active'} until {formatExpiry(expiresAt)}
+        {isTest ? 'Test access' : 'Active'} until {formatDate(expiresAt)}
       </Banner>
     );
   });

@@ -139,6 +139,3 @@ export const PLANS: PremiumPlan[] = [
 export const isPreviewPlan = ({ id }: PremiumPlan): boolean => id !== 'comment' && id !== 'custom_like';
 
 export const customLikePlanId = ({ cycle }: BillingOption) => (cycle === 'weekly' ? 'weekly' : 'monthly');
-
-export const formatExpiry = (time: number): string =>
-  new Date(time).toLocaleDateString('en-NG', { day: 'numeric', month: 'short', year: 'numeric' });

@@ -1,8 +1,8 @@
 import { CircleHelp, ShieldCheck } from 'lucide-react';
 import { MetallicNairaCoin } from '#/client/common/MetallicNairaCoin.tsx';
-import { Banner, Button, cx, Field } from '#/client/kit/index.ts';
-import { localNaira } from '../money.ts';
-import { Figure, Figures, NairaSign } from '../parts.tsx';
+import { Banner, Button, cx, Field, Figure, Figures } from '#/client/kit/index.ts';
+import { formatNaira } from '#/services/lib/index.ts';
+import { NairaSign } from '../NairaSign.tsx';
 import { PRESET_AMOUNTS, type TipFlow } from './useTip.ts';
 
 const NOTE_LENGTH = 60;
@@ -18,7 +18,7 @@ export function AmountStep({ flow, name }: { flow: TipFlow; name: string }) {
           <p className="mt-0.5 text-sm text-muted">Your tip helps {name} create more amazing content you love</p>
         </header>
       ) : (
-        <Banner icon={CircleHelp} title={`Your ${localNaira(unconfirmedAmount)} tip is not confirmed yet`}>
+        <Banner icon={CircleHelp} title={`Your ${formatNaira(unconfirmedAmount)} tip is not confirmed yet`}>
           Authorize again. If it went through, you get its receipt and are not charged twice.
         </Banner>
       )}
@@ -37,7 +37,7 @@ export function AmountStep({ flow, name }: { flow: TipFlow; name: string }) {
               )}
             >
               <MetallicNairaCoin id={`tip-preset-${preset}`} size={26} />
-              {localNaira(preset)}
+              {formatNaira(preset)}
             </button>
           );
         })}
@@ -72,11 +72,11 @@ export function AmountStep({ flow, name }: { flow: TipFlow; name: string }) {
       </div>
       {amount > 0 && (
         <Figures>
-          <Figure label="Tip Amount">{localNaira(amount)}</Figure>
+          <Figure label="Tip Amount">{formatNaira(amount)}</Figure>
           <Figure label="Creator receives (90%)" highlight>
-            {localNaira(Math.round((amount * 9) / 10))}
+            {formatNaira(Math.round((amount * 9) / 10))}
           </Figure>
-          <Figure label="Kelumi platform commission (10%)">{localNaira(Math.round(amount / 10))}</Figure>
+          <Figure label="Kelumi platform commission (10%)">{formatNaira(Math.round(amount / 10))}</Figure>
         </Figures>
       )}
     </fieldset>
@@ -88,7 +88,7 @@ export function AuthorizeFooter({ flow }: { flow: TipFlow }) {
   return (
     <>
       <Button variant="accent" size="large" fullWidth loading={flow.isBusy} onClick={flow.authorize}>
-        Authorize Tip • {localNaira(flow.amount)}
+        Authorize Tip • {formatNaira(flow.amount)}
       </Button>
       <p className="mt-2.5 flex items-center justify-center gap-1.5 text-xs text-muted">
         <ShieldCheck aria-hidden size={14} />

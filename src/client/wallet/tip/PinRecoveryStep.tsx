@@ -1,10 +1,9 @@
 import { type SubmitEvent, useState } from 'react';
-import { Button, CodeField, Field } from '#/client/kit/index.ts';
+import { Button, CodeField, ErrorBox, Field } from '#/client/kit/index.ts';
 import { ApiFailure } from '#/services/api/readData.ts';
 import { failureText, notify } from '#/services/lib/index.ts';
 import { isOutcomeUnknown } from '#/services/state/unconfirmedPayments.ts';
 import { walletService } from '#/services/walletService.ts';
-import { ErrorBox } from '../parts.tsx';
 import { RecoveryCodeBox } from './RecoveryCodeBox.tsx';
 import { StepHeading } from './StepHeading.tsx';
 import type { TipFlow } from './useTip.ts';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { Button, PinPad } from '#/client/kit/index.ts';
-import { localNaira } from '../money.ts';
+import { formatNaira } from '#/services/lib/index.ts';
 import { StepHeading } from './StepHeading.tsx';
 import type { TipFlow } from './useTip.ts';
 
@@ -19,7 +19,7 @@ export function PinStep({ flow }: { flow: TipFlow }) {
     <>
       <StepHeading title="WALLET PIN AUTHORIZATION" />
       <PinPad
-        label={`Enter your 6-digit Wallet PIN to authorize ${localNaira(amount)} transfer.`}
+        label={`Enter your 6-digit Wallet PIN to authorize ${formatNaira(amount)} transfer.`}
         value={pin}
         onChange={change}
         onClear={() => change('')}

@@ -1,7 +1,6 @@
 import { Check } from 'lucide-react';
-import { Button } from '#/client/kit/index.ts';
-import { localNaira } from '../money.ts';
-import { Figure, Figures } from '../parts.tsx';
+import { Button, Figure, Figures } from '#/client/kit/index.ts';
+import { formatNaira } from '#/services/lib/index.ts';
 import type { SentTip } from './sendTipOnce.ts';
 
 interface ReceiptProps {
@@ -14,7 +13,7 @@ interface ReceiptProps {
 
 /** Every figure is the server's. */
 export function Receipt({ tip: { result, isEarlierTip }, name, handle, note, onDone }: ReceiptProps) {
-  const amount = localNaira(result.grossAmountNaira);
+  const amount = formatNaira(result.grossAmountNaira);
   return (
     <div className="flex flex-col items-center text-center">
       <span className="accent grid size-16 place-items-center rounded-full shadow-[0_8px_36px_rgb(255_106_0/0.45)] transition duration-300 ease-spring starting:scale-50">
@@ -34,9 +33,9 @@ export function Receipt({ tip: { result, isEarlierTip }, name, handle, note, onD
         </Figure>
         <Figure label="Total Tip Amount:">{amount}</Figure>
         <Figure label="Creator Credit (90%):" highlight>
-          {localNaira(result.netCreatorNaira)}
+          {formatNaira(result.netCreatorNaira)}
         </Figure>
-        <Figure label="Kelumi Commission (10%):">{localNaira(result.platformCommissionNaira)}</Figure>
+        <Figure label="Kelumi Commission (10%):">{formatNaira(result.platformCommissionNaira)}</Figure>
         {note && !isEarlierTip && <Figure label="Support Note:">"{note}"</Figure>}
         <Figure label="Reference:">
           <span className="font-mono text-xs font-medium text-soft select-all">{result.reference}</span>

@@ -1,27 +1,6 @@
-import { Check, Copy } from 'lucide-react';
-import { useEffect, useState } from 'react';
-import { Button } from '#/client/kit/index.ts';
-import { copyText, notify } from '#/services/lib/index.ts';
-
-const COPIED_MS = 2500;
+import { CopyButton } from '#/client/common/CopyButton.tsx';
 
 export function RecoveryCodeBox({ title, code }: { title: string; code: string }) {
-  const [isCopied, setCopied] = useState(false);
-  useEffect(() => {
-    if (!isCopied) return;
-    const timer = setTimeout(() => setCopied(false), COPIED_MS);
-    return () => clearTimeout(timer);
-  }, [isCopied]);
-
-  const copy = () =>
-    copyText(code).then(
-      () => {
-        setCopied(true);
-        notify('Recovery code copied to clipboard', 'gold');
-      },
-      () => notify('Could not copy. Write the code down.', 'error'),
-    );
-
   return (
     <section
       aria-label={title}
@@ -32,9 +11,9 @@ export function RecoveryCodeBox({ title, code }: { title: string; code: string }
       <code data-base-ui-swipe-ignore className="text-center font-mono text-xl font-bold tracking-wider text-amber select-all">
         {code}
       </code>
-      <Button size="small" icon={isCopied ? Check : Copy} onClick={copy}>
-        {isCopied ? 'Copied' : 'Copy Code'}
-      </Button>
+      <CopyButton size="small" text={code} success="Recovery code copied to clipboard" failure="Could not copy. Write the code down.">
+        Copy Code
+      </CopyButton>
     </section>
   );
 }

@@ -1,12 +1,10 @@
 import { useState } from 'react';
 import { MetallicNairaCoin } from '#/client/common/MetallicNairaCoin.tsx';
 import { Avatar, Sheet, VerifiedBadge } from '#/client/kit/index.ts';
-import { useStore } from '#/services/lib/index.ts';
+import { formatNaira, useStore } from '#/services/lib/index.ts';
 import { closeTip, type TipTarget } from '#/services/state/tip.ts';
 import { wallet } from '#/services/state/wallet.ts';
-import { localNaira } from '../money.ts';
 import { AmountStep, AuthorizeFooter } from './AmountStep.tsx';
-import { Confetti } from './Confetti.tsx';
 import { creatorNames } from './creatorNames.ts';
 import { PinRecoveryStep } from './PinRecoveryStep.tsx';
 import { PinSetupStep } from './PinSetupStep.tsx';
@@ -22,7 +20,7 @@ function AvailableBalance() {
       <span className="block text-xs text-muted">Available</span>{' '}
       <span className="flex items-center justify-end gap-1 text-sm font-extrabold text-white tabular-nums">
         <MetallicNairaCoin id="tip-balance" size={16} />
-        {isUnknown ? '…' : localNaira(balance)}
+        {isUnknown ? '…' : formatNaira(balance)}
       </span>
     </p>
   );
@@ -72,7 +70,6 @@ export default function TipModal({ target }: { target: TipTarget }) {
         {step === 'pin_recovery' && <PinRecoveryStep flow={flow} />}
         {sent && <Receipt tip={sent} name={name} handle={handle} note={flow.note.trim()} onDone={close} />}
       </div>
-      {sent && <Confetti />}
     </Sheet>
   );
 }

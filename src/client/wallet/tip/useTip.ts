@@ -1,14 +1,14 @@
 import { useEffect, useState } from 'react';
+import { throwConfetti } from '#/client/common/confetti.ts';
 import { StaleResponse, whileCurrent } from '#/services/accountScope.ts';
 import { ApiFailure } from '#/services/api/readData.ts';
-import { failureText, notify } from '#/services/lib/index.ts';
+import { failureText, formatNaira, notify } from '#/services/lib/index.ts';
 import { newTipReference } from '#/services/paymentReference.ts';
 import type { TipTarget } from '#/services/state/tip.ts';
 import { tipSucceeded } from '#/services/state/tipSucceeded.ts';
 import { getUnconfirmedPayment, isOutcomeUnknown, useUnconfirmedPayment } from '#/services/state/unconfirmedPayments.ts';
 import { loadWallet, wallet } from '#/services/state/wallet.ts';
 import { walletService } from '#/services/walletService.ts';
-import { localNaira } from '../money.ts';
 import { creatorNames } from './creatorNames.ts';
 import { EarlierTipCharged, type SentTip, sendTipOnce, tipSubject } from './sendTipOnce.ts';
 
@@ -21,6 +21,8 @@ interface PinState {
   /** Why the keypad is disabled, while the wallet is locked. */
   lockMessage?: string;
 }
+
+const CONFETTI_COLOURS = ['#FFAE00', '#FF5E00', '#FF8800', '#FFFFFF', '#71717A', '#D4D4D8'];
 
 const UNCONFIRMED = 'We could not confirm this tip. Enter your PIN to try again: you will not be charged twice.';
 
@@ -61,9 +63,10 @@ export function useTip(target: TipTarget) {
   function finish(tip: SentTip) {
     setSent(tip);
     setStep('success');
+    throwConfetti({ colors: CONFETTI_COLOURS, particleCount: 50, spread: 360, startVelocity: 30, origin: { x: 0.5, y: 0.6 } });
     if (tip.wasReported) return;
     tipSucceeded(tip.result.grossAmountNaira, { ...target, creator: { ...creator, name: creatorNames(creator).name } });
-    announce(`${localNaira(tip.result.grossAmountNaira)} Support Dispatched!`, 'gold');
+    announce(`${formatNaira(tip.result.grossAmountNaira)} Support Dispatched!`, 'gold');
   }
 
   function fail(error: unknown, fallback: string) {

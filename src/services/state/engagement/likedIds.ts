@@ -1,9 +1,8 @@
-import { storedJson, storedText } from '../../lib/index.ts';
+import { storedList, storedText } from '../../lib/index.ts';
 
 export const LIKED_IDS_KEY = 'kelumi_liked_post_ids';
 
-const isIdList = (value: unknown): value is string[] => Array.isArray(value) && value.every((id) => typeof id === 'string');
-const stored = storedJson(LIKED_IDS_KEY, isIdList, []);
+const stored = storedList(LIKED_IDS_KEY);
 
 export const readLikedIds = (): ReadonlySet<string> => new Set(stored.read());
 

@@ -1,3 +1,4 @@
+import { blankCreator } from '../../blankCreator.ts';
 // Reposts and quotes. They are never sent to the server and exist only in this device's Home list.
 
 import { blankPost, isLocalPost } from '../../blankPost.ts';
@@ -89,18 +90,14 @@ export function quotePost(post: FeedPost, text: string, mediaUrl?: string | null
 /** Builds a card's author from a comment. */
 function commentAuthor(comment: PostComment): CreatorProfile {
   const slug = comment.creatorName.toLowerCase().replace(/[^a-z0-9]/g, '_');
-  return {
+  return blankCreator({
     id: comment.authorId || `user_${slug}`,
     name: comment.creatorName,
     // Only demo comments come without a handle.
     username: `@${comment.username ?? slug}`,
     avatar: comment.creatorAvatar,
     isVerified: comment.isVerified,
-    location: '',
-    bio: '',
-    followers: '0',
-    totalTipped: 0,
-  };
+  });
 }
 
 /** The fields that link a reposted or quoted comment to its thread. */

@@ -1,6 +1,6 @@
 import { Check } from 'lucide-react';
 import { useState } from 'react';
-import { cx } from '#/client/kit/index.ts';
+import { cx, Tag } from '#/client/kit/index.ts';
 import { notify } from '#/services/lib/index.ts';
 import type { DetailsProps } from './postDetails.ts';
 
@@ -16,8 +16,6 @@ const REELS_CATEGORY_OPTIONS = [
     badge: 'Not Concerned But...',
   },
 ];
-
-const TAG = 'rounded-full bg-amber/15 px-2 py-0.5 text-xs font-bold text-amber';
 
 export function CategoryPanel({ details: { categories }, onChange }: DetailsProps) {
   const [wasRefused, setRefused] = useState(false);
@@ -53,7 +51,7 @@ export function CategoryPanel({ details: { categories }, onChange }: DetailsProp
           >
             <span className="min-w-0 flex-1">
               <span className="flex items-center gap-2 font-semibold text-white">
-                {id} {badge && <span className={TAG}>{badge}</span>}
+                {id} {badge && <Tag>{badge}</Tag>}
               </span>
               <span className="mt-0.5 block text-xs text-muted">{description}</span>
             </span>
@@ -73,9 +71,7 @@ export function CategoryPanel({ details: { categories }, onChange }: DetailsProp
         <p className="mt-1 flex flex-wrap gap-1.5">
           <span className="w-full text-xs text-muted">Feed Distribution Eligibility:</span>
           {[...categories, 'For You'].map((name) => (
-            <span key={name} className={TAG}>
-              {name} Feed
-            </span>
+            <Tag key={name}>{name} Feed</Tag>
           ))}
         </p>
       )}

@@ -1,31 +1,13 @@
-import { useEffect, useState } from 'react';
-import { Field, Select, Switch } from '#/client/kit/index.ts';
+import { useState } from 'react';
+import { Field, Segments, Select, Switch } from '#/client/kit/index.ts';
 import { useCurrentUserId } from '#/services/accountScope.ts';
 import { getMyPostRecords } from '#/services/feedService.ts';
-import { Segments } from '../Segments.tsx';
+import { useRequest } from '#/services/lib/index.ts';
 import type { DetailsProps } from './postDetails.ts';
-import { type ExistingSeries, openSeriesOf } from './series.ts';
+import { openSeriesOf } from './series.ts';
 
 const MAX_TITLE_LENGTH = 120;
 const MAX_EPISODES = 500;
-
-/** Empty until loaded, and after a failure. */
-function useOpenSeries(): ExistingSeries[] {
-  const userId = useCurrentUserId();
-  const [series, setSeries] = useState<ExistingSeries[]>([]);
-  useEffect(() => {
-    if (!userId) return;
-    let isCurrent = true;
-    getMyPostRecords().then(
-      (posts) => isCurrent && setSeries(openSeriesOf(posts)),
-      () => {},
-    );
-    return () => {
-      isCurrent = false;
-    };
-  }, [userId]);
-  return series;
-}
 
 interface CountFieldProps {
   label: string;
@@ -54,7 +36,7 @@ function CountField({ label, value, max, onChange }: CountFieldProps) {
 
 export function SeriesPanel({ details, onChange }: DetailsProps) {
   const { isSeries, existingSeries, seriesTitle, totalEpisodes, episodeNumber, hasNextTitle, nextTitle } = details;
-  const openSeries = useOpenSeries();
+  const { data: openSeries = [] } = useRequest(useCurrentUserId(), async () => openSeriesOf(await getMyPostRecords()));
   const continueSeries = (id?: string) => {
     const chosen = openSeries.find(({ seriesId }) => seriesId === id) ?? openSeries[0];
     if (chosen) onChange({ existingSeries: chosen, episodeNumber: chosen.nextEpisode });

@@ -1,9 +1,8 @@
-import { Button, DemoNote, Disclosure, Field, Select, Switch } from '#/client/kit/index.ts';
+import { Button, DemoNote, Disclosure, Field, Segments, Select, Switch } from '#/client/kit/index.ts';
 import { notAvailable, notify, useStore } from '#/services/lib/index.ts';
 import { publishing } from '#/services/state/publishing.ts';
 import type { PostType } from '../../publish/payload.ts';
 import { FAILURE_PREFIX, publishPost } from '../../publish/publishPost.ts';
-import { Segments } from '../Segments.tsx';
 import { StepFrame } from '../StepFrame.tsx';
 import { useSelectedItems } from '../selection.ts';
 import { CaptionPanel } from './CaptionPanel.tsx';

@@ -1,9 +1,8 @@
 import { Mic, Square } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { Button, cx, Field, IconButton, RangeRow } from '#/client/kit/index.ts';
+import { Button, cx, Field, IconButton, RangeRow, Segments } from '#/client/kit/index.ts';
 import { notify } from '#/services/lib/index.ts';
 import { ItemThumb } from '../ItemViews.tsx';
-import { Segments } from '../Segments.tsx';
 import { updateItem, type WizardMediaItem } from '../selection.ts';
 import { FILTER_PRESETS, isEdited, type ScreenEdits } from './edits.ts';
 

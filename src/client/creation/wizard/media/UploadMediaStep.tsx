@@ -1,11 +1,10 @@
 import { Camera, ChevronLeft, ChevronRight, ImagePlus, Plus, Trash2, X } from 'lucide-react';
 import type { DragEvent } from 'react';
-import { Button, cx, type Icon, IconButton } from '#/client/kit/index.ts';
+import { Button, cx, type Icon, IconButton, Segments } from '#/client/kit/index.ts';
 import { notify, useStore } from '#/services/lib/index.ts';
 import { closeUploadWizard } from '#/services/state/overlays.ts';
 import type { PostType } from '../../publish/payload.ts';
 import { ItemButton, ItemPreview, ThumbLabel } from '../ItemViews.tsx';
-import { Segments } from '../Segments.tsx';
 import { StepFrame } from '../StepFrame.tsx';
 import { activateItem, clearSelection, MAX_ITEMS, removeItem, selection, type WizardMediaItem } from '../selection.ts';
 import { importPickedFiles, openMediaLibrary } from './importMedia.ts';

@@ -1,8 +1,7 @@
 import { Minus, Plus, SwitchCamera, Timer, Zap, ZapOff } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { Button, CapturePreview, cx, type Facing, IconButton, useCapture, useRecorder } from '#/client/kit/index.ts';
+import { Button, CapturePreview, cx, type Facing, IconButton, Segments, useCapture, useRecorder } from '#/client/kit/index.ts';
 import { notify, prefersReducedMotion } from '#/services/lib/index.ts';
-import { Segments } from '../Segments.tsx';
 import { StepFrame } from '../StepFrame.tsx';
 import { addRecording, addSnapshot } from './importMedia.ts';
 

@@ -1,5 +1,5 @@
 import { FileSearch } from 'lucide-react';
-import { Button, EmptyState, Sheet } from '#/client/kit/index.ts';
+import { Button, EmptyState, Sheet, Tag } from '#/client/kit/index.ts';
 import type { AccusationState } from '../../save/gameStates.ts';
 import { type Action, close, open as show } from '../rules/actions.ts';
 import { EVIDENCE_CATALOG, isReadyForHearing, isVindicated } from '../rules/evidence.ts';
@@ -37,7 +37,7 @@ export function DossierPanel({ open, state, run }: DossierPanelProps) {
           <li key={id} className="rounded-card bg-card p-4 ring-1 ring-hairline">
             <div className="flex items-start justify-between gap-3">
               <h3 className="font-bold text-white">{title}</h3>
-              <span className="shrink-0 rounded-full bg-green/15 px-2.5 py-0.5 text-xs font-bold text-green">{reliability}</span>
+              <Tag variant="success">{reliability}</Tag>
             </div>
             <p className="mt-0.5 text-xs text-muted">Source: {source}</p>
             <p className="mt-2 text-sm text-soft">{description}</p>

@@ -1,5 +1,5 @@
 import { Gavel, Scale } from 'lucide-react';
-import { Button, Dialog } from '#/client/kit/index.ts';
+import { Button, Dialog, IconDisc } from '#/client/kit/index.ts';
 import { type Action, close, type HearingStage } from '../rules/actions.ts';
 import { receiveVerdict, tenderEvidence } from '../rules/investigation.ts';
 import { useSinglePresses } from './useSinglePresses.ts';
@@ -23,11 +23,7 @@ export function HearingPanel({ open, stage, run }: HearingPanelProps) {
       title="Arbitration Hearing Chamber"
       closeLabel={isOver ? 'Close' : undefined}
       size="wide"
-      eyebrow={
-        <span className="mb-3 grid size-12 place-items-center rounded-full bg-amber/15 text-amber">
-          <Scale aria-hidden size={24} />
-        </span>
-      }
+      eyebrow={<IconDisc icon={Scale} className="mb-4" />}
     >
       <p className="text-sm text-muted">Presiding: Hon. Arbitrator Halima Yusuf-Cole</p>
       <div aria-live="polite" {...singlePresses} className="mt-4 flex flex-col gap-4">

@@ -1,6 +1,6 @@
-import { cx, ExternalLink } from '#/client/kit/index.ts';
+import { ExternalLink, Tag } from '#/client/kit/index.ts';
 import { OPEN_SOURCE_LICENSES } from './licenses.ts';
-import { CARD, DocumentHeader, PILL } from './parts.tsx';
+import { CARD, DocumentHeader } from './parts.tsx';
 
 /** From the MIT License, word for word. */
 const DISCLAIMER =
@@ -29,7 +29,7 @@ export function LicensesPage() {
         <section key={name} className={CARD}>
           <div className="flex items-start justify-between gap-3">
             <h4 className="min-w-0 font-bold text-white">{name}</h4>
-            <span className={cx(PILL, 'shrink-0')}>{license}</span>
+            <Tag>{license}</Tag>
           </div>
           <p className="mt-1 text-sm text-muted">
             Version {version} • <ExternalLink href={url}>{url}</ExternalLink>

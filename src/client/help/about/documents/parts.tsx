@@ -1,10 +1,8 @@
 import type { ReactNode } from 'react';
-import { cx, type Icon } from '#/client/kit/index.ts';
+import { cx, type Icon, Tag } from '#/client/kit/index.ts';
 import type { Tone } from './policy.ts';
 
 export const CARD = 'rounded-media bg-card p-5';
-
-export const PILL = 'rounded-full bg-amber/14 px-3 py-1 text-xs font-bold text-amber';
 
 export const TONES: Record<Tone, { text: string; surface: string }> = {
   accent: { text: 'text-amber', surface: 'bg-amber/10' },
@@ -21,7 +19,7 @@ interface DocumentHeaderProps {
 
 export const DocumentHeader = ({ badge, title, subtitle, children }: DocumentHeaderProps) => (
   <header className={cx(CARD, 'glow grid justify-items-center gap-3 py-7 text-center text-balance')}>
-    <span className={PILL}>{badge}</span>
+    <Tag>{badge}</Tag>
     <div>
       <h3 className="text-2xl font-extrabold text-white">{title}</h3>
       <p className="mt-1 text-sm font-bold text-amber">{subtitle}</p>

@@ -1,8 +1,8 @@
 import { ChevronLeft, SearchX } from 'lucide-react';
 import { useEffect, useRef } from 'react';
-import { Button, Disclosure, SearchField } from '#/client/kit/index.ts';
+import { Button, Disclosure, SearchField, Tag } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
-import { CARD, IconTile, PILL } from '../documents/parts.tsx';
+import { CARD, IconTile } from '../documents/parts.tsx';
 import { FAQ_DATA, type FaqArticle } from './articles.ts';
 import { faq } from './faq.ts';
 import { searchFaqArticles } from './search.ts';
@@ -31,7 +31,7 @@ function Article({ id, article, category }: ArticleProps) {
         onOpenChange={(open) => faq.set({ expandedFaqKey: open ? id : null })}
         title={
           <span className="grid min-w-0 justify-items-start gap-1.5 py-3.5">
-            {category && <span className={PILL}>{category}</span>}
+            {category && <Tag>{category}</Tag>}
             {article.question}
           </span>
         }

@@ -1,7 +1,7 @@
 import { ArrowUp, Camera, Eye, ImagePlus, RotateCcw, Sparkles, SwitchCamera, X } from 'lucide-react';
 import { type ReactNode, type Ref, useEffect, useRef, useState } from 'react';
-import { Button, CapturePreview, Chips, type Choice, cx, EmptyState, FullScreen, IconButton, useObjectUrl } from '#/client/kit/index.ts';
-import { notify } from '#/services/lib/index.ts';
+import { Button, CapturePreview, type Choice, cx, EmptyState, FullScreen, IconButton, Segments, useObjectUrl } from '#/client/kit/index.ts';
+import { formatClockTime, notify } from '#/services/lib/index.ts';
 import { chatKeyOf, keepUnsent } from '../composer/unsentRecordings.ts';
 import { PhotoGlow } from '../PhotoGlow.tsx';
 import { VIDEO_NOTE_SECONDS } from '../settings.ts';
@@ -26,9 +26,6 @@ const STAGE = 'relative flex min-h-0 flex-1 flex-col items-center justify-center
 
 /** The result's buttons replace the shutter, and a second tap on it must not send or discard the capture unseen. */
 const SEND_DELAY_MS = 500;
-
-const twoDigits = (value: number) => String(Math.floor(value)).padStart(2, '0');
-const clock = (seconds: number) => `${twoDigits(seconds / 60)}:${twoDigits(seconds % 60)}`;
 
 interface ChatCameraModalProps
   extends Pick<ChatToolsProps, 'chat' | 'isPersistent' | 'onClose' | 'onSendMedia' | 'onSendDisappearingMedia'> {
@@ -87,7 +84,7 @@ export default function ChatCameraModal(props: ChatCameraModalProps) {
               className="mr-1 flex h-8 items-center gap-2 rounded-full bg-red/20 px-3 text-sm font-bold text-white tabular-nums"
             >
               <span className="size-2 animate-pulse rounded-full bg-red" />
-              {clock(mode === 'video_note' ? Math.max(0, VIDEO_NOTE_SECONDS - seconds) : seconds)}
+              {formatClockTime(mode === 'video_note' ? Math.max(0, VIDEO_NOTE_SECONDS - seconds) : seconds)}
             </span>
           )}
           {!captured && (
@@ -131,13 +128,7 @@ export default function ChatCameraModal(props: ChatCameraModalProps) {
             </>
           ) : (
             <>
-              <Chips
-                label="Camera mode"
-                options={MODES}
-                value={mode}
-                onChange={camera.selectMode}
-                className="max-w-full *:w-28 *:shrink! *:justify-center *:px-0"
-              />
+              <Segments label="Camera mode" options={MODES} value={mode} onChange={camera.selectMode} className="w-full max-w-84" />
               <div className="flex w-full items-center justify-evenly">
                 <IconButton
                   label="Upload photo"

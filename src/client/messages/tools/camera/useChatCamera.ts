@@ -1,8 +1,7 @@
 import { useState } from 'react';
 import { type Facing, fileKind, pickFiles, useCapture, useRecorder } from '#/client/kit/index.ts';
-import { notify } from '#/services/lib/index.ts';
+import { notify, readFile } from '#/services/lib/index.ts';
 import { triggerHaptic } from '../../chatMessage.ts';
-import { readFile } from '../mediaFiles.ts';
 import { DEMO_MEDIA, VIDEO_NOTE_SECONDS } from '../settings.ts';
 import type { MediaItem } from '../types.ts';
 

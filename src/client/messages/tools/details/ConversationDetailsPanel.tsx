@@ -1,7 +1,7 @@
 import { Ban, Bell, BellOff, Eye, Images, Lock, Palette, Search, Share2, Shield, User } from 'lucide-react';
 import { type ComponentProps, useRef, useState } from 'react';
 import { Button, cx, DemoNote, FullScreen, type Icon, IconButton, Switch, VerifiedBadge } from '#/client/kit/index.ts';
-import { copyText, formatHandle, notAvailable, notify } from '#/services/lib/index.ts';
+import { copyAndNotify, formatHandle, notAvailable, notify } from '#/services/lib/index.ts';
 import { contactLink } from '#/services/state/profileLinks.ts';
 import { triggerHaptic } from '../../chatMessage.ts';
 import { PartnerAvatar } from '../../PartnerAvatar.tsx';
@@ -38,11 +38,7 @@ export default function ConversationDetailsPanel(props: ChatToolsProps & { isOpe
     onClose();
     action();
   };
-  const copyContactLink = () =>
-    copyText(contactLink(handle)).then(
-      () => notify('Thread contact link copied! 📋'),
-      () => notify('Could not copy the link.', 'error'),
-    );
+  const copyContactLink = () => copyAndNotify(contactLink(handle), 'Thread contact link copied! 📋');
   const showAllMedia = () => {
     setMediaExpanded(true);
     sharedMedia.current?.scrollIntoView({ behavior: 'smooth' });

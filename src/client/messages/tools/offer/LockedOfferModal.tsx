@@ -1,6 +1,6 @@
 import { Lock } from 'lucide-react';
 import { useState } from 'react';
-import { Button, Chips, type Choice, DemoNote, Field, Sheet } from '#/client/kit/index.ts';
+import { Button, Chips, type Choice, DemoNote, Field, NO_MONEY_MOVES, Segments, Sheet } from '#/client/kit/index.ts';
 import { formatNaira, notify } from '#/services/lib/index.ts';
 import { triggerHaptic } from '../../chatMessage.ts';
 import { OFFER_PREVIEWS } from '../settings.ts';
@@ -52,16 +52,7 @@ export default function LockedOfferModal({ isOpen, onClose, onDropOffer }: Locke
       }
     >
       <div className="flex flex-col gap-4">
-        <div>
-          <p className="mb-2 text-sm font-semibold">Content Type</p>
-          <Chips
-            label="Content Type"
-            options={CONTENT_TYPES}
-            value={previewType}
-            onChange={(type: LockedOffer['previewType']) => setPreviewType(type)}
-            className="*:flex-1 *:justify-center *:px-2"
-          />
-        </div>
+        <Segments label="Content Type" showLabel options={CONTENT_TYPES} value={previewType} onChange={setPreviewType} />
         <Field label="Offer Title" placeholder="e.g. Early-Access Reel & Voice Note" value={title} onChange={setTitle} />
         <Field
           label="Short Description"
@@ -99,7 +90,7 @@ export default function LockedOfferModal({ isOpen, onClose, onDropOffer }: Locke
           Your Earnings (95% Payout):
           <b className="text-lg text-green tabular-nums">{formatNaira(price > 0 ? Math.round((price * PAYOUT_PERCENT) / 100) : 0)}</b>
         </p>
-        <DemoNote>Demonstration: no money moves.</DemoNote>
+        <DemoNote>{NO_MONEY_MOVES}</DemoNote>
       </div>
     </Sheet>
   );

@@ -1,7 +1,6 @@
 import { Clock, Crown, Flag, Hand, Heart, Lightbulb, PawPrint, Pizza, Plane, Smile, Volleyball } from 'lucide-react';
 import type { Icon } from '#/client/kit/index.ts';
-import { storedText } from '#/services/lib/index.ts';
-import { storedList } from '../storedList.ts';
+import { storedList, storedText } from '#/services/lib/index.ts';
 
 const category = (id: string, name: string, icon: Icon, emojis = '') => ({ id, name, icon, emojis: emojis.split(/\s+/) });
 

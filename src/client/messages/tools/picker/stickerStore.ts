@@ -1,8 +1,8 @@
 // The user's favourite and own stickers, kept on the device for each account.
 import { keepPerAccount } from '#/services/accountStorage.ts';
-import { createStore, notify, type Stored, storedText } from '#/services/lib/index.ts';
-import { isPrivateUrl, readFile, shrinkPicture } from '../mediaFiles.ts';
-import { storedList, toggled } from '../storedList.ts';
+import { createStore, notify, readFile, type Stored, storedList, storedText } from '#/services/lib/index.ts';
+import { isPrivateUrl, shrinkPicture } from '../mediaFiles.ts';
+import { toggled } from '../toggled.ts';
 
 const FAVORITES_KEY = 'kelumi_favorite_stickers';
 const CUSTOM_KEY = 'kelumi_custom_stickers';

@@ -3,11 +3,11 @@ import { type FormEvent, useState } from 'react';
 import { ReportSheet } from '#/client/common/ReportSheet.tsx';
 import { cx, Field, FullScreen, IconButton, Menu } from '#/client/kit/index.ts';
 import { keepPerAccount } from '#/services/accountStorage.ts';
-import { notAvailable, notify } from '#/services/lib/index.ts';
-import { type ChatMessage, isOwn, timeOfDay, triggerHaptic } from '../../chatMessage.ts';
+import { formatTime, notAvailable, notify, storedList } from '#/services/lib/index.ts';
+import { type ChatMessage, isOwn, triggerHaptic } from '../../chatMessage.ts';
 import { downloadMedia, shareMedia } from '../mediaFiles.ts';
 import ReportMessageDialog from '../report/ReportMessageDialog.tsx';
-import { storedList, toggled } from '../storedList.ts';
+import { toggled } from '../toggled.ts';
 import type { ChatToolsProps, ViewedMedia } from '../types.ts';
 
 /** Holds message ids, because a media link is private and changes every hour. */
@@ -83,7 +83,7 @@ export default function ChatMediaViewer(props: ChatMediaViewerProps) {
           <IconButton label="Back" icon={ChevronLeft} onClick={onClose} />
           <div className="min-w-0 flex-1 px-1">
             <p className="truncate font-bold text-white">{sender || 'You'}</p>
-            <p className="text-xs text-muted">{time || `Today, ${timeOfDay(openedAt)}`}</p>
+            <p className="text-xs text-muted">{time || `Today, ${formatTime(openedAt)}`}</p>
           </div>
           <IconButton label="Download" icon={Download} iconSize={20} onClick={download} />
           <IconButton label="Share" icon={Share2} iconSize={20} onClick={share} />

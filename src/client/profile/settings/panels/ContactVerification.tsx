@@ -2,7 +2,7 @@ import { type ReactNode, useEffect } from 'react';
 import { PanelBlock } from '#/client/common/PanelBlock.tsx';
 import { PhoneField } from '#/client/common/PhoneField.tsx';
 import { announce, panelStore } from '#/client/common/settingsPanel.ts';
-import { Button, CodeField, cx, Field, PasswordField } from '#/client/kit/index.ts';
+import { Button, CodeField, cx, Field, PasswordField, Tag } from '#/client/kit/index.ts';
 import { whileCurrent } from '#/services/accountScope.ts';
 import { splitPhoneNumber } from '#/services/auth/callingCodes.ts';
 import { authService, composeAfricanPhoneNumber, useActiveAccount } from '#/services/auth/index.ts';
@@ -94,7 +94,7 @@ export function ContactVerification() {
   useEffect(() => () => contact.set({ password: '' }), []);
   const email = state.email ?? account.email ?? '';
   const phone = state.phone ?? splitPhoneNumber(account.phoneNumber);
-  const badge = <span className="rounded-full bg-green/14 px-2 py-0.5 text-xs font-bold text-green">Verified</span>;
+  const badge = <Tag variant="success">Verified</Tag>;
   return (
     <PanelBlock title="Email & Phone Verification" aside={(account.emailVerified || account.phoneVerified) && badge}>
       <ContactForm channel="email" destination={email.trim()} stored={account.email} isVerified={account.emailVerified}>

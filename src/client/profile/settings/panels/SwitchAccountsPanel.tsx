@@ -2,7 +2,7 @@ import { Check, UserPlus } from 'lucide-react';
 import { useState } from 'react';
 import { AccountSwitcherSheet } from '#/client/accounts/index.ts';
 import { announce, type PanelProps } from '#/client/common/settingsPanel.ts';
-import { Avatar, Button, cx, LazyOverlay, Spinner, useLast } from '#/client/kit/index.ts';
+import { Avatar, Button, cx, OverlaySlot, Spinner } from '#/client/kit/index.ts';
 import { authService, type StoredAccount, useActiveAccount } from '#/services/auth/index.ts';
 import { openOnboarding } from '#/services/state/onboarding.ts';
 
@@ -10,7 +10,6 @@ export default function SwitchAccountsPanel({ onCloseDrawer }: PanelProps) {
   const { allAccounts, activeAccount } = useActiveAccount();
   const [pendingId, setPendingId] = useState<string>();
   const [isAdding, setAdding] = useState(false);
-  const isSheetMounted = useLast(isAdding);
 
   async function switchTo({ id, name }: StoredAccount): Promise<void> {
     if (pendingId) return;
@@ -74,11 +73,9 @@ export default function SwitchAccountsPanel({ onCloseDrawer }: PanelProps) {
       <Button icon={UserPlus} onClick={addAccount}>
         Add or Sign In to Account
       </Button>
-      {isSheetMounted && (
-        <LazyOverlay isOpen={isAdding} onCancel={() => setAdding(false)}>
-          {(isLoaded) => <AccountSwitcherSheet isOpen={isLoaded && isAdding} onClose={() => setAdding(false)} />}
-        </LazyOverlay>
-      )}
+      <OverlaySlot open={isAdding} onClose={() => setAdding(false)}>
+        {(isOpen) => <AccountSwitcherSheet isOpen={isOpen} onClose={() => setAdding(false)} />}
+      </OverlaySlot>
     </div>
   );
 }

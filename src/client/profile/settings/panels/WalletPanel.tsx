@@ -1,9 +1,9 @@
 import { CreditCard, Download } from 'lucide-react';
 import { PanelBlock } from '#/client/common/PanelBlock.tsx';
-import { Button, cx, DemoNote, Field } from '#/client/kit/index.ts';
+import { Button, cx, DemoNote, Field, NO_MONEY_MOVES } from '#/client/kit/index.ts';
 import { formatNaira, notAvailable, useStore } from '#/services/lib/index.ts';
 import { wallet } from '#/services/state/wallet.ts';
-import { CARDS, fund, NO_MONEY_MOVES, TAX_YEARS, walletDemo, withdraw } from './walletDemo.ts';
+import { CARDS, fund, TAX_YEARS, walletDemo, withdraw } from './walletDemo.ts';
 
 const LIST = 'divide-y divide-hairline rounded-card bg-card px-4 text-sm';
 const ROW = 'flex items-center justify-between gap-3 py-3';

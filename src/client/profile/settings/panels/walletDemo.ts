@@ -1,9 +1,9 @@
 // An invented ledger for the drawer's wallet panel. It never touches the real wallet.
 import { announce, panelStore } from '#/client/common/settingsPanel.ts';
+import { NO_MONEY_MOVES } from '#/client/kit/index.ts';
 import { formatNaira } from '#/services/lib/index.ts';
 import { wallet } from '#/services/state/wallet.ts';
 
-export const NO_MONEY_MOVES = 'Demonstration: no money moves.';
 const BANK = 'Lagoon Trust Bank';
 
 export const CARDS = [

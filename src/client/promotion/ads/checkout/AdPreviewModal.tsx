@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { Button, Chips, Dialog } from '#/client/kit/index.ts';
+import { Button, Dialog, Figure, Figures, Segments } from '#/client/kit/index.ts';
 import type { PromoteCreative } from '../creatives.ts';
 import { FeedAd } from './FeedAd.tsx';
 import { toMockAd } from './mockAd.ts';
@@ -37,12 +37,6 @@ export function AdPreviewModal(props: AdPreviewModalProps) {
     onClose();
     onProceedToPay();
   };
-  const summary = {
-    'Campaign Target': <span className="block max-w-50 truncate">{audienceDescription}</span>,
-    'AD GOAL': <span className="text-amber">{ad.callToAction.label}</span>,
-    'Duration & Pace': `${durationDays} Days`,
-    'Total Investment': totalAmountFormatted,
-  };
   return (
     <Dialog
       open={isOpen}
@@ -51,15 +45,7 @@ export function AdPreviewModal(props: AdPreviewModalProps) {
       title="Ad Preview"
       closeLabel="Close Preview"
       size="wide"
-      header={
-        <Chips
-          label="Show as"
-          options={VIEWS}
-          value={view}
-          onChange={(next) => setView(next)}
-          className="rounded-full bg-ground p-0.5 *:h-10 *:flex-1 *:justify-center"
-        />
-      }
+      header={<Segments label="Show as" options={VIEWS} value={view} onChange={setView} />}
       footer={
         <div className="flex flex-wrap-reverse justify-center gap-1 *:px-3 *:text-sm">
           <Button variant="quiet" onClick={onClose} className="text-soft">
@@ -76,14 +62,16 @@ export function AdPreviewModal(props: AdPreviewModalProps) {
       ) : (
         <ReelAd ad={ad} {...like} isSaved={isSaved} onSave={() => setSaved(!isSaved)} isMuted={isMuted} onMute={() => setMuted(!isMuted)} />
       )}
-      <dl className="mt-4 flex flex-col gap-2.5 rounded-card bg-white/4 px-4 py-3.5 text-sm">
-        {Object.entries(summary).map(([label, value]) => (
-          <div key={label} className="flex items-center justify-between gap-4">
-            <dt className="shrink-0 text-xs font-semibold tracking-wide text-muted uppercase">{label}</dt>
-            <dd className="min-w-0 text-right font-bold text-white tabular-nums">{value}</dd>
-          </div>
-        ))}
-      </dl>
+      <Figures className="mt-4">
+        <Figure label="Campaign Target">
+          <span className="block max-w-50 truncate">{audienceDescription}</span>
+        </Figure>
+        <Figure label="AD GOAL" highlight>
+          {ad.callToAction.label}
+        </Figure>
+        <Figure label="Duration & Pace">{durationDays} Days</Figure>
+        <Figure label="Total Investment">{totalAmountFormatted}</Figure>
+      </Figures>
     </Dialog>
   );
 }

@@ -1,9 +1,8 @@
-import { notify, useStore } from '#/services/lib/index.ts';
+import { formatNaira, notify, useStore } from '#/services/lib/index.ts';
 import { useAdvertiser } from '../advertiser.ts';
 import { describeAudience } from '../create/audience.ts';
 import { creditTo } from '../creatives.ts';
 import { type Draft, selectedCreative } from '../draft.ts';
-import { formatPrice } from '../money.ts';
 import { priceOf } from '../pricing.ts';
 import { AdPreviewModal } from './AdPreviewModal.tsx';
 import { AdTermsModal } from './AdTermsModal.tsx';
@@ -19,7 +18,7 @@ export function CheckoutDialogs({ draft }: { draft: Draft }) {
     goal: state.goal,
     audience: describeAudience(state),
     days: state.mode === 'pack' ? 1 : state.days,
-    total: formatPrice(priceOf(state).total),
+    total: formatNaira(priceOf(state).total, { exact: true }),
   }));
   const creative = useStore(draft, selectedCreative);
   const close = () => draft.set({ overlay: null });

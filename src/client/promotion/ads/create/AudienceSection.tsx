@@ -1,6 +1,7 @@
-import { SlidersHorizontal, Sparkles, X } from 'lucide-react';
+import { SlidersHorizontal, Sparkles } from 'lucide-react';
 import type { SubmitEvent } from 'react';
-import { Button, Chips, Field, RadioList, type RadioOption, Select } from '#/client/kit/index.ts';
+import { WordTags } from '#/client/common/WordTags.tsx';
+import { Button, Field, RadioList, type RadioOption, Segments, Select } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { addInterest, type Draft, removeInterest } from '../draft.ts';
 import { AGES, type Audience, LOCATIONS } from './audience.ts';
@@ -37,15 +38,7 @@ function CustomAudience({ draft }: { draft: Draft }) {
   return (
     <div className="mt-2 flex flex-col gap-5 rounded-media bg-card p-4 ring-1 ring-hairline ring-inset">
       <Select label="Locations" options={LOCATIONS} value={location} onChange={(next) => draft.set({ location: next })} />
-      <Chips
-        label="Age Bracket"
-        showLabel
-        options={AGES}
-        value={age}
-        onChange={(next) => draft.set({ age: next })}
-        variant="accent"
-        className="*:flex-1 *:justify-center [&>[aria-pressed=false]]:bg-raised"
-      />
+      <Segments label="Age Bracket" showLabel options={AGES} value={age} onChange={(next) => draft.set({ age: next })} />
       <Interests draft={draft} />
     </div>
   );
@@ -58,7 +51,7 @@ function Interests({ draft }: { draft: Draft }) {
     addInterest(draft);
   };
   return (
-    <div>
+    <div className="grid grid-cols-1 gap-3">
       <form onSubmit={add} className="flex flex-wrap items-end gap-2">
         <Field
           label="Target Interests"
@@ -72,21 +65,7 @@ function Interests({ draft }: { draft: Draft }) {
           Add
         </Button>
       </form>
-      <ul className="mt-3 flex flex-wrap gap-2">
-        {interests.map((interest) => (
-          <li key={interest} className="flex h-9 max-w-full items-center rounded-full bg-amber/12 pl-3.5 text-sm font-semibold text-amber">
-            <span className="truncate">{interest}</span>
-            <button
-              type="button"
-              aria-label={`Remove ${interest}`}
-              onClick={() => removeInterest(draft, interest)}
-              className="touch-target grid size-9 shrink-0 place-items-center rounded-full"
-            >
-              <X aria-hidden size={15} />
-            </button>
-          </li>
-        ))}
-      </ul>
+      <WordTags words={interests} onRemove={(interest) => removeInterest(draft, interest)} />
     </div>
   );
 }

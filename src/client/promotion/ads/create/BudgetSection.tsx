@@ -1,9 +1,8 @@
 import { Pencil } from 'lucide-react';
 import { useState } from 'react';
 import { Button, Field, RangeRow } from '#/client/kit/index.ts';
-import { useStore } from '#/services/lib/index.ts';
+import { formatNaira, useStore } from '#/services/lib/index.ts';
 import type { Draft } from '../draft.ts';
-import { formatPrice } from '../money.ts';
 import { MAX_DAYS, MIN_DAILY_BUDGET, parseBudget } from '../pricing.ts';
 import { Section } from './Section.tsx';
 
@@ -54,7 +53,7 @@ function BudgetField({ draft, onClose }: { draft: Draft; onClose(): void }) {
 export function BudgetSection({ draft }: { draft: Draft }) {
   const { dailyBudget, days } = useStore(draft, (state) => ({ dailyBudget: state.dailyBudget, days: state.days }));
   const [isEditing, setEditing] = useState(false);
-  const perDay = `${formatPrice(dailyBudget)} Per day`;
+  const perDay = `${formatNaira(dailyBudget, { exact: true })} Per day`;
   return (
     <Section title="Set budget and duration">
       <div className="flex flex-col gap-5 rounded-media bg-card p-4 ring-1 ring-hairline ring-inset">

@@ -1,8 +1,7 @@
 import { ChevronUp } from 'lucide-react';
 import { BottomStack, Button, cx } from '#/client/kit/index.ts';
-import { useStore } from '#/services/lib/index.ts';
+import { formatNaira, useStore } from '#/services/lib/index.ts';
 import type { Draft } from '../draft.ts';
-import { formatPrice } from '../money.ts';
 import { priceOf } from '../pricing.ts';
 import { PRICE_ID } from './PriceSection.tsx';
 
@@ -23,7 +22,7 @@ export function CheckoutBar({ draft }: { draft: Draft }) {
       >
         <button type="button" onClick={showPrice} className="min-h-11 min-w-0 flex-1 rounded-card text-left">
           <span className="flex items-center gap-1 font-extrabold text-white tabular-nums">
-            <span className="min-w-0 wrap-anywhere">Total {formatPrice(total)}</span>
+            <span className="min-w-0 wrap-anywhere">Total {formatNaira(total, { exact: true })}</span>
             <ChevronUp aria-hidden size={16} className="shrink-0 text-muted" />
           </span>
           <span className="block text-xs text-muted">Includes 7.5% Nigerian VAT</span>

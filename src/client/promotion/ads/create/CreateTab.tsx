@@ -1,6 +1,6 @@
 import { Gift } from 'lucide-react';
 import { useEffect, useRef } from 'react';
-import { DemoNote } from '#/client/kit/index.ts';
+import { DemoNote, IconDisc } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import type { Draft } from '../draft.ts';
 import { AudienceSection } from './AudienceSection.tsx';
@@ -16,9 +16,7 @@ import { ReachCard } from './ReachCard.tsx';
 
 const RewardBanner = () => (
   <div className="flex items-center gap-3 rounded-media bg-ground bg-linear-to-r from-amber/18 to-orange/8 p-3 ring-1 ring-amber/20 ring-inset">
-    <span className="accent grid size-11 shrink-0 place-items-center rounded-card">
-      <Gift aria-hidden size={22} />
-    </span>
+    <IconDisc icon={Gift} variant="accent" />
     <div className="min-w-0">
       <p className="text-xs text-soft">Place an order to unlock a reward</p>
       <p className="text-sm font-bold text-white">Get ₦5,000 ad credit completion reward</p>

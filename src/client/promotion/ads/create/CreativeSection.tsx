@@ -1,5 +1,5 @@
 import { Check, ChevronRight, Eye, Play, RefreshCw } from 'lucide-react';
-import { Button, cx, type Icon, MediaThumb } from '#/client/kit/index.ts';
+import { Button, cx, type Icon, IconDisc, MediaThumb } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { type Draft, selectedCreative } from '../draft.ts';
 import { Section } from './Section.tsx';
@@ -13,9 +13,7 @@ function ActionTile({ icon: TileIcon, label, onClick }: { icon: Icon; label: str
       onClick={onClick}
       className={cx(TILE, 'flex flex-col items-center justify-center gap-2.5 bg-card text-sm font-bold text-white hover:bg-raised')}
     >
-      <span className="grid size-11 place-items-center rounded-full bg-amber/12 text-amber">
-        <TileIcon aria-hidden size={20} />
-      </span>
+      <IconDisc icon={TileIcon} />
       {label}
     </button>
   );

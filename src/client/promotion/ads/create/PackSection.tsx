@@ -1,8 +1,7 @@
 import { SlidersHorizontal, Star } from 'lucide-react';
 import { Button, cx } from '#/client/kit/index.ts';
-import { useStore } from '#/services/lib/index.ts';
+import { formatNaira, useStore } from '#/services/lib/index.ts';
 import type { Draft } from '../draft.ts';
-import { formatPrice } from '../money.ts';
 import { PACKS, type PromotionPack, packLabel } from '../pricing.ts';
 import { Section } from './Section.tsx';
 
@@ -40,7 +39,9 @@ function PackCard({ pack, label, isSelected, onSelect }: PackCardProps) {
         <span className="mt-1 block text-xl font-extrabold text-white tabular-nums">{formattedRange}</span>
         <span className="block text-sm text-muted">{label}</span>
       </span>
-      <span className={cx('font-extrabold tabular-nums', isSelected ? 'text-amber' : 'text-white')}>{formatPrice(subtotal)}</span>
+      <span className={cx('font-extrabold tabular-nums', isSelected ? 'text-amber' : 'text-white')}>
+        {formatNaira(subtotal, { exact: true })}
+      </span>
     </button>
   );
 }

@@ -1,9 +1,8 @@
 import { CreditCard, Lock, Megaphone, Wallet } from 'lucide-react';
-import { RadioList, type RadioOption } from '#/client/kit/index.ts';
-import { useStore } from '#/services/lib/index.ts';
+import { RadioList, type RadioOption, Tag } from '#/client/kit/index.ts';
+import { formatNaira, useStore } from '#/services/lib/index.ts';
 import { wallet } from '#/services/state/wallet.ts';
 import type { Draft, PaymentMethod } from '../draft.ts';
-import { formatPrice } from '../money.ts';
 import { Section } from './Section.tsx';
 
 const CARDS = ['Visa', 'Mastercard', 'Verve'];
@@ -22,18 +21,17 @@ export function PaymentSection({ draft }: { draft: Draft }) {
   const { payment, available } = useStore(draft, (state) => ({ payment: state.payment, available: state.advertWallet.available }));
   const balance = useStore(wallet, (state) => state.balance);
   const methods: RadioOption<PaymentMethod>[] = [
-    { value: 'advert_wallet', icon: Megaphone, label: 'Advert Wallet', hint: `Available: ${formatPrice(available)}` },
-    { value: 'main_wallet', icon: Wallet, label: 'Main Account Wallet', hint: `Balance: ${formatPrice(balance)}` },
+    { value: 'advert_wallet', icon: Megaphone, label: 'Advert Wallet', hint: `Available: ${formatNaira(available, { exact: true })}` },
+    { value: 'main_wallet', icon: Wallet, label: 'Main Account Wallet', hint: `Balance: ${formatNaira(balance, { exact: true })}` },
     { value: 'card', icon: CreditCard, label: 'Credit or debit card', hint: <CardBadges /> },
   ];
   return (
     <Section
       title="Pay with"
       end={
-        <span className="flex items-center gap-1.5 rounded-full bg-green/14 px-3 py-1 text-xs font-bold text-green">
-          <Lock aria-hidden size={12} />
+        <Tag variant="success" icon={Lock}>
           Secure payment
-        </span>
+        </Tag>
       }
     >
       <RadioList

@@ -1,8 +1,8 @@
 import { Info } from 'lucide-react';
-import { useStore } from '#/services/lib/index.ts';
+import { Figure, Figures } from '#/client/kit/index.ts';
+import { formatNaira, useStore } from '#/services/lib/index.ts';
 import { ConsentBox } from '../ConsentBox.tsx';
 import type { Draft } from '../draft.ts';
-import { formatPrice } from '../money.ts';
 import { priceOf } from '../pricing.ts';
 import { Section } from './Section.tsx';
 
@@ -14,19 +14,19 @@ export function PriceSection({ draft }: { draft: Draft }) {
   return (
     <div id={PRICE_ID}>
       <Section title="Price details">
-        <dl className="flex flex-col gap-2.5 rounded-media bg-card px-4 py-3.5 ring-1 ring-hairline ring-inset">
-          <div className="flex justify-between gap-4">
-            <dt>Subtotal</dt>
-            <dd className="font-bold text-white tabular-nums">{formatPrice(subtotal)}</dd>
-          </div>
-          <div className="flex justify-between gap-4">
-            <dt className="flex items-center gap-1.5">
-              Tax
-              <Info aria-hidden size={15} className="text-muted" />
-            </dt>
-            <dd className="font-bold text-white tabular-nums">{formatPrice(tax)}</dd>
-          </div>
-        </dl>
+        <Figures>
+          <Figure label="Subtotal">{formatNaira(subtotal, { exact: true })}</Figure>
+          <Figure
+            label={
+              <span className="flex items-center gap-1.5">
+                Tax
+                <Info aria-hidden size={15} />
+              </span>
+            }
+          >
+            {formatNaira(tax, { exact: true })}
+          </Figure>
+        </Figures>
         <ConsentBox checked={hasAgreed} onChange={(checked) => draft.set({ hasAgreed: checked })} className="mt-2">
           I agree to the Kelumi Promote Program and the Payment Terms, Advertising Policy and Music Usage Confirmation.
         </ConsentBox>

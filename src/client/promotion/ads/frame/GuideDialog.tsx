@@ -1,5 +1,5 @@
 import { Megaphone, X } from 'lucide-react';
-import { Button, Dialog, IconButton } from '#/client/kit/index.ts';
+import { Button, Dialog, IconButton, IconDisc } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import type { Draft } from '../draft.ts';
 
@@ -17,11 +17,7 @@ export function GuideDialog({ draft }: { draft: Draft }) {
       open={isOpen}
       onClose={close}
       title="Welcome to Promote on Kelumi"
-      eyebrow={
-        <span className="accent mt-9 mb-4 grid size-14 place-items-center rounded-card">
-          <Megaphone aria-hidden size={28} />
-        </span>
-      }
+      eyebrow={<IconDisc icon={Megaphone} variant="accent" className="mt-9 mb-4" />}
       actions={
         <>
           <Button variant="accent" onClick={close}>

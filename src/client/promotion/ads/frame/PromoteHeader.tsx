@@ -1,12 +1,11 @@
 import { ChevronLeft, CircleHelp, Wallet } from 'lucide-react';
 import { IconButton } from '#/client/kit/index.ts';
-import { useStore } from '#/services/lib/index.ts';
+import { formatNaira, useStore } from '#/services/lib/index.ts';
 import { openTab } from '#/services/state/navigation.ts';
 import type { Draft } from '../draft.ts';
-import { formatFigure } from '../money.ts';
 
 export function PromoteHeader({ draft }: { draft: Draft }) {
-  const balance = useStore(draft, ({ advertWallet }) => formatFigure(advertWallet.available));
+  const balance = useStore(draft, ({ advertWallet }) => formatNaira(advertWallet.available));
   return (
     <header className="sticky top-0 z-20 flex items-center bg-ground/92 px-2 pt-[calc(env(safe-area-inset-top)+8px)] pb-2 backdrop-blur-xl">
       <IconButton label="Back" icon={ChevronLeft} onClick={() => openTab('home')} />

@@ -1,29 +1,27 @@
 import { Plus, Ticket } from 'lucide-react';
 import type { SubmitEvent } from 'react';
 import { MetallicNairaCoin } from '#/client/common/MetallicNairaCoin.tsx';
-import { Button, Field } from '#/client/kit/index.ts';
-import { notify, useStore } from '#/services/lib/index.ts';
+import { Button, Field, FigureTiles, Tag } from '#/client/kit/index.ts';
+import { formatNaira, notify, useStore } from '#/services/lib/index.ts';
 import type { Draft } from '../draft.ts';
-import { formatFigure, formatPrice } from '../money.ts';
 import { DepositSheet } from './DepositSheet.tsx';
-import { Figures } from './Figures.tsx';
 import type { AdvertTransaction } from './records.ts';
 
 const CARD = 'rounded-sheet bg-card p-5 ring-1 ring-hairline ring-inset';
 
 function BalanceCard({ draft }: { draft: Draft }) {
   const { available, locked, credits, refunds } = useStore(draft, (state) => state.advertWallet);
-  const figures = { 'Locked in Ads': formatFigure(locked), 'Ad Credits': formatFigure(credits), 'Pending Refund': formatFigure(refunds) };
+  const figures = { 'Locked in Ads': formatNaira(locked), 'Ad Credits': formatNaira(credits), 'Pending Refund': formatNaira(refunds) };
   return (
     <section className={`glow ${CARD}`}>
       <div className="flex items-center gap-2">
         <MetallicNairaCoin id="advert-balance" size={24} />
         <h2 className="flex-1 text-sm font-semibold text-soft">Advert Balance</h2>
-        <span className="rounded-full bg-green/14 px-2.5 py-0.5 text-xs font-bold text-green">Active Account</span>
+        <Tag variant="success">Active Account</Tag>
       </div>
-      <p className="mt-2 text-3xl font-extrabold text-white tabular-nums">{formatPrice(available)}</p>
+      <p className="mt-2 text-3xl font-extrabold text-white tabular-nums">{formatNaira(available, { exact: true })}</p>
       <p className="mt-0.5 text-sm text-muted">Available for active ads & boost surges</p>
-      <Figures figures={figures} className="mt-4" />
+      <FigureTiles figures={figures} className="mt-4" />
       <Button variant="accent" icon={Plus} fullWidth onClick={() => draft.set({ overlay: 'deposit' })} className="mt-4">
         Deposit Funds to Advert Wallet
       </Button>

@@ -1,9 +1,7 @@
 import { Megaphone } from 'lucide-react';
-import { Button, cx, EmptyState } from '#/client/kit/index.ts';
-import { useStore } from '#/services/lib/index.ts';
+import { Button, cx, EmptyState, FigureTiles } from '#/client/kit/index.ts';
+import { formatNaira, useStore } from '#/services/lib/index.ts';
 import { type Draft, toggleCampaign } from '../draft.ts';
-import { formatFigure } from '../money.ts';
-import { Figures } from './Figures.tsx';
 import type { PromoteCampaign } from './records.ts';
 
 const STATUS_COLOURS = new Map([
@@ -15,7 +13,7 @@ function CampaignCard({ campaign, onToggle }: { campaign: PromoteCampaign; onTog
   const { title, goal, audience, status, budget, spent, views, clicks, createdDate } = campaign;
   const figures = {
     Budget: `₦${budget}`,
-    Spent: formatFigure(spent),
+    Spent: formatNaira(spent),
     Views: views.toLocaleString(),
     Clicks: clicks.toLocaleString(),
   };
@@ -37,7 +35,7 @@ function CampaignCard({ campaign, onToggle }: { campaign: PromoteCampaign; onTog
           {status}
         </span>
       </div>
-      <Figures figures={figures} className="my-3 flex-wrap *:basis-[calc(50%-8px)]" />
+      <FigureTiles figures={figures} className="my-3 flex-wrap *:basis-[calc(50%-8px)]" />
       <div className="flex items-center justify-between gap-3">
         <p className="text-sm text-muted">Started {createdDate}</p>
         <Button size="small" onClick={onToggle} className="bg-raised">
@@ -51,12 +49,12 @@ function CampaignCard({ campaign, onToggle }: { campaign: PromoteCampaign; onTog
 export function CampaignsTab({ draft }: { draft: Draft }) {
   const { campaigns, advertWallet } = useStore(draft, (state) => ({ campaigns: state.campaigns, advertWallet: state.advertWallet }));
   const figures = {
-    'Lifetime Spend': formatFigure(advertWallet.lifetimeSpend),
-    'Est. Revenue Earned': formatFigure(advertWallet.lifetimeRevenueEst),
+    'Lifetime Spend': formatNaira(advertWallet.lifetimeSpend),
+    'Est. Revenue Earned': formatNaira(advertWallet.lifetimeRevenueEst),
   };
   return (
     <div className="px-4 pb-6">
-      <Figures figures={figures} className="*:rounded-media *:bg-card *:p-4 [&_dd]:text-2xl" />
+      <FigureTiles figures={figures} className="*:rounded-media *:bg-card *:p-4 [&_dd]:text-2xl" />
       <div className="mt-6 mb-3 flex items-baseline justify-between gap-3">
         <h2 className="text-lg font-extrabold text-white">Active and Past Promotions</h2>
         <p className="shrink-0 text-sm text-muted">{campaigns.length} campaigns</p>

@@ -1,6 +1,6 @@
 import { Bot } from 'lucide-react';
 import { CoachChat } from '#/client/common/CoachChat.tsx';
-import { Button, DemoNote } from '#/client/kit/index.ts';
+import { Button, DemoNote, IconDisc } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { askCoach, type Draft } from '../draft.ts';
 import { SUGGESTIONS } from './coach.ts';
@@ -10,9 +10,7 @@ export function CoachTab({ draft }: { draft: Draft }) {
   return (
     <div className="flex flex-1 flex-col gap-3 px-4 pb-5">
       <div className="flex items-center gap-3 rounded-media bg-card p-3.5 ring-1 ring-hairline ring-inset">
-        <span className="accent grid size-11 shrink-0 place-items-center rounded-full">
-          <Bot aria-hidden size={22} />
-        </span>
+        <IconDisc icon={Bot} variant="accent" />
         <div className="min-w-0">
           <h2 className="font-extrabold text-white">Kelumi Campaign Intelligence</h2>
           <p className="text-sm text-muted">Algorithmic placement advice and budget modeling</p>

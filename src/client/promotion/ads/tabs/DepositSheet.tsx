@@ -1,8 +1,7 @@
-import { Button, Chips, Field, Sheet } from '#/client/kit/index.ts';
-import { notify, useStore } from '#/services/lib/index.ts';
+import { Button, Field, Segments, Sheet } from '#/client/kit/index.ts';
+import { formatNaira, notify, useStore } from '#/services/lib/index.ts';
 import { wallet } from '#/services/state/wallet.ts';
 import type { Draft } from '../draft.ts';
-import { formatFigure } from '../money.ts';
 
 const SOURCES = [
   { value: 'main_wallet', label: 'Main Wallet' },
@@ -32,14 +31,13 @@ export function DepositSheet({ draft }: { draft: Draft }) {
         </Button>
       }
     >
-      <Chips
+      <Segments
         label="Funding Source"
         showLabel
         options={SOURCES}
         value={source}
         onChange={(next) => draft.set({ fundingSource: next })}
-        variant="accent"
-        className="mb-5 *:flex-1 *:justify-center *:px-2"
+        className="mb-5"
       />
       <Field
         label="Amount (₦)"
@@ -48,7 +46,7 @@ export function DepositSheet({ draft }: { draft: Draft }) {
         placeholder="Enter deposit amount"
         value={amount}
         onChange={(text) => draft.set({ depositAmount: text })}
-        hint={source === 'main_wallet' && `Zero fee transfer. Available in Main Account: ${formatFigure(balance)}`}
+        hint={source === 'main_wallet' && `Zero fee transfer. Available in Main Account: ${formatNaira(balance)}`}
       />
     </Sheet>
   );

@@ -1,5 +1,5 @@
 import { CircleCheck, Trophy } from 'lucide-react';
-import { cx, DemoNote, ProgressBar } from '#/client/kit/index.ts';
+import { cx, DemoNote, IconDisc, ProgressBar } from '#/client/kit/index.ts';
 
 interface AdvertiserMilestone {
   id: string;
@@ -77,9 +77,7 @@ export function MilestonesTab() {
   return (
     <div className="flex flex-col gap-3 px-4 pb-6">
       <div className="glow flex items-center gap-3.5 rounded-media bg-card p-4 ring-1 ring-hairline ring-inset">
-        <span className="accent grid size-12 shrink-0 place-items-center rounded-full">
-          <Trophy aria-hidden size={24} />
-        </span>
+        <IconDisc icon={Trophy} variant="accent" />
         <div className="min-w-0">
           <h2 className="text-lg font-extrabold text-white">Advertiser Milestones</h2>
           <p className="text-sm text-muted">Complete spend and engagement achievements to unlock promotional vouchers and badges.</p>

@@ -1,6 +1,6 @@
+import './levelMeter.css';
 import type { CSSProperties } from 'react';
 import { cx } from '#/client/kit/index.ts';
-import './rooms.css';
 
 interface LevelMeterProps {
   /** One bar per delay, in milliseconds. */
@@ -15,7 +15,7 @@ interface LevelMeterProps {
   className?: string;
 }
 
-/** Bars that pulse while someone has the microphone on. Rooms carry no sound, so they do not follow any. */
+/** Bars that pulse while there is sound. They do not follow it. */
 export function LevelMeter({ delays, cycle, active = true, label, barClassName = 'bg-amber', className }: LevelMeterProps) {
   return (
     <span
@@ -29,7 +29,7 @@ export function LevelMeter({ delays, cycle, active = true, label, barClassName =
           style={{ '--cycle': `${cycle}ms`, animationDelay: `${delay}ms` } as CSSProperties}
           className={cx(
             'h-full w-0.75 rounded-full',
-            active ? `animate-[room-level_var(--cycle)_ease-in-out_infinite_backwards] ${barClassName}` : 'scale-y-25 bg-muted',
+            active ? `motion-safe:animate-[level-meter_var(--cycle)_ease-in-out_infinite_backwards] ${barClassName}` : 'scale-y-25 bg-muted',
           )}
         />
       ))}

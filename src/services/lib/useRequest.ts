@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 
-export interface Request<Data> {
+interface Request<Data> {
   /** Undefined while loading and after a failure. */
   data?: Data;
   error?: unknown;
