@@ -238,11 +238,11 @@ const MONEY: Screen[] = [
 
 const PROFILE: Screen[] = [
   ['Profile', 'Highlife songs'],
-  ['sounds', 'No saved sounds yet'],
-  ['saved', 'Six days in the pit', [pressEnter(/^Six days in the pit/), 'Post Detail']],
+  ['sounds', /Original Sound/],
+  ['saved', 'Three hours for this light', [pressEnter(/^Three hours for this light/), 'Post Detail']],
   ['comments', 'neighbour'],
   ['requotes', 'No requotes yet'],
-  ['likes', 'Golden hour'],
+  ['likes', 'Twenty-one strings'],
   ['about', 'About Amara Okafor'],
   [/Followers$/, 'Followers'],
   [/Following$/, 'Following'],
@@ -272,7 +272,9 @@ const PROFILE: Screen[] = [
     'Close',
   ],
   // A reel of a series, filmed in landscape.
-  'likes',
+  'Home',
+  [type('Search', 'kwame'), 'Creator Profiles Found'],
+  /^Kwame Mensah/,
   pressEnter(/^Went to Lagos to film the bridge/),
   [pressEnter(/^Four-Second Films/), 'Part 3'],
   pressEnter('Pause Reel'),
