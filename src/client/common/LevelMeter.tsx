@@ -29,7 +29,9 @@ export function LevelMeter({ delays, cycle, active = true, label, barClassName =
           style={{ '--cycle': `${cycle}ms`, animationDelay: `${delay}ms` } as CSSProperties}
           className={cx(
             'h-full w-0.75 rounded-full',
-            active ? `motion-safe:animate-[level-meter_var(--cycle)_ease-in-out_infinite_backwards] ${barClassName}` : 'scale-y-25 bg-muted',
+            active
+              ? `motion-safe:animate-[level-meter_var(--cycle)_ease-in-out_infinite_backwards] ${barClassName}`
+              : 'scale-y-25 bg-muted',
           )}
         />
       ))}
