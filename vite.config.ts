@@ -1,10 +1,22 @@
 import babel from '@rolldown/plugin-babel';
 import tailwindcss from '@tailwindcss/vite';
 import react, { reactCompilerPreset } from '@vitejs/plugin-react';
-import { defineConfig } from 'vite';
+import { defineConfig, type Plugin } from 'vite';
+
+/** Moves the style sheet behind the initial loader: in the head, it would keep the screen black until it has loaded. */
+const paintLoaderFirst: Plugin = {
+  name: 'paint-loader-first',
+  transformIndexHtml: {
+    order: 'post',
+    handler(html) {
+      const [link = ''] = /\s*<link rel="stylesheet"[^>]*>/.exec(html) ?? [];
+      return html.replace(link, '').replace('</body>', `${link}\n  </body>`);
+    },
+  },
+};
 
 export default defineConfig({
-  plugins: [react(), babel({ presets: [reactCompilerPreset()] }), tailwindcss()],
+  plugins: [react(), babel({ presets: [reactCompilerPreset()] }), tailwindcss(), paintLoaderFirst],
   build: {
     manifest: true,
     // In kB. The games' 3D library is the largest chunk.

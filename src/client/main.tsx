@@ -8,7 +8,7 @@ import { LazyBoundary, loadFailure } from './kit/index.ts';
 import { AppShell } from './shell/AppShell.tsx';
 import { startShell } from './shell/startShell.ts';
 import { RootErrorBoundary } from './shell/startup/boundaries.tsx';
-import { ignoreExtensionErrors, protectMedia } from './shell/startup/guards.ts';
+import { ignoreExtensionErrors, markBrokenImages, protectMedia } from './shell/startup/guards.ts';
 import { enablePrivacyScreen } from './shell/startup/privacyScreen.ts';
 import { recoverFromFailedLoads } from './shell/startup/recovery.ts';
 
@@ -18,6 +18,7 @@ Object.assign(window, { KELUMI_VERSION });
 recoverFromFailedLoads();
 ignoreExtensionErrors();
 protectMedia();
+markBrokenImages();
 // The journal is also a site of its own, which needs neither the shell nor a session.
 const isJournal = /^\/blog(\/|$)/.test(window.location.pathname);
 if (!isJournal) startShell();

@@ -28,6 +28,7 @@ export { Switch } from './controls/Switch.tsx';
 export { type Tab, Tabs } from './controls/Tabs.tsx';
 export { Tag } from './controls/Tag.tsx';
 export type { PressPoint } from './gestures/press.ts';
+export { useBackGesture } from './gestures/useBackGesture.ts';
 export { usePress } from './gestures/usePress.ts';
 export { useVisible, watchVisible } from './gestures/useVisible.ts';
 export { cx } from './helpers/cx.ts';

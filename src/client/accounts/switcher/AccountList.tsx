@@ -34,8 +34,11 @@ export function AccountList({ switcher, host }: ViewProps) {
   const { allAccounts, activeAccount } = useActiveAccount();
   const { user } = useAuthState();
   return (
-    <div className="-mx-3 grid gap-1">
-      <ul aria-label="Accounts on this device" className={cx('grid gap-1 transition-opacity', isBusy && 'pointer-events-none opacity-50')}>
+    <div className="-mx-3 grid grid-cols-1 gap-1">
+      <ul
+        aria-label="Accounts on this device"
+        className={cx('grid grid-cols-1 gap-1 transition-opacity', isBusy && 'pointer-events-none opacity-50')}
+      >
         {allAccounts.map((account) => {
           const isActive = account.id === activeAccount.id;
           return (

@@ -228,7 +228,9 @@ function CommentActions({ comment, drawer }: { comment: PostComment; drawer: Dra
                 { label: 'Delete', icon: Trash2, danger: true, onSelect: () => drawer.openSheet('delete', comment) },
               ]
             : [
-                ...(isOwn ? [] : [{ label: 'Report comment', icon: Flag, onSelect: () => drawer.openSheet('report', comment) }]),
+                ...(isOwn
+                  ? []
+                  : [{ label: 'Report comment', icon: Flag, danger: true, onSelect: () => drawer.openSheet('report', comment) }]),
                 { label: 'Copy text', icon: Copy, onSelect: copy },
               ]
         }

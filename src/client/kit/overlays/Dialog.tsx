@@ -2,6 +2,7 @@ import { Dialog as Base } from '@base-ui/react/dialog';
 import { X } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { IconButton } from '../controls/IconButton.tsx';
+import { useBackGesture } from '../gestures/useBackGesture.ts';
 import { cx } from '../helpers/cx.ts';
 import { contained, type OverlayProps, overlayRoot, useLayer } from './layers.ts';
 
@@ -41,6 +42,7 @@ interface DialogProps extends OverlayProps {
 export function Dialog(props: DialogProps) {
   const { open, onClose, title, id, titleId, eyebrow, closeLabel, alert, size = 'medium', header, children, actions, footer } = props;
   const onOpenChange = useLayer(props);
+  useBackGesture(open, () => onOpenChange(false, { reason: 'close-watcher', event: new Event('close'), cancel() {} }));
   return (
     <Base.Root open={open} onOpenChange={onOpenChange} disablePointerDismissal={props.disablePointerDismissal}>
       <Base.Portal container={overlayRoot()} {...contained}>
@@ -71,7 +73,7 @@ export function Dialog(props: DialogProps) {
                 </div>
               )}
               {actions && <div className="mt-6 flex gap-3 *:flex-1">{actions}</div>}
-              {footer && <div className="-mx-6 -mb-6 border-t border-hairline px-4 py-3">{footer}</div>}
+              {footer && <div className="-mx-6 -mb-6 border-t border-hairline px-6 py-3">{footer}</div>}
               {/* Last in the DOM, so that initial focus goes to the content. */}
               {closeLabel && (
                 <IconButton

@@ -76,7 +76,7 @@ export function Sheet(props: SheetProps) {
                   {children}
                 </Drawer.Content>
                 {footer && (
-                  <div className="shrink-0 border-t border-hairline px-4 pt-3 pb-[calc(env(safe-area-inset-bottom)+12px)]">{footer}</div>
+                  <div className="shrink-0 border-t border-hairline px-5 pt-3 pb-[calc(env(safe-area-inset-bottom)+12px)]">{footer}</div>
                 )}
                 {/* Last in the DOM, so that initial focus goes to the content. */}
                 {closeLabel && (

@@ -45,17 +45,17 @@ export function PersonLine(props: PersonLineProps) {
     className,
   } = props;
   const shownHandle = formatHandle(handle);
-  // A long handle is truncated so that the time stays visible.
-  const meta = (shownHandle || time) && (
-    <span className="flex min-w-0 shrink-[2] text-sm text-muted">
-      <span className="truncate">{shownHandle}</span>
+  // A long name and a long handle are truncated so that the time stays visible.
+  const meta = (
+    <>
+      {shownHandle && <span className="shrink-[2] truncate text-sm text-muted">{shownHandle}</span>}
       {time && (
-        <span className="shrink-0 whitespace-pre">
+        <span className={cx('shrink-0 text-sm whitespace-pre text-muted', Boolean(shownHandle && detail) && '-ml-1.5')}>
           {shownHandle && ' · '}
           {time}
         </span>
       )}
-    </span>
+    </>
   );
   const person = (
     <>
@@ -69,7 +69,7 @@ export function PersonLine(props: PersonLineProps) {
           {badge && <span className="shrink-0 rounded-full bg-orange/20 px-2 text-xs font-bold text-amber">{badge}</span>}
           {detail && meta}
         </span>
-        {detail ? <span className="block truncate text-sm text-muted">{detail}</span> : meta}
+        {detail ? <span className="block truncate text-sm text-muted">{detail}</span> : <span className="flex">{meta}</span>}
       </span>
     </>
   );

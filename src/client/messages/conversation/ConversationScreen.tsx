@@ -1,4 +1,5 @@
 import type { CSSProperties } from 'react';
+import { useBackGesture } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import type { ChatDialogue } from '#/services/state/localDialogueLists.ts';
 import { PaymentViews } from '../payments/PaymentViews.tsx';
@@ -22,6 +23,7 @@ export const FanChatScreen = (props: ChatScreenProps) => <ConversationScreen {..
 /** One open chat. Each child subscribes to its own slice of the thread, so a keystroke or a new message re-renders very little. */
 function ConversationScreen({ chat, variant, onBack }: ChatScreenProps & { variant: ChatVariant }) {
   const thread = useThread(chat, variant);
+  useBackGesture(true, onBack);
   const isSearching = useStore(thread.store, ({ search }) => search !== null);
   const { bgHex, textColor } = useChatTheme().activeBubbleColor;
   return (

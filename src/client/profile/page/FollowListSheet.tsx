@@ -1,6 +1,7 @@
+import { Users } from 'lucide-react';
 import { useState } from 'react';
 import { FollowButton } from '#/client/common/FollowButton.tsx';
-import { Chips, PersonLine, SearchField, Sheet } from '#/client/kit/index.ts';
+import { Chips, EmptyState, PersonLine, SearchField, Sheet } from '#/client/kit/index.ts';
 import { useCurrentUserId } from '#/services/accountScope.ts';
 import { failureText, useRequest } from '#/services/lib/index.ts';
 import { socialService } from '#/services/socialService.ts';
@@ -46,7 +47,7 @@ export default function FollowListSheet({ open, onClose, accountId, initialKind 
   const people = data
     ?.map(toPerson)
     .filter(({ name, username, bio }) => [name, username, bio].some((text) => text.toLowerCase().includes(query)));
-  const note = isLoading ? `Loading ${kind}…` : people?.length === 0 && (query ? 'No one matches that search.' : EMPTY[kind]);
+  const note = isLoading ? `Loading ${kind}…` : people?.length === 0 && query && 'No one matches that search.';
   const visit = (person: Profile) => {
     onClose();
     openProfile(person);
@@ -71,6 +72,7 @@ export default function FollowListSheet({ open, onClose, accountId, initialKind 
           {note}
         </p>
       )}
+      {people?.length === 0 && !query && <EmptyState icon={Users} title={EMPTY[kind]} />}
       {error !== undefined && <LoadFailed title={failureText(error, 'Could not load this list.')} onRetry={reload} />}
       <ul>
         {people?.map((person) => (

@@ -25,7 +25,7 @@ export default function CreatorStudioView({ initialTab, onClose }: { initialTab:
   return (
     <FullScreen open onClose={onClose} title="Creator Studio" bare glow>
       <div className="flex h-full flex-col">
-        <header className="flex shrink-0 items-center px-2 pt-[calc(env(safe-area-inset-top)+8px)]">
+        <header className="flex shrink-0 items-center px-3 pt-[calc(env(safe-area-inset-top)+8px)]">
           <IconButton label="Back" icon={ChevronLeft} onClick={onClose} />
           <p aria-hidden className="min-w-0 flex-1 truncate text-lg font-extrabold text-white">
             <span className="text-amber">✦</span> Creator Studio

@@ -13,13 +13,13 @@ const leaveGrowth = () => openTab(currentUserId() ? 'wallet' : 'home');
 export function TopBar({ growth }: { growth: Growth }) {
   const isOverview = useStore(growth, ({ section }) => section === 'overview');
   return (
-    <div className="-mx-2 flex items-center justify-between">
+    <div className="-mx-1 flex items-center justify-between">
       <IconButton
         label={isOverview ? 'Back' : 'Back to overview'}
         icon={ChevronLeft}
         onClick={() => (isOverview ? leaveGrowth() : showSection(growth, 'overview'))}
       />
-      <p className="font-extrabold text-white">Kelumi</p>
+      <p className="text-lg font-extrabold text-white">Kelumi</p>
       <IconButton label="Referral help" icon={CircleHelp} onClick={() => showSection(growth, 'materials')} />
     </div>
   );

@@ -152,12 +152,20 @@ export function BottomBar() {
           <ShoppingBag aria-hidden size={23} />
         </BarButton>
         <EditorialButton isBright={isOnReels} />
+        {/* The keys drop the focus of the button that opened Reels, which would otherwise pass to "Messages". */}
         {isOnReels ? (
-          <BarButton label="Messages" isActive={false} isBright onClick={onMessagesClick}>
+          <BarButton key="messages" label="Messages" isActive={false} isBright onClick={onMessagesClick}>
             <MessageCircle aria-hidden size={23} />
           </BarButton>
         ) : (
-          <BarButton label="Reels" isActive={false} isBright={tab === 'messages'} onClick={onReelsClick} onPrefetch={prefetchReels}>
+          <BarButton
+            key="reels"
+            label="Reels"
+            isActive={false}
+            isBright={tab === 'messages'}
+            onClick={onReelsClick}
+            onPrefetch={prefetchReels}
+          >
             <ReelsIcon className="size-7" />
           </BarButton>
         )}

@@ -12,9 +12,11 @@ const STEPS: Partial<Record<string, number>> = { ArrowDown: 1, ArrowUp: -1 };
 function handleKey(event: KeyboardEvent): void {
   const { key, target } = event;
   if (key === 'Escape') {
+    // The field opens the panel on focus, so it must lose focus to be able to open it again. The next Tab continues from there.
+    const field = document.querySelector<HTMLElement>(STOPS);
+    field?.focus();
+    field?.blur();
     closeSearch();
-    // The field opens the panel on focus, so it must lose focus to be able to open it again.
-    if (target instanceof HTMLInputElement) target.blur();
   }
   const step = STEPS[key];
   if (!step || !(target instanceof HTMLElement)) return;

@@ -24,3 +24,10 @@ export function protectMedia(): void {
   window.addEventListener('contextmenu', block, true);
   window.addEventListener('dragstart', block, true);
 }
+
+/** Marks images that failed to load, so that the theme can hide the browser's broken-image icon. */
+export function markBrokenImages(): void {
+  const mark = ({ type, target }: Event) => target instanceof HTMLImageElement && target.toggleAttribute('data-broken', type === 'error');
+  window.addEventListener('error', mark, true);
+  window.addEventListener('load', mark, true);
+}

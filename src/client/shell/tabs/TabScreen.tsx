@@ -1,6 +1,6 @@
 import { type ReactNode, useDeferredValue, useLayoutEffect, useRef } from 'react';
 import { KelumiGamesHub } from '#/client/games/index.ts';
-import { cx, LazyBoundary, loadFailure } from '#/client/kit/index.ts';
+import { cx, LazyBoundary, loadFailure, Spinner, useBackGesture } from '#/client/kit/index.ts';
 import { MessagesSection } from '#/client/messages/index.ts';
 import { ProfilePage } from '#/client/profile/index.ts';
 import { AdsManager, GrowthDashboard } from '#/client/promotion/index.ts';
@@ -8,7 +8,7 @@ import { ReelsPage } from '#/client/reels/index.ts';
 import { StoreSection, WalletDashboard } from '#/client/wallet/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { returnToPlace } from '#/services/state/feedScroll.ts';
-import { isBottomBarShown, isHeaderShown, navigation, type ShellTab } from '#/services/state/navigation.ts';
+import { closeProfile, isBottomBarShown, isHeaderShown, navigation, openTab, type ShellTab } from '#/services/state/navigation.ts';
 import { HomeScreen } from '../home/HomeScreen.tsx';
 import { ReelUploadCard } from '../home/UploadCard.tsx';
 
@@ -40,10 +40,19 @@ const TABS: Record<ShellTab, TabSlot> = {
   growth: { screen: <GrowthDashboard />, loadingLabel: 'Loading growth dashboard' },
 };
 
+/** Fades in after a delay, so that a fast download shows no spinner. */
+const Waiting = ({ label }: { label: string }) => (
+  <div className="pointer-events-none fixed inset-0 z-20 grid place-items-center text-white transition-opacity delay-300 duration-200 starting:opacity-0">
+    <span className="glass flex rounded-full p-3">
+      <Spinner size={28} label={label} />
+    </span>
+  </div>
+);
+
 function Slot({ screen, loadingLabel }: TabSlot) {
   if (!loadingLabel) return screen;
   return (
-    <LazyBoundary fallback={<div role="status" aria-label={loadingLabel} className="min-h-[35dvh]" />} errorFallback={loadFailure}>
+    <LazyBoundary fallback={<Waiting label={loadingLabel} />} errorFallback={loadFailure}>
       {screen}
     </LazyBoundary>
   );
@@ -58,6 +67,7 @@ export function TabScreen() {
   // Deferred, so that a tab without a `loadingLabel` keeps the previous screen visible while its chunk loads.
   const tab = useDeferredValue(selectedTab);
   const previousTab = useRef(tab);
+  useBackGesture(selectedTab !== 'home', () => (selectedTab === 'profile' ? closeProfile() : openTab('home')));
   useLayoutEffect(() => {
     // Not on mount, where it would only force an early layout.
     if (tab === previousTab.current) return;
@@ -73,6 +83,7 @@ export function TabScreen() {
         isHeaderShown({ tab, isViewingStories }) && 'pt-[calc(env(safe-area-inset-top)+68px)]',
       )}
     >
+      {tab !== selectedTab && <Waiting label={LOADING_SECTION} />}
       <LazyBoundary errorFallback={loadFailure} resetKey={tab}>
         <Slot key={tab} {...TABS[tab]} />
       </LazyBoundary>
