@@ -32,8 +32,8 @@ const onCardOf = (author: string, name: string | RegExp) =>
   });
 
 /** Posts by the same person are behind the results. */
-const openResult = (name: string) =>
-  gesture(`result "${name}"`, (page) => page.locator('[data-search-area]').getByRole('button', { name }).click());
+const openResult = (name: RegExp) =>
+  gesture(`result ${name}`, (page) => page.locator('[data-search-area]').getByRole('button', { name }).click());
 
 const selectMessage = (text: string) =>
   gesture(`select "${text}"`, (page) =>
@@ -108,13 +108,13 @@ const FEED: Screen[] = [
   [/^Notifications/, 'Highlights', ['Activities', 'liked'], ['Mentions', 'caught up']],
   [type('Search', 'zainab'), 'Creator Profiles Found'],
   [
-    openResult(ZAINAB),
+    openResult(/@zainab/),
     'Forty plates',
     ['Options', 'VIP Club', ['VIP Club', 'Maybe Later']],
     [/Followers$/, 'Followers'],
     ['VIP Store', 'Mall'],
     [type('Search', 'zainab'), 'Creator Profiles Found'],
-    openResult(ZAINAB),
+    openResult(/@zainab/),
     ['Message', 'Sending a tip now'],
     ['Tip', 'Select Preset Tip Amount', ['Proceed to PIN Auth', 'Any four digits work'], 'Back'],
   ],
@@ -278,7 +278,7 @@ const PROFILE: Screen[] = [
   // A reel of a series, filmed in landscape.
   'Home',
   [type('Search', 'kwame'), 'Creator Profiles Found'],
-  openResult('Kwame Mensah'),
+  openResult(/@kwame/),
   pressEnter(/^Went to Lagos to film the bridge/),
   [pressEnter(/^Four-Second Films/), 'Part 3'],
   pressEnter('Pause Reel'),
