@@ -150,7 +150,7 @@ describeInBrowser('publishing', serveDemo, ({ visit }) => {
     await pick(page, largeClip());
     await press(page, 'REELS');
     await describePost(page, 'Footwork');
-    await press(page, /^Science/);
+    await page.getByText('Science', { exact: true }).click();
     await press(page, 'Post');
     await page.getByText('Uploading vertical reel...').waitFor();
     create.resolve();

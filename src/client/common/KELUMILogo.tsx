@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { cx } from '#/client/kit/index.ts';
+import { LOGO_URL } from '#/shared/logo.ts';
 
 /** Inlined, so that the logo shows without a request. */
 export const LOGO_DATA_URL = `data:image/svg+xml,${encodeURIComponent(
@@ -7,7 +8,7 @@ export const LOGO_DATA_URL = `data:image/svg+xml,${encodeURIComponent(
 )}`;
 
 /** Tried in order until one loads. */
-const SOURCES = [LOGO_DATA_URL, '/kelumi-logo.png', '/kelumi_logo.png'];
+const SOURCES = [LOGO_DATA_URL, LOGO_URL, '/kelumi_logo.png'];
 
 interface KELUMILogoProps {
   size?: number;

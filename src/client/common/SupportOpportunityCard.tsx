@@ -29,7 +29,7 @@ export function SupportOpportunityCard(props: SupportOpportunityCardProps) {
   const { creator, reason, decisionReason, suggestedSupport } = opportunity;
   const explanation = [REASONS[reason], DECISIONS[decisionReason] ?? DEFAULT_DECISION].filter(Boolean).join(' ');
   return (
-    <section aria-label="Creator support suggestion" className="glow min-w-0 rounded-media bg-card p-4 ring-1 ring-hairline ring-inset">
+    <section aria-label="Creator support suggestion" className="surface glow min-w-0 p-4">
       <PersonLine
         name={creator.displayName}
         handle={creator.username}

@@ -16,6 +16,7 @@ import { useCurrentUserCard, useHandedness } from '#/services/state/currentUserC
 import { openProfile, openReels } from '#/services/state/navigation.ts';
 import { openComments } from '#/services/state/overlays.ts';
 import { resolveMediaUrl } from '#/services/videoSource.ts';
+import { LOGO_URL } from '#/shared/logo.ts';
 import { cardHandle, formatEngagement } from './card/labels.ts';
 import { isReelClip, ReelClip, reelPoster } from './video/ReelClip.tsx';
 
@@ -132,7 +133,7 @@ export default function HomeReelCard({ reel }: { reel: ReelItem }) {
               avatarContent={
                 <AnimatedAvatar
                   videoUrl={creator.videoAvatarUrl && resolveMediaUrl(creator.videoAvatarUrl)}
-                  imageUrl={creator.avatar || '/kelumi-logo.png'}
+                  imageUrl={creator.avatar || LOGO_URL}
                   name={creator.name}
                   isActive={isInView}
                   className="size-full object-cover"

@@ -1,6 +1,10 @@
-/** The design system. Look here before writing a control, an overlay or a helper; other areas import from this file only. */
+/**
+ * The design system. Look here before writing a control, an overlay or a helper; other areas import from this file only.
+ * The classes that several elements share, such as `surface` for a card, are in `theme.css`.
+ */
 export { Banner } from './controls/Banner.tsx';
 export { Button } from './controls/Button.tsx';
+export { Card } from './controls/Card.tsx';
 export { Chips, type Choice } from './controls/Chips.tsx';
 export { CodeField } from './controls/CodeField.tsx';
 export { DemoNote, NO_MONEY_MOVES } from './controls/DemoNote.tsx';
@@ -21,12 +25,14 @@ export { RangeRow } from './controls/RangeRow.tsx';
 export { SearchField } from './controls/SearchField.tsx';
 export { Segments } from './controls/Segments.tsx';
 export { Select } from './controls/Select.tsx';
+export { SettingRow } from './controls/SettingRow.tsx';
 export { Skeleton } from './controls/Skeleton.tsx';
 export { SkeletonRows } from './controls/SkeletonRows.tsx';
 export { Spinner } from './controls/Spinner.tsx';
 export { Switch } from './controls/Switch.tsx';
 export { type Tab, Tabs } from './controls/Tabs.tsx';
 export { Tag } from './controls/Tag.tsx';
+export { Tick } from './controls/Tick.tsx';
 export type { PressPoint } from './gestures/press.ts';
 export { useBackGesture } from './gestures/useBackGesture.ts';
 export { usePress } from './gestures/usePress.ts';

@@ -2,12 +2,13 @@ import { X } from 'lucide-react';
 import { useState } from 'react';
 import { SupportOpportunityCard } from '#/client/common/SupportOpportunityCard.tsx';
 import { DemoNote, FullScreen, IconButton, Segments } from '#/client/kit/index.ts';
+import { LOGO_URL } from '#/shared/logo.ts';
 
 const CREATOR = {
   id: 'qa_creator',
   displayName: 'Kelumi Creator',
   username: 'kelumicreator',
-  avatarUrl: '/kelumi-logo.png',
+  avatarUrl: LOGO_URL,
   isVerified: false,
 };
 

@@ -1,3 +1,4 @@
+import { LOGO_URL } from '../../shared/logo.ts';
 import type { NotificationRecord, NotificationTarget, NotificationType } from '../../shared/wire/notifications.ts';
 import { parseJson } from '../values.ts';
 import { avatarSql } from './avatar.ts';
@@ -42,7 +43,7 @@ const toRecord = (row: NotificationRow): NotificationRecord => ({
         id: row.actor_id,
         username: row.username,
         name: row.display_name,
-        avatar: row.avatar_url || '/kelumi-logo.png',
+        avatar: row.avatar_url || LOGO_URL,
         isVerified: row.is_verified === 1,
       }
     : null,

@@ -1,10 +1,10 @@
 import { buildLegendBio, isOldMoodBio } from '#/shared/legendBio.ts';
+import { LOGO_URL } from '#/shared/logo.ts';
 import type { AuthUser } from '#/shared/wire/auth.ts';
 
 export { buildLegendBio };
 
 const DEFAULT_BIO = 'A legend has arrived';
-const DEFAULT_PICTURE = '/kelumi-logo.png';
 const placeholderDomain = (import.meta.env.VITE_PLACEHOLDER_EMAIL_DOMAIN ?? '').trim().toLowerCase();
 
 type Details = Pick<
@@ -95,7 +95,7 @@ export function toStoredAccount(record: AuthUser): StoredAccount {
     phoneNumber: user.phoneNumber,
     hasPhone: user.hasPhone,
     phoneVerified: user.phoneVerified,
-    avatar: user.avatar || DEFAULT_PICTURE,
+    avatar: user.avatar || LOGO_URL,
     bannerUrl: user.bannerUrl || null,
     videoAvatarUrl: user.videoAvatarUrl || null,
     headerVideoUrl: user.headerVideoUrl || null,

@@ -1,3 +1,4 @@
+import { LOGO_URL } from '../../shared/logo.ts';
 import { type AuthState, accountManager, getAuthState, type StoredAccount, subscribeToAuth } from '../auth/index.ts';
 import { createStore, latestOnly, useStore } from '../lib/index.ts';
 import type { CreatorProfile } from '../records.ts';
@@ -15,13 +16,12 @@ export const currentUser = createStore<CurrentUserState>({ card: null, hasVideoA
 export const useCurrentUserCard = (): CreatorProfile | undefined => useStore(currentUser, ({ card }) => card) ?? undefined;
 export const useHandedness = (): 'left' | 'right' => useStore(currentUser, ({ handedness }) => handedness);
 
-const LOGO = '/kelumi-logo.png';
 const isLogo = (picture: string): boolean => /(^|\/)kelumi[-_]?logo\.png($|[?#])/i.test(picture);
 
 /** The first avatar that is not the placeholder logo, or the logo if there is none. */
 function pickAvatar(...pictures: (string | null | undefined)[]): string {
   const available = pictures.filter((picture) => picture);
-  return available.find((picture) => picture && !isLogo(picture)) || available[0] || LOGO;
+  return available.find((picture) => picture && !isLogo(picture)) || available[0] || LOGO_URL;
 }
 
 type User = NonNullable<AuthState['user']>;

@@ -1,5 +1,6 @@
 // Conversations stored only on this device: the user's reactions and replies to stories. Server conversations are not stored here.
 
+import { LOGO_URL } from '../../shared/logo.ts';
 import type { ChatMessage, StatusReference } from '../chatMessageRecord.ts';
 import { formatTime, storedText } from '../lib/index.ts';
 import {
@@ -65,7 +66,7 @@ export function recordStatusInteraction({ creatorId, creatorName, creatorAvatar,
     const row: ChatDialogue = {
       id: dialogueId,
       name: creatorName || 'Creator',
-      avatar: creatorAvatar || '/kelumi-logo.png',
+      avatar: creatorAvatar || LOGO_URL,
       isVerified: false,
       roleBadge: 'Follower',
       roleBadgeColor: 'bg-orange/20 text-amber',

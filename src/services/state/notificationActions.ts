@@ -1,3 +1,4 @@
+import { LOGO_URL } from '#/shared/logo.ts';
 import type { NotificationRecord } from '#/shared/wire/notifications.ts';
 import { onAccountChange } from '../accountScope.ts';
 import { blankCreator } from '../blankCreator.ts';
@@ -7,11 +8,10 @@ import { CLEAR_FAILED, notificationService } from '../notificationService.ts';
 import { getNotificationList, LIST_LIMIT, type NotificationItem, notifications, notificationsChanged } from './notifications.ts';
 
 const FEATURED_MS = 2 * 24 * 60 * 60 * 1000;
-const LOGO = '/kelumi-logo.png';
 
 export function toNotificationItem(record: NotificationRecord, now = Date.now()): NotificationItem {
   const { actor } = record;
-  const avatar = actor?.avatar || LOGO;
+  const avatar = actor?.avatar || LOGO_URL;
   return {
     id: record.id,
     type: record.type,

@@ -1,3 +1,4 @@
+import { LOGO_URL } from '#/shared/logo.ts';
 import type { SavedSound as SoundRecord } from '#/shared/wire/posts.ts';
 import { keepPerAccount } from '../accountStorage.ts';
 import { createStore, storedJson, useStore, windowSignal } from '../lib/index.ts';
@@ -62,7 +63,7 @@ export function toggleSavedSound(sound: SoundToSave): boolean {
     title,
     artist: creator?.name || sound.artist || 'Original Artist',
     duration: '—',
-    coverUrl: sound.artworkUrl || sound.coverUrl || '/kelumi-logo.png',
+    coverUrl: sound.artworkUrl || sound.coverUrl || LOGO_URL,
     category: 'Sounds',
     audioUrl: sound.audioUrl || sound.videoUrl || undefined,
     videoUrl: sound.videoUrl || undefined,

@@ -1,3 +1,4 @@
+import { LOGO_URL } from '../../shared/logo.ts';
 import { currentUserId, initPerAccount, StaleResponse, whileCurrent } from '../accountScope.ts';
 import { blankCreator } from '../blankCreator.ts';
 import { createStore, latestOnly } from '../lib/index.ts';
@@ -59,7 +60,7 @@ export function actOnSupportOpportunity(): void {
     id,
     name: displayName || username,
     username,
-    avatar: avatarUrl || '/kelumi-logo.png',
+    avatar: avatarUrl || LOGO_URL,
     isVerified,
   });
   report('actioned', supportOpportunity, 'Support action event unavailable');

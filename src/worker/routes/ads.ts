@@ -1,5 +1,6 @@
 import { badgeSql } from '../../server/data/badge.ts';
 import { asText, parseJson } from '../../server/values.ts';
+import { LOGO_URL } from '../../shared/logo.ts';
 import { getFeedAvatarUrl } from '../avatarUrl.ts';
 import { currentMediaUrl } from '../media/ownMediaUrl.ts';
 import { requestOrigin } from '../origin.ts';
@@ -37,7 +38,7 @@ async function listContent(call: Call): Promise<Response> {
     const creator = {
       creatorName: asText(author?.display_name) || username || 'Kelumi Creator',
       creatorUsername: username ? `@${username.replace(/^@/, '')}` : '@creator',
-      creatorAvatar: getFeedAvatarUrl(author?.avatar_url, viewer, origin, '/kelumi-logo.png'),
+      creatorAvatar: getFeedAvatarUrl(author?.avatar_url, viewer, origin, LOGO_URL),
       isVerified: author?.creator_badge_active === 1,
     };
     const posts = await call.db.list<OwnPost>(

@@ -1,4 +1,5 @@
 import { wholeNumber } from '../../server/values.ts';
+import { LOGO_URL } from '../../shared/logo.ts';
 import type { NotificationRecord } from '../../shared/wire/notifications.ts';
 import { getFeedAvatarUrl } from '../avatarUrl.ts';
 import { currentMediaUrl } from '../media/ownMediaUrl.ts';
@@ -15,7 +16,7 @@ async function listNotifications({ request, url, env, db, userId }: MemberCall):
       mediaThumbnail: currentMediaUrl(record.mediaThumbnail, origin) || null,
       actor: record.actor && {
         ...record.actor,
-        avatar: getFeedAvatarUrl(record.actor.avatar, record.actor.id, origin, '/kelumi-logo.png'),
+        avatar: getFeedAvatarUrl(record.actor.avatar, record.actor.id, origin, LOGO_URL),
       },
     }),
   );

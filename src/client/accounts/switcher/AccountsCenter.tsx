@@ -24,7 +24,7 @@ export function AccountsCenter({ switcher }: ViewProps) {
     <>
       <ViewHeader heading="Accounts Center" onClose={close} />
       <div className="grid gap-4">
-        <section className="rounded-card bg-card p-4 ring-1 ring-hairline">
+        <section className="surface p-4">
           <div className="flex items-center justify-between">
             <div>
               <p className="text-sm text-muted">Kelumi ID</p>

@@ -16,7 +16,7 @@ export function Celebration({ flow, host }: StepProps) {
           </span>
         ))}
       </p>
-      <p className="flex flex-wrap items-center justify-center gap-x-2 rounded-card bg-card px-4 py-3.5 ring-1 ring-hairline">
+      <p className="surface flex flex-wrap items-center justify-center gap-x-2 px-4 py-3.5">
         <span className="text-muted">Account handle:</span> <strong className="font-extrabold text-amber">{handle}</strong>
       </p>
       <EmojiRain emojis={emojis} />

@@ -1,6 +1,6 @@
-import { Check, CircleAlert, HeartHandshake } from 'lucide-react';
+import { CircleAlert, HeartHandshake } from 'lucide-react';
 import { type ReactNode, useEffect } from 'react';
-import { Button, Chips, cx, ErrorBox, Field, Spinner } from '#/client/kit/index.ts';
+import { Button, Chips, ErrorBox, Field, RadioList, Spinner } from '#/client/kit/index.ts';
 import { bareHandle } from '#/services/auth/userRecord.ts';
 import { isAdultBirthDate, RegistrationDetailsFields } from '../RegistrationDetailsFields.tsx';
 import { CREATOR_INTEREST_OPTIONS, FUTURE_DIRECTION_OPTIONS, INTEREST_OPTIONS, WUMBLE_PICTURES } from './content.ts';
@@ -64,7 +64,7 @@ export function MoodResponse({ flow }: StepProps) {
     <StepLayout heading={heading} text={text}>
       {mood === 'Sad' && (
         <>
-          <p className="flex items-start gap-3 rounded-card bg-card p-4 text-sm ring-1 ring-hairline">
+          <p className="surface flex items-start gap-3 p-4 text-sm">
             <HeartHandshake aria-hidden size={20} className="shrink-0 text-red-soft" />
             <span>
               If you are in immediate danger or feel like hurting yourself, please reach out to emergency services (call <b>112</b> in
@@ -145,6 +145,8 @@ function ContinueOrSkip({ flow, of }: { flow: Flow; of: Selection }) {
   );
 }
 
+const asChoices = (options: string[]) => options.map((option) => ({ value: option, label: option }));
+
 function OptionChips({ flow, of, options, label }: { flow: Flow; of: Selection; options: string[]; label: string }) {
   return (
     <Chips
@@ -152,7 +154,7 @@ function OptionChips({ flow, of, options, label }: { flow: Flow; of: Selection; 
       wrap
       variant="accent"
       label={label}
-      options={options.map((option) => ({ value: option, label: option }))}
+      options={asChoices(options)}
       value={useFlow(flow)[of]}
       onChange={(chosen) => flow.set({ [of]: chosen })}
       className="*:grow *:justify-center *:px-3 *:ring-1 *:ring-white/10 *:ring-inset"
@@ -174,35 +176,15 @@ export function Interests({ flow }: StepProps) {
 }
 
 export function FutureDirection({ flow }: StepProps) {
-  const { futureDirection } = useFlow(flow);
-  const toggle = (option: string) =>
-    flow.set({
-      futureDirection: futureDirection.includes(option)
-        ? futureDirection.filter((other) => other !== option)
-        : [...futureDirection, option],
-    });
   return (
     <StepLayout heading="What brings you to Kelumi?" text="There are no wrong answers. Tell me what feels right.">
-      <div className="grid gap-2">
-        {FUTURE_DIRECTION_OPTIONS.map((option) => {
-          const isSelected = futureDirection.includes(option);
-          return (
-            <button
-              key={option}
-              type="button"
-              aria-pressed={isSelected}
-              onClick={() => toggle(option)}
-              className={cx(
-                'flex min-h-13 items-center justify-between gap-3 rounded-card px-4 text-left font-semibold ring-1 transition ring-inset',
-                isSelected ? 'bg-amber/15 text-white ring-amber' : 'bg-card text-soft ring-hairline hover:bg-raised',
-              )}
-            >
-              {option}
-              {isSelected && <Check aria-hidden size={20} className="shrink-0 text-amber" />}
-            </button>
-          );
-        })}
-      </div>
+      <RadioList
+        multiple
+        label="What brings you to Kelumi?"
+        options={asChoices(FUTURE_DIRECTION_OPTIONS)}
+        value={useFlow(flow).futureDirection}
+        onChange={(futureDirection) => flow.set({ futureDirection })}
+      />
       <ContinueOrSkip flow={flow} of="futureDirection" />
     </StepLayout>
   );

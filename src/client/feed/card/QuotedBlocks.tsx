@@ -12,8 +12,7 @@ import { PostThumb } from './PostThumb.tsx';
 
 /** A quote either fills the media box or is a separate card below it. */
 const BLOCK = 'flex w-full flex-col gap-2.5 text-left';
-const placement = (fills: boolean) =>
-  fills ? 'absolute inset-0 bg-panel p-4' : 'relative rounded-card bg-card p-3.5 ring-1 ring-hairline ring-inset';
+const placement = (fills: boolean) => (fills ? 'absolute inset-0 bg-panel p-4' : 'surface relative p-3.5');
 
 interface QuotedBlocksProps {
   card: FeedCardProps;

@@ -81,7 +81,7 @@ const LinkBox = ({ label, badge, link, note, isDimmed = false, children }: LinkB
         {badge}
       </span>
     </p>
-    <div className={`flex flex-col gap-3 rounded-card bg-panel p-4 ring-1 ring-hairline ring-inset ${isDimmed ? 'opacity-70' : ''}`}>
+    <div className={`surface flex flex-col gap-3 p-4 ${isDimmed ? 'opacity-70' : ''}`}>
       <div className="min-w-0">
         <p className="truncate font-mono text-white">{link}</p>
         <p className="text-xs text-muted">{note}</p>
@@ -103,7 +103,7 @@ function InstallHelp() {
     }
   };
   return (
-    <section className="rounded-card bg-panel p-4 ring-1 ring-hairline ring-inset">
+    <section className="surface p-4">
       <p className="flex items-center justify-between gap-2 font-bold text-white">
         📱 Full Screen App (No Chrome Search Bar)
         {prompt && <span className="rounded-full bg-green/16 px-2.5 py-1 text-2xs text-green">Ready</span>}

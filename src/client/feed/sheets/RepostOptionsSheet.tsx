@@ -16,7 +16,7 @@ function Option({ icon: IconComponent, name, text, onChoose }: OptionProps) {
     <button
       type="button"
       onClick={onChoose}
-      className="flex items-start gap-3.5 rounded-media bg-card p-4 text-left transition duration-150 hover:bg-raised active:scale-[0.98]"
+      className="surface flex items-start gap-3.5 p-4 text-left transition duration-150 hover:bg-raised active:scale-[0.98]"
     >
       <IconDisc icon={IconComponent} />
       <span>

@@ -71,7 +71,7 @@ function Quote({ text, citation }: { text: string; citation: string }) {
 function Conversation({ rows }: { rows: ConversationRow[] }) {
   const speakers = [...new Set(rows.map(({ speaker }) => speaker))];
   return (
-    <figure className={cx(WIDE, 'rounded-sheet bg-panel px-4 pt-5 pb-6 ring-1 ring-hairline @3xl:px-14 @3xl:py-9')}>
+    <figure className={cx(WIDE, 'surface px-4 pt-5 pb-6 @3xl:px-14 @3xl:py-9')}>
       <figcaption className="mb-5 text-center text-sm font-semibold text-muted">A conversation at the editorial desk</figcaption>
       <div className="space-y-4">
         {rows.map(({ speaker, words }, index) => {

@@ -111,7 +111,7 @@ function TurnButton({ post, onSelect, children }: TurnButtonProps) {
       type="button"
       disabled={!post}
       onClick={() => post && onSelect(post)}
-      className="flex flex-col items-center gap-2 rounded-media bg-card px-3 py-4 text-center text-sm font-bold text-balance text-white ring-1 ring-hairline transition duration-150 hover:bg-raised active:scale-[0.97] disabled:opacity-40 disabled:active:scale-100"
+      className="surface flex flex-col items-center gap-2 px-3 py-4 text-center text-sm font-bold text-balance text-white transition duration-150 hover:bg-raised active:scale-[0.97] disabled:opacity-40 disabled:active:scale-100"
     >
       {children}
     </button>

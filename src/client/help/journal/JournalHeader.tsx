@@ -1,5 +1,5 @@
 import { X } from 'lucide-react';
-import { useState } from 'react';
+import { KELUMILogo } from '#/client/common/KELUMILogo.tsx';
 import { cx, ExternalLink, IconButton } from '#/client/kit/index.ts';
 import { JournalLink } from './JournalLink.tsx';
 
@@ -14,7 +14,6 @@ interface JournalHeaderProps {
 }
 
 export function JournalHeader({ onOpenListing, onClose }: JournalHeaderProps) {
-  const [isLogoShown, setLogoShown] = useState(true);
   return (
     <header
       className={cx(
@@ -27,16 +26,7 @@ export function JournalHeader({ onOpenListing, onClose }: JournalHeaderProps) {
           onOpen={onOpenListing}
           className="mr-auto flex min-h-11 items-center gap-2.5 text-sm font-extrabold tracking-[0.12em] text-white"
         >
-          {isLogoShown && (
-            <img
-              src="/kelumi-logo.png"
-              alt="Kelumi"
-              width={28}
-              height={28}
-              onError={() => setLogoShown(false)}
-              className="size-7 rounded-full"
-            />
-          )}
+          <KELUMILogo size={28} alt="Kelumi" />
           <span>
             KELUMI <span className="text-orange">JOURNAL</span>
           </span>

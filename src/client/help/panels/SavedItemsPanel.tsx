@@ -46,7 +46,7 @@ export default function SavedItemsPanel() {
             <button
               type="button"
               onClick={() => announce(`Loaded bookmarked post "${title}"`)}
-              className="grid w-full justify-items-start gap-2 rounded-card bg-card p-4 text-left transition-colors hover:bg-raised"
+              className="surface grid w-full justify-items-start gap-2 p-4 text-left transition-colors hover:bg-raised"
             >
               <Tag>{category}</Tag>
               <span className="font-semibold text-white">{title}</span>

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { cx } from '../helpers/cx.ts';
 import { GroupLabel } from './GroupLabel.tsx';
+import { isSelected, type Selection, select } from './selection.ts';
 
 export interface Choice<Value extends string> {
   value: Value;
@@ -20,20 +21,9 @@ interface CommonProps<Value extends string> {
   className?: string;
 }
 
-type ChipsProps<Value extends string> = CommonProps<Value> &
-  (
-    | { multiple?: false; value: Value | undefined; onChange(value: Value): void }
-    | { multiple: true; value: readonly Value[]; onChange(value: Value[]): void }
-  );
-
 /** Single-select pills, or multi-select with `multiple`. */
-export function Chips<Value extends string>(props: ChipsProps<Value>) {
+export function Chips<Value extends string>(props: CommonProps<Value> & Selection<Value>) {
   const { label, showLabel, options, variant = 'white', wrap = false, className } = props;
-  const isSelected = (value: Value) => (props.multiple ? props.value.includes(value) : props.value === value);
-  const select = (value: Value) => {
-    if (!props.multiple) props.onChange(value);
-    else props.onChange(isSelected(value) ? props.value.filter((other) => other !== value) : [...props.value, value]);
-  };
   const group = (
     // biome-ignore lint/a11y/useSemanticElements: a fieldset cannot be a scrolling row
     <div role="group" aria-label={label} className={cx(wrap ? 'flex flex-wrap' : 'scroll-row', 'gap-2', className)}>
@@ -41,12 +31,12 @@ export function Chips<Value extends string>(props: ChipsProps<Value>) {
         <button
           key={value}
           type="button"
-          aria-pressed={isSelected(value)}
-          onClick={() => select(value)}
+          aria-pressed={isSelected(props, value)}
+          onClick={() => select(props, value)}
           className={cx(
             'flex h-11 shrink-0 items-center gap-1.5 rounded-full px-4.5 text-sm font-bold transition duration-150 active:scale-95',
-            !isSelected(value) && 'bg-card text-soft hover:bg-raised',
-            isSelected(value) && (variant === 'accent' ? 'bg-amber text-ink' : 'bg-white text-ground'),
+            !isSelected(props, value) && 'bg-card text-soft hover:bg-raised',
+            isSelected(props, value) && (variant === 'accent' ? 'bg-amber text-ink' : 'bg-white text-ground'),
           )}
         >
           {text}

@@ -1,9 +1,10 @@
-import { Check } from 'lucide-react';
 import { type ReactNode, useId } from 'react';
 import { cx } from '../helpers/cx.ts';
 import type { Choice } from './Chips.tsx';
 import { GroupLabel } from './GroupLabel.tsx';
 import type { Icon } from './icon.ts';
+import { isSelected, type Selection, select } from './selection.ts';
+import { Tick } from './Tick.tsx';
 
 export interface RadioOption<Value extends string> extends Choice<Value> {
   /** A second line below the label. */
@@ -12,26 +13,25 @@ export interface RadioOption<Value extends string> extends Choice<Value> {
   disabled?: boolean;
 }
 
-interface RadioListProps<Value extends string> {
+interface CommonProps<Value extends string> {
   /** Accessible name of the group. */
   label: string;
   /** Shows the label above the group, like that of a `Field`. */
   showLabel?: boolean;
   options: readonly RadioOption<Value>[];
-  value: Value | undefined;
-  onChange(value: NoInfer<Value>): void;
-  /** The `name` of the radio inputs. Defaults to a unique one. */
+  /** The `name` of the inputs. Defaults to a unique one. */
   name?: string;
   className?: string;
 }
 
-/** Single-select rows, for options that are too long for `Chips`. */
-export function RadioList<Value extends string>({ label, showLabel, options, value, onChange, name, className }: RadioListProps<Value>) {
+/** Single-select rows, or checkboxes with `multiple`, for options that are too long for `Chips`. */
+export function RadioList<Value extends string>(props: CommonProps<Value> & Selection<Value>) {
+  const { label, showLabel, options, multiple, name, className } = props;
   const uniqueName = useId();
   const group = (
-    <div role="radiogroup" aria-label={label} className={cx('flex flex-col gap-1.5', className)}>
+    <fieldset role={multiple ? undefined : 'radiogroup'} aria-label={label} className={cx('flex min-w-0 flex-col gap-1.5', className)}>
       {options.map((option) => {
-        const checked = option.value === value;
+        const checked = isSelected(props, option.value);
         return (
           <label
             key={option.value}
@@ -42,12 +42,12 @@ export function RadioList<Value extends string>({ label, showLabel, options, val
             )}
           >
             <input
-              type="radio"
+              type={multiple ? 'checkbox' : 'radio'}
               name={name ?? uniqueName}
               value={option.value}
               checked={checked}
               disabled={option.disabled}
-              onChange={() => onChange(option.value)}
+              onChange={() => select(props, option.value)}
               className="sr-only"
             />
             {option.icon && <option.icon aria-hidden size={20} className={cx('shrink-0', checked ? 'text-amber' : 'text-muted')} />}
@@ -55,19 +55,11 @@ export function RadioList<Value extends string>({ label, showLabel, options, val
               <span className="block font-semibold text-white">{option.label}</span>
               {option.hint && <span className="block text-sm text-muted">{option.hint}</span>}
             </span>
-            <span
-              aria-hidden
-              className={cx(
-                'grid size-5.5 shrink-0 place-items-center rounded-full',
-                checked ? 'bg-amber text-ink' : 'ring-[1.5px] ring-white/35 ring-inset',
-              )}
-            >
-              {checked && <Check size={14} strokeWidth={3.5} />}
-            </span>
+            <Tick checked={checked} square={multiple} />
           </label>
         );
       })}
-    </div>
+    </fieldset>
   );
   return showLabel ? <GroupLabel label={label}>{group}</GroupLabel> : group;
 }

@@ -1,7 +1,9 @@
 import { type ReactNode, useId } from 'react';
 import { cx } from '../helpers/cx.ts';
+import type { Icon } from './icon.ts';
 
 interface SwitchProps {
+  icon?: Icon;
   label: string;
   /** Defaults to the label. */
   accessibleName?: string;
@@ -13,12 +15,25 @@ interface SwitchProps {
 }
 
 /** A labelled on/off switch; the whole row is clickable. */
-export function Switch({ label, accessibleName = label, hint, checked, onChange, disabled = false, className }: SwitchProps) {
+export function Switch({
+  icon: RowIcon,
+  label,
+  accessibleName = label,
+  hint,
+  checked,
+  onChange,
+  disabled = false,
+  className,
+}: SwitchProps) {
   const hintId = useId();
   return (
     <label
-      className={cx('flex min-h-11 cursor-pointer items-center gap-4 py-2 has-disabled:cursor-default has-disabled:opacity-45', className)}
+      className={cx(
+        'flex min-h-11 cursor-pointer items-center gap-3.5 py-2 has-disabled:cursor-default has-disabled:opacity-45',
+        className,
+      )}
     >
+      {RowIcon && <RowIcon aria-hidden size={20} className="shrink-0 text-amber" />}
       <span className="min-w-0 flex-1">
         <span className="block font-semibold text-white">{label}</span>
         {hint && (

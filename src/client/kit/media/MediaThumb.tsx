@@ -2,6 +2,7 @@ import { Play } from 'lucide-react';
 import { useState } from 'react';
 import { isVideoUrl } from '#/services/lib/isVideoUrl.ts';
 import { cx } from '../helpers/cx.ts';
+import { FALLBACK } from '../people/Avatar.tsx';
 
 interface MediaThumbProps {
   src: string;
@@ -27,7 +28,7 @@ export function MediaThumb({ src, poster, kind, alt = '', className }: MediaThum
         <video src={`${src}#t=0.1`} muted playsInline preload="metadata" aria-label={alt || 'Video'} className={fill} />
       ) : (
         <img
-          src={imageUrl === failedUrl ? '/kelumi-logo.png' : imageUrl}
+          src={imageUrl && imageUrl !== failedUrl ? imageUrl : FALLBACK}
           alt={alt}
           loading="lazy"
           decoding="async"

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import {
   Banner,
   Button,
+  Card,
   Chips,
   DemoNote,
   Disclosure,
@@ -22,6 +23,7 @@ import {
   RangeRow,
   SearchField,
   Segments,
+  SettingRow,
   Skeleton,
   SkeletonRows,
   Spinner,
@@ -137,7 +139,17 @@ export function ChoicesSection() {
           { value: 'nobody', label: 'Only me', disabled: true },
         ]}
       />
-      <Switch label="Data saver" hint="Clips load smaller and only when you play them." checked={on} onChange={setOn} />
+      <RadioList
+        multiple
+        label="Interests in rows"
+        value={interests}
+        onChange={setInterests}
+        options={['music', 'film'].map((value) => ({ value, label: value }))}
+      />
+      <div className="row-group">
+        <SettingRow icon={Bell} label="Notifications" hint="Likes, comments and tips" value="All" onClick={() => {}} />
+        <Switch icon={CloudOff} label="Data saver" checked={on} onChange={setOn} className="mx-4 my-0.5" />
+      </div>
       <Switch label="Not for you" checked={false} onChange={setOn} disabled />
       <RangeRow
         label="Budget"
@@ -217,7 +229,9 @@ export function StatesSection() {
         <IconDisc icon={Inbox} variant="success" />
         <IconDisc icon={Inbox} variant="danger" />
       </Row>
-      <FigureTiles figures={{ Tips: '12', Purchases: '3', Payouts: '1' }} />
+      <Card title="Activity" text="The past month" aside={<Tag>Africa</Tag>}>
+        <FigureTiles figures={{ Tips: '12', Purchases: '3', Payouts: '1' }} />
+      </Card>
       <Figures>
         <Figure label="Amount">₦5,000</Figure>
         <Figure label="Creator receives" highlight>

@@ -1,7 +1,8 @@
 import { type ReactNode, useState } from 'react';
 import { cx } from '../helpers/cx.ts';
 
-const FALLBACK = '/kelumi-logo.png';
+/** Stands in for a picture that is missing or does not load. */
+export const FALLBACK = '/kelumi-logo.png';
 
 interface AvatarProps {
   src?: string | null;

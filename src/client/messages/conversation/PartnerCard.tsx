@@ -46,7 +46,7 @@ export function SupporterInsights({ thread, chat }: CardProps) {
   const { name, roleBadge = 'Subscriber', lifetimeSupport = '₦42,000', orders = 3, followerSince = 'Jan 2026', engagement = 92 } = chat;
   const figures = { 'Lifetime Tips': lifetimeSupport, 'Store Orders': `${orders} Purchases`, 'Fan Since': followerSince };
   return (
-    <div className="mx-3 mt-3 rounded-card bg-panel ring-1 ring-hairline ring-inset">
+    <div className="surface mx-3 mt-3">
       <button
         type="button"
         aria-expanded={isOpen}

@@ -2,6 +2,7 @@ import { currentUserId, onAccountChange, StaleResponse, whileCurrent } from '#/s
 import { createStore, formatTime } from '#/services/lib/index.ts';
 import { messagingService } from '#/services/messagingService.ts';
 import type { ChatDialogue } from '#/services/state/localDialogueLists.ts';
+import { LOGO_URL } from '#/shared/logo.ts';
 import type { ConversationRecord } from '#/shared/wire/messages.ts';
 import { singleFlight } from '../singleFlight.ts';
 
@@ -21,7 +22,7 @@ const toDialogue = (row: ConversationRecord): ChatDialogue => ({
   backendRecipientId: row.partner_id,
   name: row.partner_name || row.partner_username,
   username: row.partner_username,
-  avatar: row.partner_avatar || '/kelumi-logo.png',
+  avatar: row.partner_avatar || LOGO_URL,
   videoAvatarUrl: row.partner_video_avatar ?? undefined,
   time: row.last_message_at ? formatTime(row.last_message_at) : '',
   previewText: row.last_message_text || 'Start a conversation',

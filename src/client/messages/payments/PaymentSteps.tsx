@@ -1,6 +1,6 @@
 import { Check, Crown, Gem, LockKeyhole, Star } from 'lucide-react';
 import { useEffect, useEffectEvent, useState } from 'react';
-import { Chips, cx, DemoNote, Field, Figure, Figures, NO_MONEY_MOVES, PinPad } from '#/client/kit/index.ts';
+import { Chips, DemoNote, Field, Figure, Figures, NO_MONEY_MOVES, PinPad } from '#/client/kit/index.ts';
 import { formatNaira } from '#/services/lib/index.ts';
 import type { ChatDialogue } from '#/services/state/localDialogueLists.ts';
 import { PartnerAvatar } from '../PartnerAvatar.tsx';
@@ -8,7 +8,6 @@ import { monthlyPrice, PAYMENT_KINDS, type Payment, PRESET_TIPS, type Receipt, T
 
 const PIN_LENGTH = 4;
 const CONFIRM_AFTER_MS = 300;
-const PANEL = 'rounded-media bg-card ring-1 ring-hairline ring-inset';
 
 export interface TipDraft {
   preset: number;
@@ -30,7 +29,7 @@ export function TipForm({
 }) {
   return (
     <div className="grid grid-cols-1 gap-5 pt-3">
-      <div className={cx(PANEL, 'flex items-center gap-3.5 p-4')}>
+      <div className="surface flex items-center gap-3.5 p-4">
         <PartnerAvatar chat={chat} size={56} ring />
         <div className="min-w-0">
           <p className="text-lg font-extrabold text-white">{chat.name}</p>
@@ -80,7 +79,7 @@ export function TierList({ selected, onSelect }: { selected: Tier; onSelect(tier
             type="button"
             aria-pressed={tier === selected}
             onClick={() => onSelect(tier)}
-            className={cx(PANEL, 'grid gap-1.5 p-4 text-left transition aria-pressed:ring-2 aria-pressed:ring-amber')}
+            className="selectable grid gap-1.5 p-4 text-left"
           >
             <span className="mb-1 flex items-center gap-2 font-extrabold text-white">
               <TierIcon aria-hidden size={18} className="shrink-0 text-amber" />
@@ -150,7 +149,7 @@ export function PaymentSuccess({ payment: { kind, summary } }: { payment: Paymen
 
 export function ReceiptDetails({ receipt: { type, amount, recipient, refId, date } }: { receipt: Receipt }) {
   return (
-    <div className={cx(PANEL, 'mt-3 px-5 pt-7 pb-2 text-center')}>
+    <div className="surface mt-3 px-5 pt-7 pb-2 text-center">
       <Check aria-hidden strokeWidth={3} className="mx-auto size-14 rounded-full bg-green/16 p-4 text-green" />
       <p className="mt-3 text-sm text-muted">{type}</p>
       <p className="text-3xl font-extrabold text-white tabular-nums">{amount}</p>

@@ -81,7 +81,7 @@ const Panel = ({ title, text, actions, children }: { title: string; text: string
 
 const ContactsPanel = ({ isMatching, onFind }: { isMatching: boolean; onFind(): void }) => (
   <section aria-label="Find people you know" className="h-full p-4">
-    <div className="glow flex h-full flex-col items-center justify-center rounded-media bg-panel px-4 text-center ring-1 ring-hairline">
+    <div className="surface glow flex h-full flex-col items-center justify-center px-4 text-center">
       <IconDisc icon={BookUser} className="mb-4" />
       <h2 className="text-lg font-extrabold text-white">Find people you know</h2>
       <p className="mt-1 mb-4 max-w-80 text-sm text-pretty text-muted">
@@ -98,7 +98,7 @@ const ContactsPanel = ({ isMatching, onFind }: { isMatching: boolean; onFind(): 
 function SuggestionCard({ person, onHide }: { person: SuggestedCreator; onHide(): void }) {
   const { id, name, username, avatar, isVerified, mutualInfo } = person;
   return (
-    <div className="relative flex w-38 shrink-0 snap-start flex-col rounded-media bg-card p-2.5 ring-1 ring-hairline ring-inset">
+    <div className="surface relative flex w-38 shrink-0 snap-start flex-col p-2.5">
       <button
         type="button"
         onClick={() => openProfile(person)}

@@ -1,6 +1,6 @@
-import { Camera, Check, ChevronRight, Copy } from 'lucide-react';
+import { Camera, Check, Copy } from 'lucide-react';
 import { type ReactNode, useEffect, useEffectEvent, useId, useState } from 'react';
-import { Button, cx, FullScreen, type Icon } from '#/client/kit/index.ts';
+import { Button, cx, FullScreen, SettingRow } from '#/client/kit/index.ts';
 import { bareHandle } from '#/services/auth/userRecord.ts';
 import { notify, useRequest } from '#/services/lib/index.ts';
 import { profileLink } from '#/services/state/profileLinks.ts';
@@ -65,7 +65,11 @@ export default function EditProfileScreen({ open, onClose, profile, user, onOpen
   const row = (field: FieldName) => {
     const text = textOf(profile, field);
     return (
-      <Row label={FIELDS[field].title} value={text || FIELDS[field].empty} isEmpty={!text} onClick={() => setEditor({ field, text })} />
+      <SettingRow
+        label={FIELDS[field].title}
+        value={text ? <span className="text-soft">{text}</span> : FIELDS[field].empty}
+        onClick={() => setEditor({ field, text })}
+      />
     );
   };
   const isVerified = user.emailVerified || user.phoneVerified;
@@ -120,11 +124,11 @@ export default function EditProfileScreen({ open, onClose, profile, user, onOpen
         <Group>
           {row('name')}
           {row('username')}
-          <Row
+          <SettingRow
             label="Link"
             title="Copy link"
             value={withoutScheme(profileLink(profile.username))}
-            icon={Copy}
+            endIcon={Copy}
             onClick={() => copyProfileLink(profile.username)}
           />
         </Group>
@@ -133,7 +137,7 @@ export default function EditProfileScreen({ open, onClose, profile, user, onOpen
           {row('location')}
           {row('website')}
           {row('category')}
-          <Row
+          <SettingRow
             label="Contact & Security"
             value={<span className={cx('font-bold', isVerified ? 'text-green' : 'text-amber')}>{contactStatus}</span>}
             onClick={onOpenContact}
@@ -148,28 +152,6 @@ export default function EditProfileScreen({ open, onClose, profile, user, onOpen
 const Group = ({ title, children }: { title?: string; children: ReactNode }) => (
   <section className="mt-5">
     {title && <h3 className="mb-2 px-4 text-sm font-bold text-muted">{title}</h3>}
-    <div className="divide-y divide-hairline overflow-hidden rounded-card bg-card">{children}</div>
+    <div className="row-group">{children}</div>
   </section>
-);
-
-interface RowProps {
-  label: string;
-  value: ReactNode;
-  isEmpty?: boolean;
-  title?: string;
-  icon?: Icon;
-  onClick(): void;
-}
-
-const Row = ({ label, value, isEmpty, title, icon: EndIcon = ChevronRight, onClick }: RowProps) => (
-  <button
-    type="button"
-    title={title}
-    onClick={onClick}
-    className="flex min-h-13 w-full items-center gap-2 py-2 pr-3 pl-4 text-left -outline-offset-2 transition-colors hover:bg-white/4"
-  >
-    <span className="shrink-0 pr-3 font-semibold text-white">{label}</span>{' '}
-    <span className={cx('min-w-0 flex-1 truncate text-right', isEmpty ? 'text-muted' : 'text-soft')}>{value}</span>
-    <EndIcon aria-hidden size={17} className="shrink-0 text-muted" />
-  </button>
 );

@@ -1,7 +1,7 @@
 import { Check, Mic, Pause, Play, Square, Trash2, Upload } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import AnimatedAvatar from '#/client/common/AnimatedAvatar.tsx';
-import { Button, cx, ErrorBox, IconButton, pickFiles, Switch, Tag, useRecorder } from '#/client/kit/index.ts';
+import { Button, Card, cx, ErrorBox, IconButton, pickFiles, Switch, Tag, useRecorder } from '#/client/kit/index.ts';
 import { identityKey, StaleResponse } from '#/services/accountScope.ts';
 import { accountManager } from '#/services/auth/index.ts';
 import { failureText, notify } from '#/services/lib/index.ts';
@@ -69,15 +69,10 @@ export function ProSection({ profile, entitlement }: { profile: Profile; entitle
   );
 }
 
-const Card = ({ title, text, tag, children }: { title: string; text: string; tag?: string; children: ReactNode }) => (
-  <div className="rounded-card bg-panel p-4 ring-1 ring-hairline">
-    <div className="flex items-start justify-between gap-3">
-      <h4 className="font-bold text-white">{title}</h4>
-      {tag && <Tag>{tag}</Tag>}
-    </div>
-    <p className="text-sm text-muted">{text}</p>
-    <div className="mt-3 flex flex-wrap items-center gap-2">{children}</div>
-  </div>
+const ToolCard = ({ title, text, tag, children }: { title: string; text: string; tag?: string; children: ReactNode }) => (
+  <Card heading="h4" title={title} text={text} aside={tag && <Tag>{tag}</Tag>}>
+    <div className="flex flex-wrap items-center gap-2">{children}</div>
+  </Card>
 );
 
 const RemoveButton = (props: { label: string; disabled: boolean; onClick(): void }) => (
@@ -94,7 +89,7 @@ function SandboxCard({ wasOn, onError }: { wasOn: boolean; onError(text: string)
     return `Creator Pro Sandbox ${isOn ? 'disabled' : 'enabled'}`;
   };
   return (
-    <div title="Toggle Developer Pro Sandbox" className="rounded-card bg-panel px-4 pt-4 pb-2 ring-1 ring-hairline">
+    <div title="Toggle Developer Pro Sandbox" className="surface px-4 pt-4 pb-2">
       <Tag>Test Mode</Tag>
       <Switch
         label="Developer Pro Sandbox"
@@ -128,7 +123,7 @@ function IntroCard({ profile: { audioIntroUrl, audioIntroDuration }, onError }: 
   };
   const isRecording = recorder.state === 'recording';
   return (
-    <Card
+    <ToolCard
       title="Audio Name Pronunciation & Intro"
       text="Record 15s voice note or pronunciation"
       tag={audioIntroUrl && (audioIntroDuration ? `${audioIntroDuration}s recorded` : 'Active')}
@@ -163,14 +158,14 @@ function IntroCard({ profile: { audioIntroUrl, audioIntroDuration }, onError }: 
           />
         </>
       )}
-    </Card>
+    </ToolCard>
   );
 }
 
 function VideoAvatarCard({ profile: { videoAvatarUrl }, onError }: CardProps) {
   const { isBusy, run, pick } = useOperation('Could not process video avatar', onError);
   return (
-    <Card title="Video Profile Picture" text="Short looping video in your circular avatar" tag={videoAvatarUrl && 'Video Active'}>
+    <ToolCard title="Video Profile Picture" text="Short looping video in your circular avatar" tag={videoAvatarUrl && 'Video Active'}>
       {videoAvatarUrl && <AnimatedAvatar videoUrl={videoAvatarUrl} name="Video avatar" className="size-11 rounded-full object-cover" />}
       <Button size="small" icon={Upload} loading={isBusy} onClick={() => pick('video/*', uploadVideoAvatar)}>
         {videoAvatarUrl ? 'Replace Video Avatar' : 'Upload Video Avatar'}
@@ -178,7 +173,7 @@ function VideoAvatarCard({ profile: { videoAvatarUrl }, onError }: CardProps) {
       {videoAvatarUrl && (
         <RemoveButton label="Remove video avatar (restore photo)" disabled={isBusy} onClick={() => run(removeVideoAvatar)} />
       )}
-    </Card>
+    </ToolCard>
   );
 }
 
@@ -186,7 +181,7 @@ function CoverCard({ profile: { bannerUrl, headerVideoUrl }, onError }: CardProp
   const { isBusy, run, pick } = useOperation('Could not process header media', onError);
   const kind = headerVideoUrl ? 'Video Banner' : bannerUrl && 'Image Banner';
   return (
-    <Card title="Cover Banner / Background Video" text="Subtle ambient backdrop at top of profile" tag={kind}>
+    <ToolCard title="Cover Banner / Background Video" text="Subtle ambient backdrop at top of profile" tag={kind}>
       {kind && (
         <AnimatedAvatar videoUrl={headerVideoUrl} imageUrl={bannerUrl} name="Cover" className="h-24 w-full rounded-card object-cover" />
       )}
@@ -194,7 +189,7 @@ function CoverCard({ profile: { bannerUrl, headerVideoUrl }, onError }: CardProp
         {kind ? 'Replace Banner/Video' : 'Upload Banner or Video'}
       </Button>
       {kind && <RemoveButton label="Remove banner or video" disabled={isBusy} onClick={() => run(removeHeaderMedia)} />}
-    </Card>
+    </ToolCard>
   );
 }
 
@@ -203,7 +198,7 @@ function LookCards({ profile: { themePreset, buttonStyle }, onError }: CardProps
   const finish = useOperation('Could not save button style.', onError);
   return (
     <>
-      <Card title="Theme Tone Preset" text="Atmospheric background styling (strictly brand colours)">
+      <ToolCard title="Theme Tone Preset" text="Atmospheric background styling (strictly brand colours)">
         {PROFILE_THEME_PRESETS.map(({ id, label, description, swatches }) => (
           <Choice
             key={id}
@@ -218,8 +213,8 @@ function LookCards({ profile: { themePreset, buttonStyle }, onError }: CardProps
             </span>
           </Choice>
         ))}
-      </Card>
-      <Card title="Button Style Finish" text="Choose between solid dark or glassy frosted buttons">
+      </ToolCard>
+      <ToolCard title="Button Style Finish" text="Choose between solid dark or glassy frosted buttons">
         {PROFILE_BUTTON_STYLES.map(({ id, label, description }) => (
           <Choice
             key={id}
@@ -229,7 +224,7 @@ function LookCards({ profile: { themePreset, buttonStyle }, onError }: CardProps
             onSelect={() => finish.run(() => selectProfileButtonStyle(id, label))}
           />
         ))}
-      </Card>
+      </ToolCard>
     </>
   );
 }
@@ -248,11 +243,7 @@ const Choice = ({ label, description, isSelected, onSelect, className, children 
     type="button"
     aria-pressed={isSelected}
     onClick={onSelect}
-    className={cx(
-      'flex w-[calc(50%-4px)] flex-col self-stretch rounded-card bg-card p-3 text-left ring-inset',
-      isSelected ? 'ring-2 ring-amber' : 'ring-1 ring-hairline',
-      className,
-    )}
+    className={cx('selectable flex w-[calc(50%-4px)] flex-col self-stretch p-3 text-left', className)}
   >
     {children}
     <span className="flex items-center gap-1 text-sm font-bold text-white">

@@ -1,11 +1,11 @@
-import { ChevronRight, Crown } from 'lucide-react';
+import { Crown } from 'lucide-react';
 import AnimatedAvatar from '#/client/common/AnimatedAvatar.tsx';
-import { Avatar, Button, Skeleton, Tag, VerifiedBadge } from '#/client/kit/index.ts';
+import { Avatar, Button, SettingRow, Skeleton, Tag, VerifiedBadge } from '#/client/kit/index.ts';
 import { formatHandle, formatNaira, useStore } from '#/services/lib/index.ts';
 import { useCurrentUserCard } from '#/services/state/currentUserCard.ts';
 import { openTab } from '#/services/state/navigation.ts';
 import { wallet } from '#/services/state/wallet.ts';
-import { type MenuAction, type MenuEntry, menuSections, OPEN_SUBSCRIPTIONS } from './menu.ts';
+import { type MenuAction, menuSections, OPEN_SUBSCRIPTIONS } from './menu.ts';
 
 interface DrawerMenuProps {
   onSelect(action: MenuAction): void;
@@ -42,7 +42,7 @@ function Identity({ onSelect }: DrawerMenuProps) {
 function Balance({ onSelect }: DrawerMenuProps) {
   const { balance, isLoading, error } = useStore(wallet, (state) => state);
   return (
-    <div className="glow mt-5 flex items-center justify-between gap-3 rounded-card bg-card p-4 ring-1 ring-hairline ring-inset">
+    <div className="surface glow mt-5 flex items-center justify-between gap-3 p-4">
       <div className="min-w-0">
         <p className="text-xs font-semibold text-soft">Wallet Balance</p>
         {isLoading && !balance ? (
@@ -58,27 +58,6 @@ function Balance({ onSelect }: DrawerMenuProps) {
   );
 }
 
-function Row({ entry, onSelect }: DrawerMenuProps & { entry: MenuEntry }) {
-  const { icon: RowIcon, label, hint, badge, value, id, action } = entry;
-  return (
-    <button
-      type="button"
-      id={id}
-      onClick={() => onSelect(action)}
-      className="flex min-h-12 w-full items-center gap-3 rounded-card px-3 py-1.5 text-left transition-colors hover:bg-white/6 active:bg-white/10"
-    >
-      <RowIcon aria-hidden size={20} className="shrink-0 text-soft" />
-      <span className="min-w-0 flex-1">
-        <span className="block font-semibold text-white">{label}</span>
-        {hint && <span className="block text-sm text-muted">{hint}</span>}
-      </span>
-      {badge && <Tag>{badge}</Tag>}
-      {value && <span className="text-sm text-muted tabular-nums">{value}</span>}
-      <ChevronRight aria-hidden size={16} className="-ml-1 shrink-0 text-muted" />
-    </button>
-  );
-}
-
 /** The account, its balance and the list of settings. */
 export function DrawerMenu({ onSelect }: DrawerMenuProps) {
   const balance = useStore(wallet, (state) => state.balance);
@@ -89,10 +68,15 @@ export function DrawerMenu({ onSelect }: DrawerMenuProps) {
       {Object.entries(menuSections(balance)).map(([title, entries]) => (
         <section key={title} className="mt-3 border-b border-hairline pt-2 pb-2">
           <h3 className="mb-1 text-xs font-bold tracking-wider text-muted uppercase">{title}</h3>
-          <ul className="-mx-3">
-            {entries.map((entry) => (
+          <ul className="-mr-2.5 -ml-4">
+            {entries.map(({ badge, value, action, ...entry }) => (
               <li key={entry.label}>
-                <Row entry={entry} onSelect={onSelect} />
+                <SettingRow
+                  {...entry}
+                  value={badge ? <Tag>{badge}</Tag> : value}
+                  onClick={() => onSelect(action)}
+                  className="min-h-12! rounded-card [&>:first-child]:text-soft"
+                />
               </li>
             ))}
           </ul>

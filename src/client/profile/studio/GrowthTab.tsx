@@ -1,7 +1,6 @@
 import { Target } from 'lucide-react';
-import { Button, ProgressBar } from '#/client/kit/index.ts';
+import { Button, Card, ProgressBar } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
-import { Card } from './Card.tsx';
 import { announce, type Studio } from './studio.ts';
 
 export function GrowthTab({ studio }: { studio: Studio }) {
@@ -13,11 +12,11 @@ export function GrowthTab({ studio }: { studio: Studio }) {
   }
 
   return (
-    <Card title="Weekly Growth Goal" subtitle="Target: Reach 150K followers to unlock algorithmic boost">
-      <p className="pt-3 text-lg font-bold">
+    <Card title="Weekly Growth Goal" text="Target: Reach 150K followers to unlock algorithmic boost">
+      <p className="pt-1 text-lg font-bold">
         <span className="mr-1 text-5xl font-extrabold text-white tabular-nums">{progress}%</span> Completed
       </p>
-      <ProgressBar percent={progress} label="Weekly goal" className="mt-2 mb-6 *:h-2.5" />
+      <ProgressBar percent={progress} label="Weekly goal" className="mb-3 *:h-2.5" />
       <Button variant="accent" icon={Target} fullWidth onClick={markProgress}>
         Mark Progress (+5%)
       </Button>

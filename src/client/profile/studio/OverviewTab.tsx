@@ -1,8 +1,7 @@
 import { Eye, Info } from 'lucide-react';
-import { Chips, cx, ProgressBar, Tag } from '#/client/kit/index.ts';
+import { Card, Chips, cx, ProgressBar, Tag } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { AUDIENCE, COUNTRIES, ENGAGEMENT, FORMATS, MONTHS, SUMMARY, TOP_POSTS } from './analytics.ts';
-import { Card } from './Card.tsx';
 import { announce, type Studio } from './studio.ts';
 
 const SORTS = [
@@ -39,7 +38,7 @@ const Headline = ({ figure, rise, caption }: { figure: string; rise: string; cap
 const Engagement = () => (
   <Card title="Engagement">
     <Headline figure={ENGAGEMENT.total} rise={ENGAGEMENT.rise} caption="(From last month)" />
-    <div role="img" aria-label="Engagement by month, rising from January to December" className="mt-1 grid grid-cols-12">
+    <div role="img" aria-label="Engagement by month, rising from January to December" className="grid grid-cols-12">
       {Object.entries(MONTHS).map(([month, height]) => (
         <div key={month} className="grid grid-rows-[144px_auto] items-end justify-items-center gap-2">
           <span className="w-3.5 rounded-t-full bg-linear-to-t from-orange/5 to-orange/70 p-[3px]" style={{ height: `${height}%` }}>
@@ -57,7 +56,7 @@ const Summary = () => (
     <h3 className="mb-3 text-lg font-extrabold text-white">Summary metrics</h3>
     <dl className="grid grid-cols-2 gap-3">
       {SUMMARY.map(({ name, figure, rise }) => (
-        <div key={name} className="rounded-media bg-panel p-4 ring-1 ring-hairline ring-inset">
+        <div key={name} className="surface p-4">
           <dt className="text-sm font-semibold">{name}</dt>
           <dd>
             <span className="mr-2 text-2xl font-extrabold text-white">{figure}</span>
@@ -113,11 +112,9 @@ function TopPosts({ studio }: { studio: Studio }) {
 }
 
 const Audience = () => (
-  <Card title="Audience summary" tag="last 7 days">
+  <Card title="Audience summary" aside={<Tag>last 7 days</Tag>}>
     <Headline figure={grouped(AUDIENCE.total)} rise={AUDIENCE.rise} caption="Total Viewers" />
-    <div className="my-3">
-      <SplitBar shares={[AUDIENCE.femaleShare, 100 - AUDIENCE.femaleShare]} />
-    </div>
+    <SplitBar shares={[AUDIENCE.femaleShare, 100 - AUDIENCE.femaleShare]} />
     <p className="flex justify-between text-sm font-semibold">
       <span>
         <Dot index={0} /> Female: {AUDIENCE.femaleShare}%
@@ -130,9 +127,9 @@ const Audience = () => (
 );
 
 const Formats = () => (
-  <Card title="Engagement on Kelumi" subtitle="Where your content gets highest audience interactions">
+  <Card title="Engagement on Kelumi" text="Where your content gets highest audience interactions">
     <SplitBar shares={FORMATS.map(({ share }) => share)} />
-    <ul className="mt-1 divide-y divide-hairline">
+    <ul className="-mt-2 divide-y divide-hairline">
       {FORMATS.map(({ name, detail, count, rise, share, tag }, index) => (
         <li key={name} className="grid grid-cols-[1fr_auto] gap-x-4 gap-y-0.5 py-3 last:pb-0">
           <span className="flex items-center gap-2 font-bold text-white">
@@ -152,7 +149,7 @@ const Formats = () => (
 );
 
 const Countries = () => (
-  <Card title="Top Countries" subtitle="African audience reach and regional viewer density" tag="Africa Region">
+  <Card title="Top Countries" text="African audience reach and regional viewer density" aside={<Tag>Africa Region</Tag>}>
     <ul className="grid gap-2">
       {COUNTRIES.map(({ name, flag, share, viewers }) => (
         <li key={name} className="grid grid-cols-[auto_1fr_auto] items-center gap-x-3 rounded-card bg-white/4 p-3">

@@ -1,6 +1,5 @@
-import { Button, Field } from '#/client/kit/index.ts';
+import { Button, Card, Field } from '#/client/kit/index.ts';
 import { copyAndNotify, useStore } from '#/services/lib/index.ts';
-import { Card } from './Card.tsx';
 import { announce, type Studio } from './studio.ts';
 
 const ALTERNATIVES = {
@@ -24,7 +23,7 @@ export function RewriterTab({ studio }: { studio: Studio }) {
     <>
       <Card
         title="AI Comment Style Rewriter"
-        subtitle="Draft a quick idea below and let AI adapt it into 5 engagement-optimised tones for your audience."
+        text="Draft a quick idea below and let AI adapt it into 5 engagement-optimised tones for your audience."
       >
         <Field
           label="Comment draft"
@@ -34,7 +33,7 @@ export function RewriterTab({ studio }: { studio: Studio }) {
           value={draft}
           onChange={(text) => studio.set({ draft: text })}
         />
-        <Button variant="accent" fullWidth onClick={rewrite} className="mt-3 text-sm!">
+        <Button variant="accent" fullWidth onClick={rewrite} className="text-sm!">
           Rewrite Comment in 5 Distinct Tones ✨
         </Button>
       </Card>
@@ -46,7 +45,7 @@ export function RewriterTab({ studio }: { studio: Studio }) {
               key={style}
               type="button"
               onClick={() => copyAndNotify(text, `Copied ${style} comment to clipboard! 📋`)}
-              className="rounded-card bg-card p-4 text-left transition-colors hover:bg-raised"
+              className="surface p-4 text-left transition-colors hover:bg-raised"
             >
               <span className="mb-1 flex items-center justify-between">
                 <span className="text-sm font-bold text-amber">{style} Style</span>

@@ -4,7 +4,7 @@ import { type Profile, websiteUrl } from '../profile.ts';
 
 export function AboutTab({ profile: { name, bio, category, location, website } }: { profile: Profile }) {
   return (
-    <section className="m-4 rounded-media bg-card p-5 ring-1 ring-hairline">
+    <section className="surface m-4 p-5">
       <h2 className="flex items-center gap-2 font-extrabold text-white">
         <Info aria-hidden size={18} className="shrink-0 text-amber" />
         <span className="truncate">About {name || 'this creator'}</span>

@@ -37,7 +37,7 @@ function CommentCard({ comment, parentPost: { id, creator } }: CreatorCommentEnt
     <button
       type="button"
       onClick={() => openPostById(id)}
-      className="grid grid-cols-1 gap-2.5 rounded-card bg-card p-4 text-left ring-1 ring-hairline transition-colors hover:bg-raised"
+      className="surface grid grid-cols-1 gap-2.5 p-4 text-left transition-colors hover:bg-raised"
     >
       <span className="flex justify-between gap-3 text-sm text-muted">
         <span className="truncate">

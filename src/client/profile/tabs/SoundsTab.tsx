@@ -63,7 +63,7 @@ function SoundList({ title, sounds, preview }: { title: string; sounds: SavedSou
                 className="flex w-full items-center gap-3 rounded-card text-left"
               >
                 <span className="relative shrink-0">
-                  <MediaThumb src={sound.coverUrl || '/kelumi-logo.png'} kind="image" className="size-14 rounded-card" />
+                  <MediaThumb src={sound.coverUrl} kind="image" className="size-14 rounded-card" />
                   <span className="absolute inset-0 grid place-items-center rounded-card bg-black/35">
                     <Mark aria-hidden size={20} className="fill-white text-white" />
                   </span>

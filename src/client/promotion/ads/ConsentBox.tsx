@@ -1,5 +1,4 @@
-import { Check } from 'lucide-react';
-import { cx } from '#/client/kit/index.ts';
+import { cx, Tick } from '#/client/kit/index.ts';
 
 interface ConsentBoxProps {
   checked: boolean;
@@ -19,15 +18,7 @@ export function ConsentBox({ checked, onChange, children, className }: ConsentBo
       )}
     >
       <input type="checkbox" checked={checked} onChange={(event) => onChange(event.target.checked)} className="sr-only" />
-      <span
-        aria-hidden
-        className={cx(
-          'grid size-5.5 shrink-0 place-items-center rounded-tail transition-colors duration-150',
-          checked ? 'bg-amber text-ink' : 'bg-raised ring-[1.5px] ring-white/35 ring-inset',
-        )}
-      >
-        {checked && <Check size={14} strokeWidth={3.5} />}
-      </span>
+      <Tick square checked={checked} />
       <span className="min-w-0">{children}</span>
     </label>
   );

@@ -1,5 +1,6 @@
 import { useActiveAccount } from '#/services/auth/index.ts';
 import { formatHandle } from '#/services/lib/index.ts';
+import { LOGO_URL } from '#/shared/logo.ts';
 import type { Advertiser } from './creatives.ts';
 
 /** The active account, with fallbacks for a guest. */
@@ -8,7 +9,7 @@ export function useAdvertiser(): Advertiser {
   return {
     name: name || 'Kelumi Creator',
     username: formatHandle(username) || '@creator',
-    avatar: avatar || '/kelumi-logo.png',
+    avatar: avatar || LOGO_URL,
     isVerified: Boolean(isVerified),
   };
 }

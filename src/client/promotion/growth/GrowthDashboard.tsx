@@ -22,7 +22,7 @@ function ErrorBanner({ growth }: { growth: Growth }) {
       role="alert"
       className={cx(
         'flex items-center gap-2 rounded-media py-2 pr-1 pl-3.5 text-sm font-semibold text-white',
-        isFloating ? FLOATING : 'bg-panel ring-1 ring-hairline ring-inset',
+        isFloating ? FLOATING : 'surface',
       )}
     >
       <CircleAlert aria-hidden size={20} className="shrink-0 text-red-soft" />

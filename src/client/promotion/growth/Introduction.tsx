@@ -6,7 +6,6 @@ import { useStore } from '#/services/lib/index.ts';
 import { openTab } from '#/services/state/navigation.ts';
 import { payoutProgress } from './formats.ts';
 import { type Growth, showSection } from './growth.ts';
-import { Kicker } from './parts.tsx';
 
 const leaveGrowth = () => openTab(currentUserId() ? 'wallet' : 'home');
 
@@ -30,7 +29,7 @@ export function Introduction() {
     <header>
       <div className="flex items-center justify-between gap-4">
         <div>
-          <Kicker>Kelumi referrals</Kicker>
+          <p className="text-xs font-bold text-amber">Kelumi referrals</p>
           <h1 className="mt-1 text-xl font-extrabold text-white">
             Invite friends to Kelumi and <span className="whitespace-nowrap text-amber">grow together.</span>
           </h1>
@@ -50,10 +49,7 @@ export function Introduction() {
 export function BalanceStrip({ growth }: { growth: Growth }) {
   const { available } = payoutProgress(useStore(growth, (state) => state.dashboard));
   return (
-    <section
-      aria-label="Referral balance"
-      className="flex items-center justify-between gap-3 rounded-media bg-panel py-2.5 pr-3 pl-4 ring-1 ring-hairline ring-inset"
-    >
+    <section aria-label="Referral balance" className="surface flex items-center justify-between gap-3 py-2.5 pr-3 pl-4">
       <p className="min-w-0">
         <strong className="block text-xl font-extrabold text-white tabular-nums wrap-anywhere">{available}</strong>
         <span className="block text-xs text-muted">Available balance</span>

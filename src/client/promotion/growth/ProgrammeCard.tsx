@@ -23,7 +23,7 @@ function InviteButton({ growth }: { growth: Growth }) {
 export function ProgrammeCard({ growth }: { growth: Growth }) {
   const isRunning = useStore(growth, hasDashboard);
   return (
-    <section aria-labelledby="growth-programme" className="glow rounded-sheet bg-card p-4 ring-1 ring-hairline ring-inset">
+    <section aria-labelledby="growth-programme" className="surface glow p-4">
       <p className="text-2xs font-extrabold tracking-wider text-amber">KELUMI GROWTH PROGRAM</p>
       <h2 id="growth-programme" className="mt-1 text-xl font-extrabold text-white">
         Invite friends to join Kelumi

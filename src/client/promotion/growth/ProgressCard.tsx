@@ -1,5 +1,4 @@
-import { ChevronRight } from 'lucide-react';
-import { FigureTiles } from '#/client/kit/index.ts';
+import { FigureTiles, SettingRow } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { formatKoboAsNaira, formatWhole } from './formats.ts';
 import { type Growth, showSection } from './growth.ts';
@@ -12,7 +11,7 @@ export function ProgressCard({ growth }: { growth: Growth }) {
     'Pending review': formatKoboAsNaira(totals?.pendingKobo),
   };
   return (
-    <section aria-labelledby="growth-progress" className="overflow-hidden rounded-sheet bg-panel ring-1 ring-hairline ring-inset">
+    <section aria-labelledby="growth-progress" className="surface overflow-hidden">
       <div className="p-4">
         <h2 id="growth-progress" className="text-lg font-extrabold text-white">
           Your Kelumi growth progress
@@ -20,14 +19,7 @@ export function ProgressCard({ growth }: { growth: Growth }) {
         <p className="text-sm text-muted">Build real activity, not just clicks.</p>
         <FigureTiles figures={figures} className="mt-3" />
       </div>
-      <button
-        type="button"
-        onClick={() => showSection(growth, 'earnings')}
-        className="flex h-12 w-full items-center justify-between border-t border-hairline px-4 text-sm font-bold text-white -outline-offset-4 transition-colors hover:bg-white/4"
-      >
-        View earnings activity
-        <ChevronRight aria-hidden size={18} className="text-muted" />
-      </button>
+      <SettingRow label="View earnings activity" onClick={() => showSection(growth, 'earnings')} className="border-t border-hairline" />
     </section>
   );
 }

@@ -6,8 +6,6 @@ import { titleCase } from './formats.ts';
 import type { Growth } from './growth.ts';
 import { copyGrowthText } from './invite.ts';
 
-export const Kicker = ({ children }: { children: string }) => <p className="text-xs font-bold text-amber">{children}</p>;
-
 /** The heading of a section, which the cards below it share. */
 export function SectionHeading({ title, badge, children }: { title: string; badge?: string; children: ReactNode }) {
   return (
@@ -18,24 +16,6 @@ export function SectionHeading({ title, badge, children }: { title: string; badg
       </div>
       <p className="mt-1 text-sm text-muted">{children}</p>
     </header>
-  );
-}
-
-interface CardProps {
-  label?: string;
-  title?: string;
-  kicker?: string;
-  className?: string;
-  children: ReactNode;
-}
-
-export function Card({ label, title, kicker, className, children }: CardProps) {
-  return (
-    <section aria-label={label ?? kicker ?? title} className={cx('rounded-sheet bg-panel p-4 ring-1 ring-hairline ring-inset', className)}>
-      {kicker && <Kicker>{kicker}</Kicker>}
-      {title && <h3 className="text-lg font-extrabold text-white">{title}</h3>}
-      {children}
-    </section>
   );
 }
 
@@ -64,7 +44,12 @@ interface CopyButtonProps {
 export function CopyButton({ growth, text, copyKey, label }: CopyButtonProps) {
   const isCopied = useStore(growth, (state) => state.copiedKey === copyKey);
   return (
-    <Button size="small" icon={isCopied ? Check : Copy} onClick={() => copyGrowthText(growth, text, copyKey)}>
+    <Button
+      size="small"
+      icon={isCopied ? Check : Copy}
+      onClick={() => copyGrowthText(growth, text, copyKey)}
+      className="justify-self-start"
+    >
       {isCopied ? 'Copied' : label}
     </Button>
   );

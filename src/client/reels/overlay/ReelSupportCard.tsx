@@ -12,7 +12,7 @@ const defaultOpportunity = ({ id, username, name, avatar, isVerified }: ReelItem
   suggestedSupport: 'tip',
   suggestedAmountNaira: 50,
   decisionReason: 'default',
-  creator: { id, username, displayName: name || username, avatarUrl: avatar || '/kelumi-logo.png', isVerified: Boolean(isVerified) },
+  creator: { id, username, displayName: name || username, avatarUrl: avatar, isVerified: Boolean(isVerified) },
 });
 
 /** Follows a completed reel. It shows the server's suggestion if there is one, and otherwise the reel's creator. */

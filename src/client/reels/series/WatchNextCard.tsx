@@ -3,10 +3,9 @@ import { Button, cx } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import type { ReelItem } from '#/services/records.ts';
 import { reels } from '#/services/state/reels.ts';
+import { LOGO_URL } from '#/shared/logo.ts';
 import { jumpToReel, setReelFlag, useReelFlag } from '../reelsScreen.ts';
 import { seriesOf } from './seriesInfo.ts';
-
-const FALLBACK_POSTER = '/kelumi-logo.png';
 
 interface WatchNextCardProps {
   reel: ReelItem;
@@ -37,7 +36,7 @@ export function WatchNextCard({ reel, isAtTop }: WatchNextCardProps) {
         className="relative h-36 overflow-hidden rounded-card bg-card text-left shadow-xl ring-1 ring-white/25"
       >
         <img
-          src={series.nextReelPosterUrl || FALLBACK_POSTER}
+          src={series.nextReelPosterUrl || LOGO_URL}
           alt={title}
           referrerPolicy="no-referrer"
           className="absolute inset-0 size-full object-cover"

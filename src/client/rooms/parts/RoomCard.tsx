@@ -23,7 +23,7 @@ export function RoomCard({ room: { title, topic, host }, badge, detail, descript
     <Card
       {...(onOpen && { type: 'button', onClick: onOpen })}
       className={cx(
-        'relative isolate block w-full overflow-hidden rounded-media bg-card p-4 text-left ring-1 ring-hairline ring-inset',
+        'surface relative isolate block w-full overflow-hidden p-4 text-left',
         onOpen && 'transition duration-150 hover:brightness-115 active:scale-[0.98]',
       )}
     >

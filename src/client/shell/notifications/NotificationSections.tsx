@@ -71,7 +71,7 @@ export function NotificationSections({ items, emptyState, onNavigate }: Sections
         </Section>
       )}
 
-      <div className="mt-5 flex items-center gap-3 rounded-media bg-card p-3 ring-1 ring-hairline ring-inset">
+      <div className="surface mt-5 flex items-center gap-3 p-3">
         <IconDisc icon={CircleCheck} variant="success" />
         <div className="min-w-0">
           <p className="font-bold text-white">You're all caught up</p>

@@ -83,7 +83,7 @@ export function FeedItemBoundary({ itemId, children }: { itemId: string; childre
       storageKey="kelumi_last_feed_item_error"
       details={() => ({ itemId })}
       fallback={() => (
-        <div className="mx-4 my-3 flex items-center gap-3 rounded-media bg-card p-4 ring-1 ring-hairline">
+        <div className="surface mx-4 my-3 flex items-center gap-3 p-4">
           <CircleAlert aria-hidden size={22} className="shrink-0 text-amber" />
           <p className="text-sm text-muted">
             <strong className="block text-base font-bold text-white">This post could not be displayed.</strong>

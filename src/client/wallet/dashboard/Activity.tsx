@@ -1,6 +1,5 @@
 import { ArrowDownLeft, ArrowUpRight, Ban, Clock } from 'lucide-react';
-import type { ReactNode } from 'react';
-import { cx, FigureTiles } from '#/client/kit/index.ts';
+import { Card, cx, FigureTiles } from '#/client/kit/index.ts';
 import { formatNaira } from '#/services/lib/index.ts';
 import type { WalletTransaction } from '#/services/state/walletTransaction.ts';
 
@@ -29,17 +28,7 @@ function lookOf(row: WalletTransaction) {
   return row.status === 'pending' ? LOOKS.awaited : LOOKS.incoming;
 }
 
-function Card({ title, aside, children }: { title: string; aside: string; children: ReactNode }) {
-  return (
-    <section aria-label={title} className="rounded-sheet bg-panel p-4 ring-1 ring-hairline ring-inset">
-      <header className="flex items-baseline justify-between gap-3 px-1 pb-3">
-        <h2 className="font-extrabold text-white">{title}</h2>
-        <p className="shrink-0 text-xs text-muted">{aside}</p>
-      </header>
-      {children}
-    </section>
-  );
-}
+const Aside = ({ children }: { children: string }) => <p className="shrink-0 text-xs text-muted">{children}</p>;
 
 export function ActivitySummary({ transactions }: { transactions: WalletTransaction[] }) {
   const count = transactions.length;
@@ -48,9 +37,9 @@ export function ActivitySummary({ transactions }: { transactions: WalletTransact
     TILES.map(([label, counts]) => [label, formatNaira(effective.filter(counts).reduce((sum, { amount }) => sum + Math.abs(amount), 0))]),
   );
   return (
-    <Card title="Wallet Activity Summary" aside={count === 1 ? '1 record' : `${count} records`}>
+    <Card heading="h2" title="Wallet Activity Summary" aside={<Aside>{count === 1 ? '1 record' : `${count} records`}</Aside>}>
       {count === 0 ? (
-        <p className="px-1 text-sm text-muted">
+        <p className="text-sm text-muted">
           No wallet activity yet. Wallet deposits, creator tips, storefront purchases, and subscription payments will appear here.
         </p>
       ) : (
@@ -83,11 +72,11 @@ function TransactionRow({ row }: { row: WalletTransaction }) {
 
 export function RecentTransactions({ transactions }: { transactions: WalletTransaction[] }) {
   return (
-    <Card title="Recent Transactions" aside="Wallet Transactions">
+    <Card heading="h2" title="Recent Transactions" aside={<Aside>Wallet Transactions</Aside>}>
       {transactions.length === 0 ? (
-        <p className="px-1 text-sm text-muted">No recorded transactions on your account.</p>
+        <p className="text-sm text-muted">No recorded transactions on your account.</p>
       ) : (
-        <ul className="divide-y divide-hairline px-1">
+        <ul className="divide-y divide-hairline">
           {transactions.map((row) => (
             <TransactionRow key={row.id} row={row} />
           ))}

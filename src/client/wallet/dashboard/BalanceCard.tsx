@@ -1,6 +1,6 @@
-import { ChevronRight, Plus, RefreshCw, TrendingUp } from 'lucide-react';
+import { Plus, RefreshCw, TrendingUp } from 'lucide-react';
 import { MetallicNairaCoin } from '#/client/common/MetallicNairaCoin.tsx';
-import { Button, cx, IconButton } from '#/client/kit/index.ts';
+import { Button, cx, IconButton, SettingRow } from '#/client/kit/index.ts';
 import { formatNaira, useStore } from '#/services/lib/index.ts';
 import { openTab } from '#/services/state/navigation.ts';
 import { wallet } from '#/services/state/wallet.ts';
@@ -15,8 +15,8 @@ export function BalanceCard({ isRefreshing, onRefresh, onFund }: BalanceCardProp
   const { balance, pendingBalance } = useStore(wallet, (state) => state);
   const shown = formatNaira(balance);
   return (
-    <section aria-label="Balance" className="glow overflow-hidden rounded-sheet bg-card ring-1 ring-hairline ring-inset">
-      <div className="px-5 pt-3 pb-5">
+    <section aria-label="Balance" className="surface glow overflow-hidden">
+      <div className="px-4 pt-3 pb-4">
         <div className="flex items-center gap-2">
           <MetallicNairaCoin id="wallet-balance" size={24} />
           <h1 className="flex-1 text-sm font-semibold text-soft">Available Kelumi Wallet Balance</h1>
@@ -39,15 +39,12 @@ export function BalanceCard({ isRefreshing, onRefresh, onFund }: BalanceCardProp
           Fund Wallet
         </Button>
       </div>
-      <button
-        type="button"
+      <SettingRow
+        icon={TrendingUp}
+        label="Growth earnings and referral links"
         onClick={() => openTab('growth')}
-        className="flex h-13 w-full items-center gap-3 border-t border-hairline px-5 text-left text-sm font-bold text-white -outline-offset-4 transition-colors hover:bg-white/4"
-      >
-        <TrendingUp aria-hidden size={18} className="text-amber" />
-        <span className="flex-1">Growth earnings and referral links</span>
-        <ChevronRight aria-hidden size={18} className="text-muted" />
-      </button>
+        className="border-t border-hairline"
+      />
     </section>
   );
 }

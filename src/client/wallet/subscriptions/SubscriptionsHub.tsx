@@ -78,7 +78,7 @@ function Hub({ userId }: { userId: string }) {
       <div className="relative flex flex-col gap-4 pb-6">
         <HubHeader />
         <ActivePasses subscriptions={hub.subscriptions} />
-        <div className="relative isolate flex flex-col gap-4 overflow-clip rounded-sheet bg-card p-3 pb-4 ring-1 ring-hairline transition duration-300 ease-out starting:translate-y-3 starting:opacity-0">
+        <div className="surface relative isolate flex flex-col gap-4 overflow-clip p-3 pb-4 transition duration-300 ease-out starting:translate-y-3 starting:opacity-0">
           <CowrieDoodle size={70} rotation={22} className="absolute top-10 -left-5 -z-1 opacity-6" />
           <CowrieDoodle size={86} rotation={-14} className="absolute -right-4 -bottom-4 -z-1 opacity-6" />
           <PlanTabs selected={plan} onSelect={selectPlan} />

@@ -1,5 +1,5 @@
 import { CreatorInteractionIcon } from '#/client/common/CreatorInteractionIcon.tsx';
-import { cx, SearchField } from '#/client/kit/index.ts';
+import { SearchField } from '#/client/kit/index.ts';
 import { getCreatorInteractionPhrase } from '#/shared/interactionCatalog.ts';
 import { findTheme, searchThemes } from './themes.ts';
 
@@ -38,10 +38,7 @@ export function ThemePicker({ themeId, onChange, search, onSearch }: ThemePicker
             type="button"
             aria-pressed={category === themeId}
             onClick={() => onChange(category)}
-            className={cx(
-              'flex h-11 items-center gap-2 rounded-card px-2.5 text-left text-xs font-bold -outline-offset-2 ring-inset transition-colors',
-              category === themeId ? 'bg-amber/14 text-amber ring-2 ring-amber' : 'bg-black/30 text-soft hover:bg-white/8',
-            )}
+            className="selectable flex h-11 items-center gap-2 px-2.5 text-left text-xs font-bold text-soft -outline-offset-2 aria-pressed:text-amber"
           >
             <CreatorInteractionIcon emoji={iconEmoji} size={20} />
             <span className="min-w-0">{label}</span>

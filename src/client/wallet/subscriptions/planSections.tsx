@@ -73,10 +73,7 @@ export function BillingOptions({ plan, selectedIndex, onSelect }: BillingOptions
           type="button"
           aria-pressed={index === selectedIndex}
           onClick={() => onSelect(index)}
-          className={cx(
-            'flex flex-col rounded-card p-3 text-left ring-inset transition-colors',
-            index === selectedIndex ? 'bg-amber/10 ring-2 ring-amber' : 'bg-white/4 hover:bg-white/8',
-          )}
+          className="selectable flex flex-col p-3 text-left"
         >
           <span className="text-lg font-extrabold text-white tabular-nums">NGN {price.toLocaleString()}</span>
           <span className="text-sm font-semibold text-soft">{label}</span>

@@ -1,6 +1,6 @@
 import { CircleHelp, ShieldCheck } from 'lucide-react';
 import { MetallicNairaCoin } from '#/client/common/MetallicNairaCoin.tsx';
-import { Banner, Button, cx, Field, Figure, Figures } from '#/client/kit/index.ts';
+import { Banner, Button, Field, Figure, Figures } from '#/client/kit/index.ts';
 import { formatNaira } from '#/services/lib/index.ts';
 import { NairaSign } from '../NairaSign.tsx';
 import { PRESET_AMOUNTS, type TipFlow } from './useTip.ts';
@@ -23,24 +23,18 @@ export function AmountStep({ flow, name }: { flow: TipFlow; name: string }) {
         </Banner>
       )}
       <div className="grid grid-cols-5 gap-2">
-        {PRESET_AMOUNTS.map((preset) => {
-          const isChosen = preset === amount && !customText;
-          return (
-            <button
-              key={preset}
-              type="button"
-              aria-pressed={isChosen}
-              onClick={() => flow.choosePreset(preset)}
-              className={cx(
-                'flex flex-col items-center gap-1 rounded-card py-2.5 text-sm font-extrabold tabular-nums ring-inset transition duration-150 active:scale-95',
-                isChosen ? 'bg-amber/14 text-amber ring-2 ring-amber' : 'bg-white/4 text-soft hover:bg-white/8',
-              )}
-            >
-              <MetallicNairaCoin id={`tip-preset-${preset}`} size={26} />
-              {formatNaira(preset)}
-            </button>
-          );
-        })}
+        {PRESET_AMOUNTS.map((preset) => (
+          <button
+            key={preset}
+            type="button"
+            aria-pressed={preset === amount && !customText}
+            onClick={() => flow.choosePreset(preset)}
+            className="selectable flex flex-col items-center gap-1 py-2.5 text-sm font-extrabold text-soft tabular-nums active:scale-95 aria-pressed:text-amber"
+          >
+            <MetallicNairaCoin id={`tip-preset-${preset}`} size={26} />
+            {formatNaira(preset)}
+          </button>
+        ))}
       </div>
       <Field
         label="Custom amount"

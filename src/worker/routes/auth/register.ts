@@ -2,6 +2,7 @@ import { hashOAuthHandoffCode, type RegistrationIdentity } from '../../../server
 import type { NewUser } from '../../../server/data/users.ts';
 import { newId } from '../../../server/ids.ts';
 import { asText } from '../../../server/values.ts';
+import { LOGO_URL } from '../../../shared/logo.ts';
 import { normalizePhoneNumber } from '../../../shared/phone.ts';
 import { boundedText } from '../../fieldLimits.ts';
 import { hashPassword } from '../../passwords.ts';
@@ -53,7 +54,7 @@ async function registerNative({ request, env, db }: Call, body: Fields): Promise
     display_name: handle,
     first_name: handle,
     password_hash: await hashPassword(password),
-    avatar_url: '/kelumi-logo.png',
+    avatar_url: LOGO_URL,
   };
   const { id } = await claim(db.createUser(account), { username: handleTaken(handle) });
   const user = await db.updateOnboardingState(id, 'mood');

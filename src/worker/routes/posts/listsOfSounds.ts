@@ -1,6 +1,7 @@
 import type { Row } from '../../../server/bindings.ts';
 import { avatarSql } from '../../../server/data/avatar.ts';
 import { asText } from '../../../server/values.ts';
+import { LOGO_URL } from '../../../shared/logo.ts';
 import type { SavedSound } from '../../../shared/wire/posts.ts';
 import { getFeedAvatarUrl } from '../../avatarUrl.ts';
 import { requestOrigin } from '../../origin.ts';
@@ -31,7 +32,7 @@ function savedSound(row: Row, url: string, posterUrl: string | undefined, origin
     title: unnamed ? `Original Sound - @${username}` : title,
     artist: asText(row.display_name) || username || 'Kelumi Creator',
     duration: formatDuration(Number(row.duration_seconds)),
-    coverUrl: posterUrl || getFeedAvatarUrl(row.avatar_url, row.author_id, origin, '/kelumi-logo.png'),
+    coverUrl: posterUrl || getFeedAvatarUrl(row.avatar_url, row.author_id, origin, LOGO_URL),
     category: 'Sounds',
     audioUrl: url,
     videoUrl: url,

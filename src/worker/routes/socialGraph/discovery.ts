@@ -2,6 +2,7 @@ import { avatarSql } from '../../../server/data/avatar.ts';
 import { badgeSql } from '../../../server/data/badge.ts';
 import { type DiscoveryCandidate, getPeopleYouMayLove } from '../../../server/discovery.ts';
 import { wholeNumber } from '../../../server/values.ts';
+import { LOGO_URL } from '../../../shared/logo.ts';
 import { normalizePhoneNumber } from '../../../shared/phone.ts';
 import { type ContactMatch, MAX_CONTACTS, type PeopleCard, type UserSearchResult } from '../../../shared/wire/social.ts';
 import { getFeedAvatarUrl } from '../../avatarUrl.ts';
@@ -25,7 +26,7 @@ const toResult = (row: Person, badge: unknown, origin: string): UserSearchResult
   id: row.id,
   username: row.username,
   name: row.display_name,
-  avatar: getFeedAvatarUrl(row.avatar_url, row.id, origin, '/kelumi-logo.png'),
+  avatar: getFeedAvatarUrl(row.avatar_url, row.id, origin, LOGO_URL),
   bio: row.bio || '',
   isVerified: badge === 1,
 });

@@ -30,7 +30,7 @@ export function CaptionPanel({ postType, details, onChange }: DetailsProps & { p
   return (
     <>
       {isPerItem && (
-        <section className="rounded-media bg-panel p-4">
+        <section className="surface p-4">
           <div className="flex items-baseline justify-between gap-3 text-sm tabular-nums">
             <h3 className="font-bold text-white">Multiple Status Contents ({items.length})</h3>
             <p className="font-bold text-amber">

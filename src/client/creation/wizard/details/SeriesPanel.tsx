@@ -42,7 +42,7 @@ export function SeriesPanel({ details, onChange }: DetailsProps) {
     if (chosen) onChange({ existingSeries: chosen, episodeNumber: chosen.nextEpisode });
   };
   return (
-    <section className="rounded-media bg-panel px-4 py-2">
+    <section className="surface px-4 py-2">
       <Switch
         label="Add to Series"
         hint="Connect video into an ordered sequence"

@@ -80,7 +80,7 @@ export function UploadDetailsStep({ postType, details, onChange, onBack }: Uploa
     >
       <CaptionPanel postType={postType} details={details} onChange={onChange} />
       {postType === 'reels' && <CategoryPanel details={details} onChange={onChange} />}
-      <section className="rounded-media bg-panel p-4">
+      <section className="surface p-4">
         <h3 className="mb-2 text-sm font-semibold text-soft">Who can view this</h3>
         <Segments
           label="Who can view this"
@@ -109,7 +109,7 @@ export function UploadDetailsStep({ postType, details, onChange, onBack }: Uploa
 
 function CommercePanel({ details: { isBrandPost, isSponsoredPost, isEcommerce, price }, onChange }: DetailsProps) {
   return (
-    <section className="rounded-media bg-panel px-4 py-2">
+    <section className="surface px-4 py-2">
       <Switch
         label="Brand association"
         hint="Marks content with brand partnership"

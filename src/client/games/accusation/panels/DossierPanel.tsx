@@ -34,7 +34,7 @@ export function DossierPanel({ open, state, run }: DossierPanelProps) {
       )}
       <ul className="flex flex-col gap-3">
         {items.map(({ id, title, reliability, source, description }) => (
-          <li key={id} className="rounded-card bg-card p-4 ring-1 ring-hairline">
+          <li key={id} className="surface p-4">
             <div className="flex items-start justify-between gap-3">
               <h3 className="font-bold text-white">{title}</h3>
               <Tag variant="success">{reliability}</Tag>

@@ -54,7 +54,7 @@ export function HearingPanel({ open, stage, run }: HearingPanelProps) {
         )}
         {isOver && (
           <>
-            <div className="glow rounded-card bg-card px-4 py-6 text-center ring-1 ring-hairline">
+            <div className="surface glow px-4 py-6 text-center">
               <Gavel aria-hidden size={36} className="mx-auto text-amber" />
               <h3 className="mt-3 text-2xl font-extrabold text-white">Full Vindication Granted</h3>
               <p className="mt-2">

@@ -1,4 +1,4 @@
-import { Button, cx, Dialog } from '#/client/kit/index.ts';
+import { Button, Dialog } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import type { RaceSession } from '../play/session.ts';
 import type { Chassis } from '../rules/run.ts';
@@ -10,11 +10,7 @@ const CHASSIS: { id: Chassis; label: string; description: string }[] = [
   { id: 'hover_speeder', label: 'Getaway Speeder', description: 'Dual Plasma' },
 ];
 
-const choice = (isChosen: boolean) =>
-  cx(
-    'rounded-card px-2.5 py-3 text-center text-sm font-bold transition active:scale-97',
-    isChosen ? 'bg-amber/14 text-white ring-2 ring-amber' : 'bg-white/5 text-soft ring-1 ring-hairline hover:bg-white/9',
-  );
+const CHOICE = 'selectable px-2.5 py-3 text-center text-sm font-bold text-soft active:scale-97 aria-pressed:text-white';
 
 interface GarageProps {
   session: RaceSession;
@@ -41,13 +37,7 @@ export function Garage({ session: { store }, isOpen, onClose }: GarageProps) {
       <h3 className="mt-4 mb-2 text-sm font-semibold text-muted">Tireless Chassis</h3>
       <div className="grid grid-cols-3 gap-2">
         {CHASSIS.map(({ id, label, description }) => (
-          <button
-            key={id}
-            type="button"
-            aria-pressed={id === chassis}
-            onClick={() => store.set({ chassis: id })}
-            className={choice(id === chassis)}
-          >
+          <button key={id} type="button" aria-pressed={id === chassis} onClick={() => store.set({ chassis: id })} className={CHOICE}>
             <img src={`/games/${id}.png`} alt="" width={200} height={140} className="mb-1.5 w-full" />
             {label}
             <span className="block text-xs font-medium text-muted">{description}</span>
@@ -57,13 +47,7 @@ export function Garage({ session: { store }, isOpen, onClose }: GarageProps) {
       <h3 className="mt-5 mb-2 text-sm font-semibold text-muted">Slogan / Plate</h3>
       <div className="grid grid-cols-2 gap-2">
         {SLOGANS.map((text) => (
-          <button
-            key={text}
-            type="button"
-            aria-pressed={text === slogan}
-            onClick={() => store.set({ slogan: text })}
-            className={choice(text === slogan)}
-          >
+          <button key={text} type="button" aria-pressed={text === slogan} onClick={() => store.set({ slogan: text })} className={CHOICE}>
             "{text}"
           </button>
         ))}

@@ -88,7 +88,7 @@ function Categories() {
               key={category}
               type="button"
               onClick={() => faq.set({ faqCategory: category, expandedFaqKey: null })}
-              className="flex flex-col items-start gap-3 rounded-media bg-card p-4 text-left transition duration-150 last:odd:col-span-2 hover:bg-raised active:scale-[0.98]"
+              className="surface flex flex-col items-start gap-3 p-4 text-left transition duration-150 last:odd:col-span-2 hover:bg-raised active:scale-[0.98]"
             >
               <IconTile icon={icon} />
               <span>

@@ -1,11 +1,10 @@
 import { Ban, Bell, BellOff, Eye, Images, Lock, Palette, Search, Share2, Shield, User } from 'lucide-react';
-import { type ComponentProps, useRef, useState } from 'react';
-import { Button, cx, DemoNote, FullScreen, type Icon, IconButton, Switch, VerifiedBadge } from '#/client/kit/index.ts';
+import { useRef, useState } from 'react';
+import { Button, cx, DemoNote, FullScreen, type Icon, IconButton, SettingRow, Switch, VerifiedBadge } from '#/client/kit/index.ts';
 import { copyAndNotify, formatHandle, notAvailable, notify } from '#/services/lib/index.ts';
 import { contactLink } from '#/services/state/profileLinks.ts';
 import { triggerHaptic } from '../../chatMessage.ts';
 import { PartnerAvatar } from '../../PartnerAvatar.tsx';
-import { ROW_GROUP, RowIcon, SettingRow } from '../SettingRow.tsx';
 import { FALLBACK_HANDLE } from '../settings.ts';
 import ChatThemeSheet from '../theme/ChatThemeSheet.tsx';
 import { useChatTheme } from '../theme/chatTheme.ts';
@@ -86,7 +85,7 @@ export default function ConversationDetailsPanel(props: ChatToolsProps & { isOpe
           isExpanded={isMediaExpanded}
           onToggle={() => setMediaExpanded(!isMediaExpanded)}
         />
-        <div className={ROW_GROUP}>
+        <div className="row-group">
           <StorageRow isPersistent={isPersistent} value={storage} onChange={setStorage} />
           <SettingRow
             icon={Palette}
@@ -98,7 +97,8 @@ export default function ConversationDetailsPanel(props: ChatToolsProps & { isOpe
               setThemeOpen(true);
             }}
           />
-          <SwitchRow
+          <Switch
+            className="mx-4 my-0.5"
             icon={Eye}
             label="Media visibility"
             hint="Save newly received media to gallery"
@@ -106,10 +106,11 @@ export default function ConversationDetailsPanel(props: ChatToolsProps & { isOpe
             onChange={() => flip('mediaVisibility', 'Media visibility turned ON', 'Media visibility turned OFF')}
           />
         </div>
-        <div className={ROW_GROUP}>
+        <div className="row-group">
           <TimerRow isPersistent={isPersistent} value={disappearingMessages} onChange={props.setDisappearingMessages} />
           <LockRow isPersistent={isPersistent} value={lockPin} onChange={setLockPin} />
-          <SwitchRow
+          <Switch
+            className="mx-4 my-0.5"
             icon={Shield}
             label="Advanced chat privacy"
             hint="Protect IP address & prevent link previews"
@@ -140,7 +141,7 @@ function Shortcut({ icon: IconComponent, label, danger, onClick }: { icon: Icon;
         onClick();
       }}
       className={cx(
-        'flex h-17 flex-col items-center justify-center gap-1.5 rounded-card bg-card text-xs font-bold transition hover:bg-raised active:scale-95',
+        'surface flex h-17 flex-col items-center justify-center gap-1.5 text-xs font-bold transition hover:bg-raised active:scale-95',
         danger ? 'text-red-soft' : 'text-white',
       )}
     >
@@ -149,10 +150,3 @@ function Shortcut({ icon: IconComponent, label, danger, onClick }: { icon: Icon;
     </button>
   );
 }
-
-const SwitchRow = ({ icon, ...props }: ComponentProps<typeof Switch> & { icon: Icon }) => (
-  <div className="flex items-center gap-3.5 px-4 py-0.5">
-    <RowIcon icon={icon} />
-    <Switch {...props} className="flex-1" />
-  </div>
-);

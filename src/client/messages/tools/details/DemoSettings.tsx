@@ -1,10 +1,9 @@
 // Settings that only a local chat has. They live in memory and affect nothing but their own rows.
 import { Check, HardDrive, Lock, Timer } from 'lucide-react';
 import { useState } from 'react';
-import { Button, DemoNote, PinPad, RadioList, Sheet } from '#/client/kit/index.ts';
+import { Button, DemoNote, PinPad, RadioList, SettingRow, Sheet } from '#/client/kit/index.ts';
 import { notAvailable, notify } from '#/services/lib/index.ts';
 import { triggerHaptic } from '../../chatMessage.ts';
-import { ROW_GROUP, SettingRow } from '../SettingRow.tsx';
 import type { DisappearingTimer } from '../types.ts';
 
 interface RowProps<Value> {
@@ -65,7 +64,7 @@ export function StorageRow({ isPersistent, value, onChange }: RowProps<typeof DE
       >
         <p className="mt-2 text-center text-3xl font-extrabold text-white tabular-nums">{total}</p>
         <p className="mb-5 text-center text-sm text-muted">Total storage occupied by this thread</p>
-        <ul className={ROW_GROUP}>
+        <ul className="row-group">
           {STORAGE_LINES.map(({ kind, label, notice }) => (
             <li key={kind} className="flex h-14 items-center gap-2 pr-2 pl-4">
               <span className="flex-1 font-semibold text-white">{label}</span>

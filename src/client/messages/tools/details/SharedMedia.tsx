@@ -18,7 +18,7 @@ export function SharedMedia({ items, isExpanded, onToggle, ref }: SharedMediaPro
   const [previewed, setPreviewed] = useState<GalleryItem>();
   const [isPreviewOpen, setPreviewOpen] = useState(false);
   return (
-    <section ref={ref} className="overflow-hidden rounded-card bg-card">
+    <section ref={ref} className="surface overflow-hidden">
       <button
         type="button"
         aria-expanded={isExpanded}

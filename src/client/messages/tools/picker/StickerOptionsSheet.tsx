@@ -1,9 +1,8 @@
 import { Check, LayoutGrid, Pencil, Plus, Star } from 'lucide-react';
 import { useEffect, useEffectEvent, useState } from 'react';
-import { type Icon, Sheet } from '#/client/kit/index.ts';
+import { type Icon, SettingRow, Sheet } from '#/client/kit/index.ts';
 import { notAvailable, notify, useStore } from '#/services/lib/index.ts';
 import { triggerHaptic } from '../../chatMessage.ts';
-import { ROW_GROUP, SettingRow } from '../SettingRow.tsx';
 import { addCustomSticker, stickers, storableSticker, toggleFavorite } from './stickerStore.ts';
 
 const FilledStar: Icon = (props) => <Star {...props} fill="currentColor" />;
@@ -49,7 +48,7 @@ export default function StickerOptionsSheet({ isOpen, stickerUrl, onClose, onOpe
     <Sheet open={isOpen} onClose={onClose} title="Sticker options" titleHidden closeLabel="Close">
       <img src={stickerUrl} alt="Sticker" className="mx-auto mt-5 size-40 rounded-card object-contain" />
       <p className="mt-2 mb-4 text-center text-sm text-muted">Sticker 1 · Original</p>
-      <div className={ROW_GROUP}>
+      <div className="row-group">
         <SettingRow
           icon={isFavorite ? FilledStar : Star}
           label={isFavorite ? 'Remove from Favorites' : 'Add to Favorites'}

@@ -1,9 +1,8 @@
 import { Check, ChevronLeft, Image, ImagePlus, MessageCircle, Palette, RotateCcw, Trash2 } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
-import { cx, IconButton, pickFiles, Sheet } from '#/client/kit/index.ts';
+import { cx, IconButton, pickFiles, SettingRow, Sheet } from '#/client/kit/index.ts';
 import { notify } from '#/services/lib/index.ts';
 import { shrinkPicture } from '../mediaFiles.ts';
-import { ROW_GROUP, SettingRow } from '../SettingRow.tsx';
 import { WallpaperFill } from './ChatBackdrop.tsx';
 import {
   addCustomWallpaper,
@@ -123,14 +122,17 @@ function ThemeView({ onOpen }: { onOpen(view: View): void }) {
       </div>
       <p className="mt-3 text-sm text-muted">The chat bubble and wallpaper will both change.</p>
       <Heading>Customize</Heading>
-      <div className={ROW_GROUP}>
+      <div className="row-group">
         <SettingRow
           icon={MessageCircle}
           label="Chat bubble"
           value={
             <>
               {activeBubbleColor.name}
-              <span className="size-4 rounded-full ring-1 ring-white/20" style={{ background: activeBubbleColor.bgHex }} />
+              <span
+                className="ml-1.5 inline-block size-4 rounded-full align-text-bottom ring-1 ring-white/20 ring-inset"
+                style={{ background: activeBubbleColor.bgHex }}
+              />
             </>
           }
           onClick={() => onOpen('bubble')}
@@ -159,7 +161,7 @@ function WallpaperView({ onOpen }: { onOpen(view: View): void }) {
 
   return (
     <>
-      <div className={ROW_GROUP}>
+      <div className="row-group">
         <SettingRow
           icon={ImagePlus}
           label="Choose from gallery"

@@ -48,10 +48,7 @@ export default function HandednessPanel() {
             type="button"
             aria-pressed={side === shown}
             onClick={() => choose(side)}
-            className={cx(
-              'rounded-media p-2 pb-3 transition ring-inset',
-              side === shown ? 'bg-amber/10 ring-2 ring-amber' : 'bg-card ring-1 ring-hairline hover:bg-raised',
-            )}
+            className="selectable rounded-media p-2 pb-3"
           >
             <Sketch side={side} />
             <span className="block font-bold text-white first-letter:uppercase">{side}-handed</span>

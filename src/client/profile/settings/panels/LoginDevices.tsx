@@ -44,7 +44,7 @@ export function LoginDevices() {
 
   return (
     <PanelBlock title="Device Auth Security">
-      <ul aria-label="Signed-in devices" className="divide-y divide-hairline rounded-card bg-card px-4">
+      <ul aria-label="Signed-in devices" className="row-group px-4">
         <Device name="Current Kelumi Session" detail={`Kelumi Web / PWA • ${activeAccount.location || 'Lagos, Nigeria'}`} isCurrent />
         {Array.isArray(others) &&
           others.map(({ id, userAgent, lastSeenAt }) => <Device key={id} name={deviceName(userAgent)} detail={lastActive(lastSeenAt)} />)}

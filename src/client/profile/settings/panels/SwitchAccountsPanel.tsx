@@ -2,7 +2,7 @@ import { Check, UserPlus } from 'lucide-react';
 import { useState } from 'react';
 import { AccountSwitcherSheet } from '#/client/accounts/index.ts';
 import { announce, type PanelProps } from '#/client/common/settingsPanel.ts';
-import { Avatar, Button, cx, OverlaySlot, Spinner } from '#/client/kit/index.ts';
+import { Avatar, Button, OverlaySlot, Spinner } from '#/client/kit/index.ts';
 import { authService, type StoredAccount, useActiveAccount } from '#/services/auth/index.ts';
 import { openOnboarding } from '#/services/state/onboarding.ts';
 
@@ -46,10 +46,7 @@ export default function SwitchAccountsPanel({ onCloseDrawer }: PanelProps) {
                 type="button"
                 aria-current={isActive || undefined}
                 onClick={() => switchTo(account)}
-                className={cx(
-                  'flex w-full items-center gap-3 rounded-card p-3 text-left ring-1 transition-colors ring-inset',
-                  isActive ? 'bg-amber/10 ring-amber/50' : 'bg-card ring-hairline hover:bg-raised',
-                )}
+                className="selectable flex w-full items-center gap-3 p-3 text-left"
               >
                 <Avatar src={account.avatar} size={48} />
                 <span className="min-w-0 flex-1">

@@ -5,7 +5,7 @@ import { formatNaira, notAvailable, useStore } from '#/services/lib/index.ts';
 import { wallet } from '#/services/state/wallet.ts';
 import { CARDS, fund, TAX_YEARS, walletDemo, withdraw } from './walletDemo.ts';
 
-const LIST = 'divide-y divide-hairline rounded-card bg-card px-4 text-sm';
+const LIST = 'row-group px-4 text-sm';
 const ROW = 'flex items-center justify-between gap-3 py-3';
 
 function Figure({ name, amount, isMain }: { name: string; amount: number; isMain?: boolean }) {
@@ -48,7 +48,7 @@ export default function WalletPanel() {
   return (
     <>
       <section className="grid grid-cols-1 gap-4">
-        <dl className="glow grid grid-cols-2 gap-3 rounded-media bg-card p-4 ring-1 ring-hairline ring-inset">
+        <dl className="surface glow grid grid-cols-2 gap-3 p-4">
           <Figure name="Available" amount={Math.max(0, balance + moved)} isMain />
           <Figure name="Pending" amount={22_100} />
           <Figure name="Lifetime" amount={485_000} />

@@ -1,4 +1,5 @@
 import { formatHandle } from '#/services/lib/index.ts';
+import { LOGO_URL } from '#/shared/logo.ts';
 import type { PromoteCreative } from '../creatives.ts';
 import { type CallToAction, goalCallToAction } from './callToAction.ts';
 
@@ -27,7 +28,7 @@ export function toMockAd(creative: PromoteCreative, goal: string): MockAd {
   return {
     name,
     handle: formatHandle(creatorUsername) || `@${name.toLowerCase().replace(/[^a-z0-9]/g, '')}`,
-    avatar: creatorAvatar || mediaUrl || '/kelumi-logo.png',
+    avatar: creatorAvatar || mediaUrl || LOGO_URL,
     isVerified: isVerified !== false,
     title,
     mediaUrl,

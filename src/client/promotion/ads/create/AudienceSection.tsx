@@ -36,7 +36,7 @@ export function AudienceSection({ draft }: { draft: Draft }) {
 function CustomAudience({ draft }: { draft: Draft }) {
   const { location, age } = useStore(draft, (state) => ({ location: state.location, age: state.age }));
   return (
-    <div className="mt-2 flex flex-col gap-5 rounded-media bg-card p-4 ring-1 ring-hairline ring-inset">
+    <div className="surface mt-2 flex flex-col gap-5 p-4">
       <Select label="Locations" options={LOCATIONS} value={location} onChange={(next) => draft.set({ location: next })} />
       <Segments label="Age Bracket" showLabel options={AGES} value={age} onChange={(next) => draft.set({ age: next })} />
       <Interests draft={draft} />

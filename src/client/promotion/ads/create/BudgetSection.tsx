@@ -56,7 +56,7 @@ export function BudgetSection({ draft }: { draft: Draft }) {
   const perDay = `${formatNaira(dailyBudget, { exact: true })} Per day`;
   return (
     <Section title="Set budget and duration">
-      <div className="flex flex-col gap-5 rounded-media bg-card p-4 ring-1 ring-hairline ring-inset">
+      <div className="surface flex flex-col gap-5 p-4">
         <div>
           <RangeRow
             label="Budget"

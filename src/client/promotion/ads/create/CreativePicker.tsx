@@ -1,6 +1,6 @@
 import { Check } from 'lucide-react';
 import type { SubmitEvent } from 'react';
-import { Button, cx, Field, MediaThumb, Sheet } from '#/client/kit/index.ts';
+import { Button, Field, MediaThumb, Sheet } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { useAdvertiser } from '../advertiser.ts';
 import type { PromoteCreative } from '../creatives.ts';
@@ -19,10 +19,7 @@ function CreativeRow({ creative, isSelected, onSelect }: CreativeRowProps) {
       type="button"
       aria-pressed={isSelected}
       onClick={onSelect}
-      className={cx(
-        'flex w-full items-center gap-3 rounded-media p-2 pr-4 text-left ring-inset transition-colors',
-        isSelected ? 'bg-amber/12 ring-2 ring-amber' : 'bg-white/4 hover:bg-white/8',
-      )}
+      className="selectable flex w-full items-center gap-3 rounded-media p-2 pr-4 text-left"
     >
       {mediaUrl ? (
         <MediaThumb src={mediaUrl} className="size-14 shrink-0 rounded-card" />

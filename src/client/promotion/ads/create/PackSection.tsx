@@ -19,12 +19,7 @@ function PackCard({ pack, label, isSelected, onSelect }: PackCardProps) {
       type="button"
       aria-pressed={isSelected}
       onClick={onSelect}
-      className={cx(
-        'flex items-center gap-3 rounded-media px-4 py-3.5 text-left ring-inset transition duration-150 active:scale-[0.98]',
-        isSelected
-          ? 'bg-ground bg-linear-to-r from-amber/14 to-amber/10 ring-2 ring-amber'
-          : 'bg-card ring-1 ring-hairline hover:bg-raised',
-      )}
+      className="selectable flex items-center gap-3 rounded-media px-4 py-3.5 text-left active:scale-[0.98]"
     >
       <span className="min-w-0 flex-1">
         <span className="flex h-4 items-center gap-2">
@@ -54,7 +49,7 @@ export function PackSection({ draft }: { draft: Draft }) {
       info="Packs bundle optimized impressions and algorithmic distribution over a standard 12-hour surge window."
     >
       <p className="-mt-2.5 mb-3 text-sm text-muted">Results shown are estimates</p>
-      <div className="flex flex-col gap-2">
+      <div className="flex flex-col gap-2 rounded-media bg-ground">
         {PACKS.map((pack) => (
           <PackCard
             key={pack.id}

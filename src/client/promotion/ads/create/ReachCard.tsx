@@ -5,7 +5,7 @@ import { estimateReach, reachLabel } from '../pricing.ts';
 export function ReachCard({ draft }: { draft: Draft }) {
   const { low, high, label } = useStore(draft, (state) => ({ ...estimateReach(state), label: reachLabel(state.goal) }));
   return (
-    <div className="glow rounded-media bg-card px-4 py-5 text-center ring-1 ring-hairline ring-inset">
+    <div className="surface glow px-4 py-5 text-center">
       <p aria-live="polite" className="text-2xl font-extrabold text-white tabular-nums">
         {low.toLocaleString()} - {high.toLocaleString()}
       </p>

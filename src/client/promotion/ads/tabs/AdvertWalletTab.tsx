@@ -1,19 +1,17 @@
 import { Plus, Ticket } from 'lucide-react';
 import type { SubmitEvent } from 'react';
 import { MetallicNairaCoin } from '#/client/common/MetallicNairaCoin.tsx';
-import { Button, Field, FigureTiles, Tag } from '#/client/kit/index.ts';
+import { Button, Card, Field, FigureTiles, Tag } from '#/client/kit/index.ts';
 import { formatNaira, notify, useStore } from '#/services/lib/index.ts';
 import type { Draft } from '../draft.ts';
 import { DepositSheet } from './DepositSheet.tsx';
 import type { AdvertTransaction } from './records.ts';
 
-const CARD = 'rounded-sheet bg-card p-5 ring-1 ring-hairline ring-inset';
-
 function BalanceCard({ draft }: { draft: Draft }) {
   const { available, locked, credits, refunds } = useStore(draft, (state) => state.advertWallet);
   const figures = { 'Locked in Ads': formatNaira(locked), 'Ad Credits': formatNaira(credits), 'Pending Refund': formatNaira(refunds) };
   return (
-    <section className={`glow ${CARD}`}>
+    <section className="surface glow p-4">
       <div className="flex items-center gap-2">
         <MetallicNairaCoin id="advert-balance" size={24} />
         <h2 className="flex-1 text-sm font-semibold text-soft">Advert Balance</h2>
@@ -36,11 +34,7 @@ function VoucherCard({ draft }: { draft: Draft }) {
     notify('Advert credits are temporarily unavailable until secure accounting is deployed.', 'gold');
   };
   return (
-    <section className={CARD}>
-      <h2 className="mb-3 flex items-center gap-2 font-extrabold text-white">
-        <Ticket aria-hidden size={20} className="text-amber" />
-        Redeem Promotion Voucher
-      </h2>
+    <Card heading="h2" title="Redeem Promotion Voucher" aside={<Ticket aria-hidden size={20} className="text-amber" />}>
       <form onSubmit={apply} className="flex flex-wrap gap-2">
         <Field
           label="Voucher code"
@@ -55,7 +49,7 @@ function VoucherCard({ draft }: { draft: Draft }) {
           Apply
         </Button>
       </form>
-    </section>
+    </Card>
   );
 }
 
@@ -79,8 +73,7 @@ export function AdvertWalletTab({ draft }: { draft: Draft }) {
     <div className="flex flex-col gap-3 px-4 pb-6">
       <BalanceCard draft={draft} />
       <VoucherCard draft={draft} />
-      <section className={CARD}>
-        <h2 className="font-extrabold text-white">Transaction History</h2>
+      <Card heading="h2" title="Transaction History">
         {transactions.length > 0 ? (
           <ul className="divide-y divide-hairline">
             {transactions.map((transaction) => (
@@ -88,9 +81,9 @@ export function AdvertWalletTab({ draft }: { draft: Draft }) {
             ))}
           </ul>
         ) : (
-          <p className="mt-1.5 text-sm text-muted">No transaction records yet. Fund your Advert Wallet to begin promoting.</p>
+          <p className="text-sm text-muted">No transaction records yet. Fund your Advert Wallet to begin promoting.</p>
         )}
-      </section>
+      </Card>
       <DepositSheet draft={draft} />
     </div>
   );

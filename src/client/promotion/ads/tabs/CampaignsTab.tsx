@@ -18,7 +18,7 @@ function CampaignCard({ campaign, onToggle }: { campaign: PromoteCampaign; onTog
     Clicks: clicks.toLocaleString(),
   };
   return (
-    <li className="rounded-media bg-card p-4 ring-1 ring-hairline ring-inset">
+    <li className="surface p-4">
       <div className="flex items-start gap-3">
         <div className="min-w-0 flex-1">
           <h3 className="truncate font-bold text-white">{title}</h3>

@@ -9,7 +9,7 @@ export function CoachTab({ draft }: { draft: Draft }) {
   const { messages, question } = useStore(draft, (state) => ({ messages: state.messages, question: state.question }));
   return (
     <div className="flex flex-1 flex-col gap-3 px-4 pb-5">
-      <div className="flex items-center gap-3 rounded-media bg-card p-3.5 ring-1 ring-hairline ring-inset">
+      <div className="surface flex items-center gap-3 p-3.5">
         <IconDisc icon={Bot} variant="accent" />
         <div className="min-w-0">
           <h2 className="font-extrabold text-white">Kelumi Campaign Intelligence</h2>

@@ -55,7 +55,7 @@ const MILESTONES: AdvertiserMilestone[] = [
 ];
 
 const MilestoneCard = ({ title, desc, unlocked, progress, reward }: AdvertiserMilestone) => (
-  <li className="rounded-media bg-card p-4 ring-1 ring-hairline ring-inset">
+  <li className="surface p-4">
     <div className="flex items-start gap-3">
       <div className="min-w-0 flex-1">
         <h3 className="flex items-center gap-1.5 font-bold text-white">
@@ -76,7 +76,7 @@ const MilestoneCard = ({ title, desc, unlocked, progress, reward }: AdvertiserMi
 export function MilestonesTab() {
   return (
     <div className="flex flex-col gap-3 px-4 pb-6">
-      <div className="glow flex items-center gap-3.5 rounded-media bg-card p-4 ring-1 ring-hairline ring-inset">
+      <div className="surface glow flex items-center gap-3.5 p-4">
         <IconDisc icon={Trophy} variant="accent" />
         <div className="min-w-0">
           <h2 className="text-lg font-extrabold text-white">Advertiser Milestones</h2>

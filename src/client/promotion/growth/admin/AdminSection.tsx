@@ -1,8 +1,7 @@
 import { RefreshCw } from 'lucide-react';
-import { Button, cx } from '#/client/kit/index.ts';
+import { Button, Card, cx } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import type { Growth } from '../growth.ts';
-import { Card } from '../parts.tsx';
 import { ApplicationCard } from './ApplicationCard.tsx';
 import { loadGrowthApplications } from './applications.ts';
 import { CampaignCard } from './CampaignCard.tsx';
@@ -15,13 +14,15 @@ export function AdminSection({ growth }: { growth: Growth }) {
   return (
     <>
       <CampaignCard growth={growth} />
-      <Card title="Growth Partner applications">
-        <div className="mt-1 mb-4 flex items-start justify-between gap-3">
-          <p className="text-sm text-muted">Review submitted profiles and estimated creator onboarding capacity.</p>
+      <Card
+        title="Growth Partner applications"
+        text="Review submitted profiles and estimated creator onboarding capacity."
+        aside={
           <Button size="small" icon={RefreshCw} onClick={() => loadGrowthApplications(growth)}>
             Refresh
           </Button>
-        </div>
+        }
+      >
         <div className="grid *:col-start-1 *:row-start-1">
           {isLoading && (
             <p role="status" className="sticky top-[calc(env(safe-area-inset-top)+84px)] self-start">

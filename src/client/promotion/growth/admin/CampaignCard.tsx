@@ -1,10 +1,9 @@
 import type { FormEvent } from 'react';
-import { Button, Field, Select } from '#/client/kit/index.ts';
+import { Button, Card, Field, Select } from '#/client/kit/index.ts';
 import type { CampaignStatus } from '#/services/growthService.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { titleCase } from '../formats.ts';
 import type { CampaignForm, Growth } from '../growth.ts';
-import { Card } from '../parts.tsx';
 import { saveGrowthCampaign } from './saveGrowthCampaign.ts';
 
 const STATUSES = (['draft', 'scheduled', 'active', 'paused', 'settling', 'closed'] satisfies CampaignStatus[]).map((value) => ({
@@ -22,11 +21,10 @@ export function CampaignCard({ growth }: { growth: Growth }) {
   }
 
   return (
-    <Card title="Campaign administration">
-      <p className="mt-1 mb-4 text-sm text-muted">
-        Configure the campaign window and review Growth Partner applications. Activating the campaign makes attribution and eligible
-        commissions available.
-      </p>
+    <Card
+      title="Campaign administration"
+      text="Configure the campaign window and review Growth Partner applications. Activating the campaign makes attribution and eligible commissions available."
+    >
       {/* The browser refuses a date without a time, whose value would be empty. */}
       <form onSubmit={save} className="flex flex-col gap-4">
         <Select label="Campaign status" options={STATUSES} value={form.status} onChange={(status) => change({ status })} />

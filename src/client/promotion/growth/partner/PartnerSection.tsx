@@ -1,9 +1,9 @@
 import type { FormEvent } from 'react';
-import { Button, Field } from '#/client/kit/index.ts';
+import { Button, Card, Field } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { formatGrowthDate } from '../formats.ts';
 import type { Growth } from '../growth.ts';
-import { Card, Inset, SectionHeading, Status } from '../parts.tsx';
+import { Inset, SectionHeading, Status } from '../parts.tsx';
 import { SocialProfiles } from './SocialProfiles.tsx';
 import { submitGrowthApplication } from './submitGrowthApplication.ts';
 
@@ -15,7 +15,7 @@ function SubmitButton({ growth }: { growth: Growth }) {
   }));
   const idleLabel = isApproved ? 'Application approved' : 'Submit application';
   return (
-    <div className="sticky bottom-[calc(env(safe-area-inset-bottom)+58px+var(--bottom-stack,0px))] -mx-3.5 bg-panel px-3.5 py-2">
+    <div className="sticky bottom-[calc(env(safe-area-inset-bottom)+58px+var(--bottom-stack,0px))] -mx-3.5 bg-card px-3.5 py-2">
       <Button type="submit" variant="accent" size="large" fullWidth loading={isBusy} disabled={isApproved}>
         {isBusy ? 'Submitting…' : idleLabel}
       </Button>

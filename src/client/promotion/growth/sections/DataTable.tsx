@@ -10,7 +10,7 @@ interface DataTableProps {
 /** A table for a narrow column: each row is a grid of three columns, and its cells carry their headings. */
 export function DataTable({ label, columns, rows }: DataTableProps) {
   return (
-    <table aria-label={label} className="relative block rounded-sheet bg-panel text-sm tabular-nums ring-1 ring-hairline ring-inset">
+    <table aria-label={label} className="surface relative block text-sm tabular-nums">
       <thead className="sr-only">
         <tr>
           {columns.map(({ title }) => (

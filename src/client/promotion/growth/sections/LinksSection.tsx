@@ -1,8 +1,8 @@
-import { ExternalLink } from '#/client/kit/index.ts';
+import { Card, ExternalLink } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { formatWhole } from '../formats.ts';
 import type { Growth } from '../growth.ts';
-import { Card, CopyButton, Inset, LinkText, SectionHeading } from '../parts.tsx';
+import { CopyButton, Inset, LinkText, SectionHeading } from '../parts.tsx';
 
 const OPEN_BUTTON =
   'touch-target inline-flex h-9 items-center rounded-full px-4 text-sm font-bold text-amber transition-colors hover:bg-white/7';
@@ -16,15 +16,9 @@ export function LinksSection({ growth }: { growth: Growth }) {
       {participant && links.length === 0 && <Inset>No links have been created yet.</Inset>}
       {participant &&
         links.map(({ id, label, clicks, url, code }) => (
-          <Card key={id} label={label}>
-            <div className="flex items-baseline justify-between gap-3">
-              <h3 className="min-w-0 font-extrabold text-white wrap-anywhere">{label}</h3>
-              <p className="shrink-0 text-sm text-muted tabular-nums">{formatWhole(clicks)} clicks</p>
-            </div>
-            <div className="mt-1">
-              <LinkText>{url}</LinkText>
-            </div>
-            <div className="mt-3 flex items-center gap-1">
+          <Card key={id} title={label} aside={<p className="shrink-0 text-sm text-muted tabular-nums">{formatWhole(clicks)} clicks</p>}>
+            <LinkText>{url}</LinkText>
+            <div className="flex items-center gap-1">
               <CopyButton growth={growth} text={url} copyKey={code} label="Copy link" />
               <ExternalLink href={url} className={OPEN_BUTTON}>
                 Open

@@ -1,6 +1,7 @@
+import { Card } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { type Growth, mainLink } from '../growth.ts';
-import { Card, CopyButton, Inset, LinkText, SectionHeading } from '../parts.tsx';
+import { CopyButton, Inset, LinkText, SectionHeading } from '../parts.tsx';
 import { invitations, PROMOTION_RULES } from './materials.ts';
 
 export function MaterialsSection({ growth }: { growth: Growth }) {
@@ -16,12 +17,12 @@ export function MaterialsSection({ growth }: { growth: Growth }) {
       </Inset>
       {invitations(url).map(({ key, title, text }) => (
         <Card key={key} title={title}>
-          <p className="mt-1 mb-3 text-sm text-soft wrap-anywhere">{text}</p>
+          <p className="text-sm text-soft wrap-anywhere">{text}</p>
           <CopyButton growth={growth} text={text} copyKey={key} label="Copy text" />
         </Card>
       ))}
       <Card title="Promotion rules">
-        <ul className="mt-2 flex list-disc flex-col gap-2 pl-5 text-sm text-soft marker:text-amber">
+        <ul className="flex list-disc flex-col gap-2 pl-5 text-sm text-soft marker:text-amber">
           {PROMOTION_RULES.map((rule) => (
             <li key={rule}>{rule}</li>
           ))}

@@ -1,17 +1,18 @@
 import { Users } from 'lucide-react';
-import { Button, ProgressBar } from '#/client/kit/index.ts';
+import { Button, Card, ProgressBar } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { formatGrowthDate, formatKoboAsNaira, formatWhole, payoutProgress, titleCase } from '../formats.ts';
 import { type Growth, mainLink, showSection } from '../growth.ts';
-import { Card, CopyButton, Inset, LinkText } from '../parts.tsx';
+import { CopyButton, Inset, LinkText } from '../parts.tsx';
 
 function AgentsCard({ growth }: { growth: Growth }) {
   return (
-    <Card kicker="Kelumi Agents" title="Grow Kelumi. Earn from your impact.">
-      <p className="mt-1 text-sm text-muted">
-        Apply to become an Kelumi Agent, help bring creators and communities onto the platform, and track your campaign progress.
-      </p>
-      <Button icon={Users} onClick={() => showSection(growth, 'partner')} className="mt-3">
+    <Card
+      kicker="Kelumi Agents"
+      title="Grow Kelumi. Earn from your impact."
+      text="Apply to become an Kelumi Agent, help bring creators and communities onto the platform, and track your campaign progress."
+    >
+      <Button icon={Users} onClick={() => showSection(growth, 'partner')} className="justify-self-start">
         Explore Kelumi Agents
       </Button>
     </Card>
@@ -29,7 +30,7 @@ function Performance({ growth }: { growth: Growth }) {
   return (
     <section aria-label="Growth performance summary" className="grid grid-cols-2 gap-3">
       {tiles.map(([caption, value, hint]) => (
-        <div key={caption} className="rounded-media bg-panel p-4 ring-1 ring-hairline ring-inset">
+        <div key={caption} className="surface p-4">
           <p className="text-xs font-semibold text-soft">{caption}</p>
           <p className="mt-1 text-xl font-extrabold text-white tabular-nums wrap-anywhere">{value}</p>
           <p className="text-xs text-muted">{hint}</p>
@@ -43,15 +44,15 @@ function PayoutProgress({ growth }: { growth: Growth }) {
   const { available, minimum, remaining, percent } = payoutProgress(useStore(growth, (state) => state.dashboard));
   return (
     <Card kicker="Payout progress">
-      <p className="mt-1 text-sm text-muted tabular-nums">
+      <p className="text-sm text-muted tabular-nums">
         <strong className="text-2xl font-extrabold text-white">{available}</strong> / {minimum}
       </p>
-      <ProgressBar percent={percent} label="Payout progress" className="mt-2 *:h-2" />
-      <p className="mt-2 flex justify-between gap-3 text-sm font-semibold text-soft">
+      <ProgressBar percent={percent} label="Payout progress" className="*:h-2" />
+      <p className="flex justify-between gap-3 text-sm font-semibold text-soft">
         <span>{Math.round(percent)}% of minimum reached</span>
         <span>{remaining} to go</span>
       </p>
-      <p className="mt-2 text-xs text-muted">
+      <p className="text-xs text-muted">
         Only cleared commissions count toward the threshold. Pending earnings are shown separately and are not withdrawable.
       </p>
     </Card>
@@ -79,16 +80,13 @@ function AccountCard({ growth }: { growth: Growth }) {
 function MainLinkCard({ growth }: { growth: Growth }) {
   const link = useStore(growth, (state) => mainLink(state.dashboard));
   return (
-    <Card title="Your main link">
-      <p className="mb-3 text-sm text-muted">Use it across your social profiles and communities.</p>
+    <Card title="Your main link" text="Use it across your social profiles and communities.">
       {link ? (
         <>
           <Inset>
             <LinkText>{link.url}</LinkText>
           </Inset>
-          <div className="mt-3">
-            <CopyButton growth={growth} text={link.url} copyKey={link.code} label="Copy link" />
-          </div>
+          <CopyButton growth={growth} text={link.url} copyKey={link.code} label="Copy link" />
         </>
       ) : (
         <Inset>Your link will appear here after it is created.</Inset>

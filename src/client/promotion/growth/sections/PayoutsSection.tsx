@@ -1,9 +1,9 @@
 import { Landmark } from 'lucide-react';
-import { EmptyState, ProgressBar } from '#/client/kit/index.ts';
+import { Card, EmptyState, ProgressBar } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { formatGrowthDate, formatKoboAsNaira, payoutProgress } from '../formats.ts';
 import type { Growth } from '../growth.ts';
-import { Card, Inset, Status } from '../parts.tsx';
+import { Inset, Status } from '../parts.tsx';
 import { DataTable } from './DataTable.tsx';
 
 const COLUMNS = [{ title: 'Requested' }, { title: 'Amount' }, { title: 'Status' }, { title: 'Details', className: 'col-span-3' }];
@@ -12,7 +12,7 @@ function Threshold({ growth }: { growth: Growth }) {
   const { available, minimum, remaining, percent } = payoutProgress(useStore(growth, (state) => state.dashboard));
   return (
     <Card kicker="Payout threshold">
-      <div className="mt-1 mb-3 flex items-center justify-between gap-3">
+      <div className="flex items-center justify-between gap-3">
         <p className="text-sm text-muted">
           <span className="block text-xl font-extrabold text-white tabular-nums">{available} available</span>
           Minimum payout: {minimum}
@@ -22,7 +22,7 @@ function Threshold({ growth }: { growth: Growth }) {
         </Inset>
       </div>
       <ProgressBar percent={percent} label="Payout threshold" className="*:h-2" />
-      <p className="mt-2 mb-3 text-sm text-soft">
+      <p className="text-sm text-soft">
         {remaining} remaining to reach the minimum. Only available commissions count; pending commissions are excluded.
       </p>
       <Inset title="Payout setup">

@@ -1,0 +1,41 @@
+import { ChevronRight } from 'lucide-react';
+import type { ReactNode } from 'react';
+import { cx } from '../helpers/cx.ts';
+import type { Icon } from './icon.ts';
+
+interface SettingRowProps {
+  id?: string;
+  /** A tooltip. */
+  title?: string;
+  icon?: Icon;
+  label: string;
+  hint?: string;
+  /** The current setting. */
+  value?: ReactNode;
+  endIcon?: Icon;
+  disabled?: boolean;
+  onClick(): void;
+  className?: string;
+}
+
+/** A row that opens a setting. The class `row-group` makes a card of several; `Switch` is the row for an on/off setting. */
+export function SettingRow({ icon: RowIcon, label, hint, value, endIcon: EndIcon = ChevronRight, className, ...button }: SettingRowProps) {
+  return (
+    <button
+      type="button"
+      {...button}
+      className={cx(
+        'flex min-h-14 w-full items-center gap-3.5 py-2.5 pr-2.5 pl-4 text-left -outline-offset-2! transition-colors hover:bg-white/4 disabled:opacity-45',
+        className,
+      )}
+    >
+      {RowIcon && <RowIcon aria-hidden size={20} className="shrink-0 text-amber" />}
+      <span className={hint ? 'min-w-0 flex-1' : 'shrink-0 grow'}>
+        <span className="block font-semibold text-white">{label}</span>
+        {hint && <span className="block text-sm text-muted">{hint}</span>}
+      </span>{' '}
+      {value && <span className="truncate text-sm text-muted tabular-nums">{value}</span>}
+      <EndIcon aria-hidden size={18} className="-ml-2 shrink-0 text-muted" />
+    </button>
+  );
+}
