@@ -34,13 +34,11 @@ function watchActivity(page: Page): () => Promise<void> {
       await page.evaluate(async () => {
         const endsByItself = ({ playState, effect }: Animation) =>
           playState === 'running' && effect?.getComputedTiming().endTime !== Number.POSITIVE_INFINITY;
-        await new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve)));
-        await Promise.allSettled(
-          document
-            .getAnimations()
-            .filter(endsByItself)
-            .map(({ finished }) => finished),
-        );
+        const nextFrame = () => new Promise(requestAnimationFrame);
+        await nextFrame();
+        // Not the animations' `finished`, which stays pending if one is paused meanwhile.
+        do await nextFrame();
+        while (document.getAnimations().some(endsByItself));
       });
     } while (pending.size > 0);
   };
