@@ -73,7 +73,7 @@ export function Dialog(props: DialogProps) {
                 </div>
               )}
               {actions && <div className="mt-6 flex gap-3 *:flex-1">{actions}</div>}
-              {footer && <div className="-mx-6 -mb-6 border-t border-hairline px-6 py-3">{footer}</div>}
+              {footer && <div className="-mx-6 -mb-6 border-t border-hairline px-4 py-3">{footer}</div>}
               {/* Last in the DOM, so that initial focus goes to the content. */}
               {closeLabel && (
                 <IconButton
