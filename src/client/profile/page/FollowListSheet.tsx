@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { FollowButton } from '#/client/common/FollowButton.tsx';
 import { Chips, EmptyState, PersonLine, SearchField, Sheet } from '#/client/kit/index.ts';
 import { useCurrentUserId } from '#/services/accountScope.ts';
-import { failureText, useRequest } from '#/services/lib/index.ts';
+import { failureText, formatHandle, useRequest } from '#/services/lib/index.ts';
 import { socialService } from '#/services/socialService.ts';
 import { openProfile } from '#/services/state/navigation.ts';
 import type { FollowListEntry } from '#/shared/wire/social.ts';
@@ -81,9 +81,8 @@ export default function FollowListSheet({ open, onClose, accountId, initialKind 
               name={person.name}
               avatar={person.avatar}
               avatarSize={48}
-              handle={person.username}
               verified={person.isVerified}
-              detail={person.bio}
+              detail={[formatHandle(person.username), person.bio].filter(Boolean).join(' · ')}
               onOpen={() => visit(person)}
               className="py-2"
             >
