@@ -20,9 +20,7 @@ async function open(respond: Responder, signedIn = '') {
   const { setIdentity } = await import('./accountScope.ts');
   setIdentity(signedIn, '');
   const sent = fakeApi(respond);
-  const { getForCreator, getPublic } = await import('./creatorIdentities.ts');
-  const { creatorInteractionService } = await import('./creatorInteractionService.ts');
-  const service = { ...creatorInteractionService, getForCreator, getPublic };
+  const { creatorInteractionService: service } = await import('./creatorInteractionService.ts');
   const { creatorInteractionUpdated } = await import('./creatorIdentities.ts');
   const events: string[] = [];
   creatorInteractionUpdated.listen(({ userId, settings }) => events.push(`${userId} ${settings.category}`));

@@ -6,6 +6,7 @@ import {
   type CreatorInteractionSettings,
   cacheOwnIdentity,
   DEFAULT_INTERACTION,
+  getForCreator,
   getOwnAccount,
   getPublic,
 } from './creatorIdentities.ts';
@@ -50,11 +51,15 @@ async function checkout({ plan, category, clientReference = newPaymentReference(
   return bought;
 }
 
-/** The signed-in creator's own Custom Like identity. */
+/** Custom Like identities: the public ones for the cards, and the signed-in creator's own. */
 export const creatorInteractionService = {
+  getPublic,
+  getForCreator,
   refreshOwnPublic,
   get: getOwnAccount,
   save,
   checkout,
+  verify: async (reference: string) =>
+    readData(await apiClient.post('/api/creator-interaction/verify', { reference }), 'Payment could not be verified.'),
   getWalletBalance: async () => readData(await apiClient.get<WalletSummary>('/api/wallet/me'), 'Could not load Kelumi Wallet balance.'),
 };

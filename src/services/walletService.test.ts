@@ -16,9 +16,9 @@ function hidePage() {
 }
 
 test('entering the PIN authorizes further tips until the page is hidden', async () => {
-  const sent = fakeApi(({ body }) => ({ walletAuthToken: Object(body).pin && 'held' }));
+  const sent = fakeApi(({ path }) => ({ walletAuthToken: path.endsWith('tip') ? undefined : 'held' }));
   const walletService = await load();
-  await walletService.sendTip({ ...tip, pin: '123456' });
+  await walletService.authorizeSession('123456');
   await walletService.sendTip(tip);
   await walletService.sendTip({ ...tip, walletAuthToken: 'own' });
   hidePage();
@@ -34,20 +34,23 @@ test('a token that arrives after the page was hidden or the account changed is n
       leave();
       return { walletAuthToken: 'late' };
     });
-    await walletService.sendTip(tip);
+    await walletService.authorizeSession('123456');
     expect(walletService.hasActiveSessionAuth()).toBe(false);
   }
 });
 
-test('a wrong PIN keeps the token', async () => {
+test('a wrong PIN keeps the token, and deauthorizing never fails', async () => {
   fakeApi(() => ({ walletAuthToken: 'held' }));
   const walletService = await load();
-  await walletService.sendTip(tip);
+  await walletService.authorizeSession('123456');
   fakeApi(() => errorResponse(401, 'INVALID_PIN', '', { attemptsRemaining: 4 }));
-  await expect(walletService.sendTip({ ...tip, pin: '000000' })).rejects.toMatchObject({
-    message: 'Failed to send tip.',
+  await expect(walletService.authorizeSession('000000')).rejects.toMatchObject({
+    message: 'Invalid wallet PIN.',
     code: 'INVALID_PIN',
     attemptsRemaining: 4,
   });
-  expect(walletService.hasActiveSessionAuth()).toBe(true);
+  expect(walletService.getSessionAuthToken()).toBe('held');
+  fakeApi(() => Promise.reject(new TypeError('Failed to fetch')));
+  await walletService.deauthorizeSession();
+  expect(walletService.getSessionAuthToken()).toBeNull();
 });

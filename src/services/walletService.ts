@@ -1,4 +1,5 @@
 import type {
+  AuthorizePinResult,
   FundingInitialization,
   FundingReconciliation,
   FundingRequest,
@@ -11,12 +12,14 @@ import type {
 import { apiClient, type Envelope } from './api/apiClient.ts';
 import { readData } from './api/readData.ts';
 import { clearSessionAuth, getSessionAuthToken, keepSessionAuth } from './walletSession.ts';
+import { getWalletMe } from './walletSummary.ts';
 
 const readAndKeepToken = <Result extends { walletAuthToken?: string }>(request: Promise<Envelope<Result>>, failure: string) =>
   keepSessionAuth(request.then((response) => readData(response, failure)));
 
 /** The wallet API. Failures throw with the server's `code` and `attemptsRemaining`. */
 export const walletService = {
+  getSessionAuthToken,
   hasActiveSessionAuth: (): boolean => getSessionAuthToken() !== null,
   clearSessionAuth,
 
@@ -28,6 +31,15 @@ export const walletService = {
       apiClient.post<SetupPinResult>('/api/wallet/pin/setup', { pin, confirmPin, currentPin }),
       'Failed to setup wallet PIN.',
     ),
+
+  authorizeSession: (pin: string) =>
+    readAndKeepToken(apiClient.post<AuthorizePinResult>('/api/wallet/pin/authorize', { pin }), 'Invalid wallet PIN.'),
+
+  /** Never rejects: the token is cleared locally either way, and soon expires on the server. */
+  async deauthorizeSession(): Promise<void> {
+    clearSessionAuth();
+    await apiClient.post('/api/wallet/pin/deauthorize', {}).catch(() => undefined);
+  },
 
   recoverWithInAppCode: (recoveryCode: string, newPin: string, confirmNewPin: string) =>
     readAndKeepToken(
@@ -45,9 +57,14 @@ export const walletService = {
       'Failed to send tip.',
     ),
 
+  getWalletMe,
+
   initializeFunding: async (request: FundingRequest) =>
     readData(await apiClient.post<FundingInitialization>('/api/wallet/fund/initialize', request), 'Failed to initialize wallet funding.'),
 
   reconcilePendingFunding: async () =>
     readData(await apiClient.post<FundingReconciliation>('/api/wallet/fund/reconcile', {}), 'Failed to check pending wallet payments.'),
+
+  withdraw: async (request: Record<string, unknown>) =>
+    readData(await apiClient.post('/api/wallet/withdraw', request), 'Failed to process payout.'),
 };

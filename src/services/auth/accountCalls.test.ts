@@ -68,7 +68,7 @@ test('a response that arrives after sign-out changes nothing', async () => {
   const { authService } = await openPage({ stored: signedIn, handlers: { 'PUT /api/auth/profile': () => promise } });
   await authService.init();
   const saving = authService.updateProfile({ bio: 'Drums' });
-  await (await import('./authSession.ts')).logout();
+  await authService.logout();
   resolve({ token: 'ada-token', user: ada });
   expect(await saving).toMatchObject({ success: true });
   expect([authService.isAuthenticated(), authService.getToken()]).toEqual([false, null]);

@@ -127,6 +127,13 @@ export async function registerWithWumble(details: RegistrationDetails): Promise<
   return result.success ? result : { ...result, isOffline: false };
 }
 
+/** Like `registerWithWumble`, but throws on failure. */
+export async function register(details: RegistrationDetails): Promise<AuthUser> {
+  const result = await registerWithWumble(details);
+  if (!result.success) throw new Error(result.error);
+  return result.user;
+}
+
 export function registerNative({ username, password, confirmPassword, birthDate, gender }: NativeSignUp): Promise<AccountResult> {
   const body = { username: username.trim(), password, confirmPassword, birth_date: birthDate, gender };
   return createAccount(body, '[AuthService] Native registration failed:', (user, token) =>

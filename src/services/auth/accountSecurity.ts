@@ -4,7 +4,7 @@ import type { AuthUser } from '#/shared/wire/auth.ts';
 import { apiClient } from '../api/apiClient.ts';
 import { failureText } from '../lib/index.ts';
 import type { MessageResult } from './accountCalls.ts';
-import { adoptUpdate, endSession, fetchSessionUser } from './authSession.ts';
+import { adoptUpdate, endSession, fetchSessionUser, signOutVia } from './authSession.ts';
 import { celebrationFor } from './phoneCelebration.ts';
 import { type Failed, requireData, settle } from './results.ts';
 
@@ -137,11 +137,19 @@ export function revokeSession(sessionId: string): Promise<{ success: true } | Fa
   return settle(revoke(), 'Network error revoking session.');
 }
 
+export const logoutAllDevices = (): Promise<void> => signOutVia('/api/auth/sessions/revoke-all');
+
+const loadPasskeys = async () => (await import('./passkeyService.ts')).passkeyService;
+
 /** Creates a passkey on this device for the signed-in account. */
 export async function setupPasskey(): Promise<{ success: true } | Failed> {
   try {
-    return await (await import('./passkeyService.ts')).passkeyService.register();
+    return await (await loadPasskeys()).register();
   } catch (error) {
     return { success: false, error: failureText(error, 'Passkey setup failed.') };
   }
 }
+
+export const listPasskeys = async () => (await loadPasskeys()).list();
+
+export const removePasskey = async (id: string): Promise<void> => (await loadPasskeys()).remove(id);

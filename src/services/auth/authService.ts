@@ -1,10 +1,23 @@
 import { apiClient } from '../api/apiClient.ts';
 import * as calls from './accountCalls.ts';
 import * as security from './accountSecurity.ts';
-import { switchToStoredAccount } from './authSession.ts';
+import { logout, switchToStoredAccount } from './authSession.ts';
 import { init } from './authStart.ts';
-import { getAuthState, NO_REGISTRATION, type ProviderProfile, publish } from './authState.ts';
-import { continueWithProvider } from './providerSignIn.ts';
+import {
+  type AuthState,
+  clearPendingProviderOnboarding,
+  dismissPhoneCelebration,
+  getAuthState,
+  NO_REGISTRATION,
+  onboardingMark,
+  type ProviderProfile,
+  publish,
+  subscribe,
+  useAuthState,
+} from './authState.ts';
+import { authenticateWithProvider, continueWithGoogleWebPopup, continueWithProvider } from './providerSignIn.ts';
+
+const getUser = () => getAuthState().user;
 
 function getPendingProviderRegistration(): { code: string; profile: ProviderProfile | null } | null {
   const { pendingProviderRegistrationCode: code, pendingProviderRegistrationProfile: profile } = getAuthState();
@@ -16,32 +29,61 @@ function clearPendingProviderRegistration(): void {
   if (pendingProviderRegistrationCode || pendingProviderRegistrationProfile) publish(NO_REGISTRATION);
 }
 
-/** Every operation on the auth state. See `index.ts` before importing this on the first screen. */
-export const authService = {
+function clearPendingNativeOnboarding(): void {
+  onboardingMark.remove();
+  if (getAuthState().pendingNativeOnboarding) publish({ pendingNativeOnboarding: false });
+}
+
+/** The operations that `useAuth` returns along with the state. */
+const operations = {
   registerWithWumble: calls.registerWithWumble,
   registerNative: calls.registerNative,
   login: calls.login,
-  continueWithProvider,
+  continueWithGoogle: () => continueWithProvider('google'),
+  continueWithGoogleWebPopup,
+  continueWithApple: () => continueWithProvider('apple'),
+  authenticateWithProvider,
   updateProfile: calls.updateProfile,
   updateContact: calls.updateContact,
   sendOtp: security.sendOtp,
   verifyOtp: security.verifyOtp,
+  dismissPhoneCelebration,
   requestPasswordReset: security.requestPasswordReset,
   confirmPasswordReset: security.confirmPasswordReset,
   updatePassword: security.updatePassword,
   listActiveSessions: security.listActiveSessions,
   revokeSession: security.revokeSession,
+  logoutAllDevices: security.logoutAllDevices,
+  logout,
   setupPasskey: security.setupPasskey,
   loginWithPasskey: calls.loginWithPasskey,
+  listPasskeys: security.listPasskeys,
+  removePasskey: security.removePasskey,
+};
+
+/** The auth state and every operation on it. See `index.ts` before importing this on the first screen. */
+export const authService = {
+  ...operations,
   getAuthState,
+  getSession: getUser,
   isAuthenticated: (): boolean => getAuthState().isAuthenticated,
-  getAuthenticatedUser: () => getAuthState().user,
+  getAuthenticatedUser: getUser,
   getToken: (): string | null => apiClient.getToken() || null,
   switchToStoredAccount,
   getPendingProviderRegistration,
   clearPendingProviderRegistration,
+  clearPendingProviderOnboarding,
+  clearPendingNativeOnboarding,
   init,
+  register: calls.register,
+  continueWithProvider,
   updateOnboardingStep: calls.updateOnboardingStep,
   uploadProfileMedia: calls.uploadProfileMedia,
   getPublicProfile: calls.getPublicProfile,
+  subscribe,
 };
+
+const forComponents = { ...operations, refreshMe: init };
+
+/** Subscribes to the auth state, and returns it with the operations that change it. */
+export const useAuth = (): AuthState & typeof forComponents => ({ ...useAuthState(), ...forComponents });

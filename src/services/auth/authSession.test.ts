@@ -9,11 +9,10 @@ const stored = { kelumi_token: 'ada-token', [sessionsKey]: JSON.stringify(both) 
 test('switching accounts changes token, user and active account together, after the server confirms', async () => {
   const { authService, accountManager, stored: browser, sent } = await openPage({ stored });
   const { identityKey, onAccountChange } = await import('../accountScope.ts');
-  const { subscribe } = await import('./authState.ts');
   await authService.init();
   const seen: unknown[] = [];
   onAccountChange(() => seen.push('reset'));
-  subscribe(() => seen.push([identityKey(), authService.getToken()]));
+  authService.subscribe(() => seen.push([identityKey(), authService.getToken()]));
 
   const switching = authService.switchToStoredAccount(obi.id);
   expect(browser.get('kelumi_token')).toBe('ada-token');
@@ -45,7 +44,7 @@ test('signing out works offline and removes only the current session', async () 
     sent,
   } = await openPage({ stored, handlers: { 'POST /api/auth/logout': lostConnection } });
   await authService.init();
-  await (await import('./authSession.ts')).logout();
+  await authService.logout();
   expect(sent.at(-1)?.headers.get('Authorization')).toBe('Bearer ada-token');
   expect(authService.getAuthState()).toMatchObject({ status: 'unauthenticated', user: null });
   expect(browser.has('kelumi_token')).toBe(false);
@@ -56,13 +55,12 @@ test('signing out works offline and removes only the current session', async () 
 test('a listener that throws does not stop the others', async () => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => {});
   const { authService } = await openPage();
-  const { subscribe } = await import('./authState.ts');
   const listener = vi.fn();
-  subscribe(() => {
+  authService.subscribe(() => {
     throw new Error('broken');
   });
-  subscribe(listener);
-  const stop = subscribe(listener);
+  authService.subscribe(listener);
+  const stop = authService.subscribe(listener);
   await authService.init();
   expect(listener).toHaveBeenCalledTimes(2);
   expect(log).toHaveBeenCalledWith('AuthService listener error:', expect.any(Error));

@@ -87,10 +87,14 @@ export function endSession(): void {
 }
 
 /** Sends the sign-out request and signs out locally at once. If the request fails, the session expires on its own. */
+export async function signOutVia(path: string): Promise<void> {
+  const request = apiClient.post(path).catch(() => {});
+  endSession();
+  await request;
+}
+
 export async function logout(): Promise<void> {
   const { user } = getAuthState();
   if (user) forgetSession(user.id);
-  const request = apiClient.post('/api/auth/logout').catch(() => {});
-  endSession();
-  await request;
+  await signOutVia('/api/auth/logout');
 }

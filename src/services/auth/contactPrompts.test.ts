@@ -5,10 +5,7 @@ const load = async () => {
   vi.resetModules();
   return (await import('./contactPrompts.ts')).ProgressiveContactManager;
 };
-let page: ReturnType<typeof fakePage>;
-beforeEach(() => {
-  page = fakePage();
-});
+beforeEach(() => void fakePage());
 
 test('the e-mail prompt is due once, a minute after registration or the latest return', async () => {
   let prompts = await load();
@@ -27,7 +24,7 @@ test('the e-mail prompt is due once, a minute after registration or the latest r
 
   prompts.markEmailBannerShown('ada', 111_000);
   prompts.markEmailBannerShown('ada', 112_000);
-  expect(page.stored.get('kelumi_progressive_contact_records_v1')).toContain('"emailBannerShownAt":111000');
+  expect(prompts.getRecord('ada')?.emailBannerShownAt).toBe(111_000);
   expect(prompts.getEmailBannerEligibleAt('ada', false)).toBeNull();
 });
 

@@ -67,6 +67,9 @@ const closed =
  * it. Users without a record are never asked.
  */
 export const ProgressiveContactManager = {
+  getCurrentBootId: (): string => bootId,
+  getRecord,
+
   recordRegistration(userId: string, at = Date.now()): ContactPromptRecord {
     if (!appSession.read()) appSession.write(newId('sess'));
     return save({

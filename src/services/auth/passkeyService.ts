@@ -7,6 +7,14 @@ import { requireData } from './results.ts';
 type CreationOptions = Parameters<typeof startRegistration>[0]['optionsJSON'];
 type RequestOptions = Parameters<typeof startAuthentication>[0]['optionsJSON'];
 
+export interface PasskeyItem {
+  id: string;
+  /** Epoch milliseconds, like `lastUsedAt`. */
+  createdAt: number;
+  lastUsedAt: number | null;
+  transports: string[];
+}
+
 type Failure = { success: false; error: string };
 
 const UNSUPPORTED: Failure = { success: false, error: 'This device or browser does not support passkeys.' };
@@ -20,6 +28,8 @@ const isSupported = (): boolean => typeof window !== 'undefined' && browserSuppo
 
 /** Registers passkeys and signs in with them through WebAuthn. */
 export const passkeyService = {
+  isSupported,
+
   async register(): Promise<{ success: true } | Failure> {
     if (!isSupported()) return UNSUPPORTED;
     try {
@@ -51,5 +61,14 @@ export const passkeyService = {
     } catch (error) {
       return toFailure(error, 'Passkey sign-in was cancelled.', 'Passkey sign-in failed.');
     }
+  },
+
+  async list(): Promise<PasskeyItem[]> {
+    const result = await apiClient.get<{ passkeys?: PasskeyItem[] }>('/api/auth/passkeys/list');
+    return requireData(result, 'Could not load passkeys.').passkeys ?? [];
+  },
+
+  async remove(id: string): Promise<void> {
+    requireData(await apiClient.delete<object>(`/api/auth/passkeys/${encodeURIComponent(id)}`), 'Could not remove passkey.');
   },
 };

@@ -70,7 +70,7 @@ test.each([
   ],
 ])('handles the popup message %j', async (message, outcome) => {
   const { authService, postMessage } = await open({ handlers: { 'POST /api/auth/google': () => data } });
-  const signingIn = authService.continueWithProvider('google');
+  const signingIn = authService.continueWithGoogleWebPopup();
   await vi.advanceTimersByTimeAsync(0);
   postMessage(message);
   expect(await signingIn).toMatchObject(outcome);
@@ -78,12 +78,12 @@ test.each([
 
 test('a closed popup cancels, a silent one times out, and neither leaves a timer', async () => {
   const { authService, popup, closePopup } = await open();
-  const late = authService.continueWithProvider('google');
+  const late = authService.continueWithGoogleWebPopup();
   await vi.advanceTimersByTimeAsync(300_000);
   expect(await late).toEqual({ success: false, error: 'Google sign-in timed out. Please try again.' });
   expect(popup.close).toHaveBeenCalled();
 
-  const closed = authService.continueWithProvider('google');
+  const closed = authService.continueWithGoogleWebPopup();
   await vi.advanceTimersByTimeAsync(0);
   await closePopup();
   await closePopup();
@@ -102,10 +102,6 @@ test('a phone redirects the whole page and records that it did', async () => {
 test("an unconfigured provider returns the server's error", async () => {
   const handlers = { 'GET /api/auth/google/url': () => errorResponse(503, 'PROVIDER_NOT_CONFIGURED', 'Not yet.') };
   const { authService, popup } = await open({ handlers });
-  expect(await authService.continueWithProvider('google')).toEqual({
-    success: false,
-    error: 'Not yet.',
-    errorCode: 'PROVIDER_NOT_CONFIGURED',
-  });
+  expect(await authService.continueWithGoogle()).toEqual({ success: false, error: 'Not yet.', errorCode: 'PROVIDER_NOT_CONFIGURED' });
   expect(popup.close).toHaveBeenCalled();
 });

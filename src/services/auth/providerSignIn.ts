@@ -65,7 +65,7 @@ interface Credential {
 }
 
 /** Exchanges a provider's ID token for a session. */
-async function authenticateWithProvider(provider: Provider, credential: Credential): Promise<ProviderSignInResult> {
+export async function authenticateWithProvider(provider: Provider, credential: Credential): Promise<ProviderSignInResult> {
   const label = labelOf(provider);
   try {
     const response = await apiClient.post<SignedIn & Registration>(`/api/auth/${provider}`, credential);
@@ -183,7 +183,8 @@ async function signInWithPopup(provider: Provider, intent: Intent, timeoutMs?: n
   }
 }
 
-const continueWithGoogleWebPopup = (intent: Intent = 'login'): Promise<ProviderSignInResult> => signInWithPopup('google', intent, 300_000);
+export const continueWithGoogleWebPopup = (intent: Intent = 'login'): Promise<ProviderSignInResult> =>
+  signInWithPopup('google', intent, 300_000);
 
 /** Starts a provider sign-in by popup, redirect or native dialog, depending on the platform. Never throws. */
 export async function continueWithProvider(provider: Provider, intent: Intent = 'login'): Promise<ProviderSignInResult> {

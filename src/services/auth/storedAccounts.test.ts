@@ -28,7 +28,7 @@ test('an account is stored once and keeps its own pinned post', async () => {
 
 test('full storage does not leave the previous account active', async () => {
   const { accountManager, stored, toStoredAccount } = await load([kept({})]);
-  stored.set('kelumi_active_account_id_v1', 'usr_1');
+  accountManager.switchAccount('usr_1');
   const keep = stored.set.bind(stored);
   stored.set = (key, value) => {
     if (value.length > 200) throw new Error('QuotaExceededError');

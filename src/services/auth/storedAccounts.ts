@@ -1,9 +1,12 @@
 // The accounts stored on this device, for the switcher and for offline starts. Their session tokens are in `authState.ts`.
 
 import { isOldMoodBio } from '#/shared/legendBio.ts';
+import { LOGO_URL } from '#/shared/logo.ts';
 import { createEmitter, createStore, storedText, useStore } from '../lib/index.ts';
 import { clearSessionAuth } from '../walletSession.ts';
 import { bareHandle, buildLegendBio, type StoredAccount } from './userRecord.ts';
+
+const MAX_ACCOUNTS = 3;
 
 const LIST_KEY = 'kelumi_user_accounts_v1';
 const ACTIVE_KEY = 'kelumi_active_account_id_v1';
@@ -106,9 +109,45 @@ function updateActiveAccount(changes: Partial<StoredAccount>): void {
   refreshView();
 }
 
+type NewAccount = Pick<StoredAccount, 'username' | 'name'> & Partial<Pick<StoredAccount, 'avatar' | 'bio' | 'category'>>;
+
+/** Stores a local account without a session. It is not listed and does not become active. */
+function addAccount({ name, username, avatar, bio, category }: NewAccount): { success: true } | { success: false; error: string } {
+  const accounts = getAccounts();
+  if (accounts.length >= MAX_ACCOUNTS) return { success: false, error: 'Maximum limit of 3 accounts reached' };
+  const handle = `@${bareHandle(username.trim())}`;
+  const id = bareHandle(handle)
+    .toLowerCase()
+    .replace(/[^a-z0-9_]/g, '_');
+  if (accounts.some((account) => account.id === id || sameName(account.username, handle))) {
+    return { success: false, error: 'An account with this username already exists' };
+  }
+  const account: StoredAccount = {
+    ...EMPTY_ACCOUNT,
+    id,
+    name: name.trim(),
+    username: handle,
+    avatar: avatar || LOGO_URL,
+    bio: bio || 'KELUMI Creator',
+    category: category || 'Creator',
+    location: 'Lagos, Nigeria',
+    statusVibe: 'Just joined...',
+  };
+  save([...accounts, account], 'Could not save new account to localStorage:');
+  refreshView();
+  return { success: true };
+}
+
 export const accountManager = {
   getAccounts,
   getActiveAccount,
+
+  switchAccount(id: string): void {
+    clearSessionAuth();
+    if (!getAccounts().some((account) => account.id === id)) return;
+    if (!activeId.write(id)) console.error('Could not save active account id:', id);
+    refreshView();
+  },
 
   /** Clears the active account. The list is unchanged. */
   clearActiveSession(): void {
@@ -132,9 +171,19 @@ export const accountManager = {
     refreshView();
   },
 
+  addAccount,
   updateActiveAccount,
+
+  setHasActiveStatus: (hasActiveStatus: boolean, statusVibe?: string): void =>
+    updateActiveAccount({ hasActiveStatus, ...(statusVibe && { statusVibe }) }),
+
   subscribe: listeners.subscribe,
 };
 
+const { switchAccount, clearActiveSession, setHasActiveStatus } = accountManager;
+const operations = { switchAccount, addAccount, updateActiveAccount, setHasActiveStatus, clearActiveSession };
+
 /** The active account, whose id is empty if there is none, and all stored accounts. */
-export const useActiveAccount = () => useStore(view, (state) => state);
+export function useActiveAccount() {
+  return { ...useStore(view, (state) => state), ...operations };
+}

@@ -1,6 +1,6 @@
 import { Check, LogIn, UserPlus } from 'lucide-react';
 import { Avatar, Button, cx, type Icon } from '#/client/kit/index.ts';
-import { useAuthState } from '#/services/auth/authState.ts';
+import { useAuth } from '#/services/auth/authService.ts';
 import { useActiveAccount } from '#/services/auth/storedAccounts.ts';
 import { bareHandle } from '#/services/auth/userRecord.ts';
 import { MAX_ACCOUNTS, switchTo } from './switcher.ts';
@@ -32,7 +32,7 @@ function ActionRow({ icon: RowIcon, title, text, onClick }: ActionRowProps) {
 export function AccountList({ switcher, host }: ViewProps) {
   const { isBusy } = useSwitcher(switcher);
   const { allAccounts, activeAccount } = useActiveAccount();
-  const { user } = useAuthState();
+  const { user } = useAuth();
   return (
     <div className="-mx-3 grid grid-cols-1 gap-1">
       <ul

@@ -1,6 +1,6 @@
 import { Copy, FingerprintPattern } from 'lucide-react';
 import { Button, Figure, Figures, IconButton } from '#/client/kit/index.ts';
-import { useAuthState } from '#/services/auth/authState.ts';
+import { useAuth } from '#/services/auth/authService.ts';
 import { useActiveAccount } from '#/services/auth/storedAccounts.ts';
 import { copyText, notify } from '#/services/lib/index.ts';
 import { addPasskey } from './switcher.ts';
@@ -10,7 +10,7 @@ import { useSwitcher, type ViewProps } from './view.ts';
 export function AccountsCenter({ switcher }: ViewProps) {
   const { isPasskeyBusy } = useSwitcher(switcher);
   const { allAccounts, activeAccount } = useActiveAccount();
-  const kelumiId = useAuthState().user?.kelumiId;
+  const kelumiId = useAuth().user?.kelumiId;
   const close = () => switcher.set({ view: 'accounts' });
   const copy = async () => {
     if (!kelumiId) return;

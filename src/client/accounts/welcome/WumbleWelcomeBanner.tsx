@@ -2,7 +2,7 @@ import './welcome.css';
 import { ChevronLeft } from 'lucide-react';
 import { type ComponentType, type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
 import { Button, Sheet } from '#/client/kit/index.ts';
-import { useAuthState } from '#/services/auth/authState.ts';
+import { useAuth } from '#/services/auth/authService.ts';
 import { Celebration } from './Celebration.tsx';
 import { ForgottenPassword, GuestChoice, Login, RegisterEntry } from './EntrySteps.tsx';
 import { canGoBack, createFlow, goBack, type Host, isInProgress, mascotFor, open, type Step, syncWithAuth } from './flow.ts';
@@ -65,7 +65,7 @@ export default function WumbleWelcomeBanner({ isOpen, initialMode = 'default', o
   const host: Host = { mode: initialMode, onClose };
   const [flow] = useState(createFlow);
   const state = useFlow(flow);
-  const { status, user, error, pendingProviderRegistrationCode } = useAuthState();
+  const { status, user, error, pendingProviderRegistrationCode } = useAuth();
   const isVisible = (isOpen && !state.isDone) || isInProgress(state);
 
   const begin = useEffectEvent(() => {

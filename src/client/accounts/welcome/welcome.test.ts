@@ -167,11 +167,11 @@ test('going back from a provider sign-up shows the password form', async () => {
 });
 
 test('signing out ends the onboarding', async () => {
-  const { flow, host, syncWithAuth } = await openSheet(asObi);
+  const { flow, host, syncWithAuth, authService } = await openSheet(asObi);
   flow.set({ step: 'interests' });
   syncWithAuth(flow, host);
   expect(flow.get().step).toBe('interests');
-  await (await import('#/services/auth/authSession.ts')).logout();
+  await authService.logout();
   syncWithAuth(flow, host);
   expect(flow.get()).toMatchObject({ step: 'register_entry', user: null });
 });
