@@ -6,7 +6,8 @@ import { createEmitter, createStore, storedText, useStore } from '../lib/index.t
 import { clearSessionAuth } from '../walletSession.ts';
 import { bareHandle, buildLegendBio, type StoredAccount } from './userRecord.ts';
 
-const MAX_ACCOUNTS = 3;
+/** Limits only account creation; any number of existing accounts can sign in. */
+export const MAX_ACCOUNTS = 3;
 
 const LIST_KEY = 'kelumi_user_accounts_v1';
 const ACTIVE_KEY = 'kelumi_active_account_id_v1';

@@ -1,9 +1,9 @@
 import { Check, LogIn, UserPlus } from 'lucide-react';
 import { Avatar, Button, cx, type Icon } from '#/client/kit/index.ts';
 import { useAuth } from '#/services/auth/authService.ts';
-import { useActiveAccount } from '#/services/auth/storedAccounts.ts';
+import { MAX_ACCOUNTS, useActiveAccount } from '#/services/auth/storedAccounts.ts';
 import { bareHandle } from '#/services/auth/userRecord.ts';
-import { MAX_ACCOUNTS, switchTo } from './switcher.ts';
+import { switchTo } from './switcher.ts';
 import { useSwitcher, type ViewProps } from './view.ts';
 
 const ROW = 'flex min-h-16 w-full items-center gap-3.5 rounded-card px-3 text-left transition-colors hover:bg-card active:bg-raised';

@@ -1,7 +1,7 @@
 import { Avatar, Button, cx, Field, PasswordField } from '#/client/kit/index.ts';
-import { useActiveAccount } from '#/services/auth/storedAccounts.ts';
+import { MAX_ACCOUNTS, useActiveAccount } from '#/services/auth/storedAccounts.ts';
 import { RegistrationDetailsFields } from '../RegistrationDetailsFields.tsx';
-import { createAccount, MAX_ACCOUNTS, type SwitcherState } from './switcher.ts';
+import { createAccount, type SwitcherState } from './switcher.ts';
 import { ViewHeader } from './ViewHeader.tsx';
 import { useSwitcher, type ViewProps } from './view.ts';
 

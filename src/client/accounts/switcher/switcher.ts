@@ -1,13 +1,11 @@
 import type { Gender } from '#/services/auth/accountCalls.ts';
 import { authService } from '#/services/auth/authService.ts';
-import { accountManager } from '#/services/auth/storedAccounts.ts';
+import { accountManager, MAX_ACCOUNTS } from '#/services/auth/storedAccounts.ts';
 import { bareHandle, type StoredAccount } from '#/services/auth/userRecord.ts';
 import { createStore, failureText, notify, type Store, type ToastKind } from '#/services/lib/index.ts';
 import { isAdultBirthDate } from '#/shared/agePolicy.ts';
 import type { AuthUser } from '#/shared/wire/auth.ts';
 
-/** Limits only account creation; any number of existing accounts can sign in. */
-export const MAX_ACCOUNTS = 3;
 const MIN_PASSWORD_LENGTH = 8;
 
 /** Replaces the sheet's previous toast, so that an old error does not outlive a success. */
