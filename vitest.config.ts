@@ -11,7 +11,7 @@ export default defineConfig({
         test: {
           name: 'browser',
           include: ['e2e/**/*.test.ts'],
-          globalSetup: 'e2e/build.ts',
+          globalSetup: 'e2e/testing/build.ts',
           ...timeouts,
           expect: { poll: { timeout: 20_000 } },
           // Runs after the other tests: a browser that is starved of CPU can miss a toast.

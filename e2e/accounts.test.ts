@@ -3,8 +3,8 @@ import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { startTestProvider } from '../src/worker/testing/identityProvider.ts';
-import { describeInBrowser, serveProduct } from './browser.ts';
-import { clickButton, openApp, openSettings } from './home.ts';
+import { describeInBrowser, serveProduct } from './testing/browser.ts';
+import { clickButton, openApp, openSettings } from './testing/home.ts';
 
 let provider: Awaited<ReturnType<typeof startTestProvider>>;
 let product: Awaited<ReturnType<typeof serveProduct>>;

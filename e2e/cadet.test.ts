@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { GameSaveStore } from '#/client/games/save/GameSaveStore.ts';
-import { describeInBrowser, serveDemo } from './browser.ts';
-import { apiAs, clickButton, openHome } from './home.ts';
+import { describeInBrowser, serveDemo } from './testing/browser.ts';
+import { apiAs, clickButton, openHome } from './testing/home.ts';
 
 /** Pushes the joystick up until the commandant can be talked to. */
 async function walkToCommandant(page: Page): Promise<void> {

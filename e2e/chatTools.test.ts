@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { describeInBrowser, serveDemo } from './browser.ts';
-import { openFromInbox, pickFromGallery, row, rows, startConversation, startVoiceNote } from './chat.ts';
-import { watchDevices } from './devices.ts';
-import { clickButton, seeToast } from './home.ts';
+import { describeInBrowser, serveDemo } from './testing/browser.ts';
+import { openFromInbox, pickFromGallery, row, rows, startConversation, startVoiceNote } from './testing/chat.ts';
+import { watchDevices } from './testing/devices.ts';
+import { clickButton, seeToast } from './testing/home.ts';
 
 const UPLOADS = '**/conversations/*/media';
 

@@ -2,11 +2,11 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { WALLET_PIN } from '../scripts/demo/client.ts';
 import { startTestProvider } from '../src/worker/testing/paymentProvider.ts';
-import { describeInBrowser, serveProduct } from './browser.ts';
-import { row, send } from './chat.ts';
-import { cards, chooseFile, clickButton, openApp } from './home.ts';
-import { confirmPayment, enterPin } from './payments.ts';
-import { describePost, pick, press, wizard } from './wizard.ts';
+import { describeInBrowser, serveProduct } from './testing/browser.ts';
+import { row, send } from './testing/chat.ts';
+import { cards, chooseFile, clickButton, openApp } from './testing/home.ts';
+import { confirmPayment, enterPin } from './testing/payments.ts';
+import { describePost, pick, press, wizard } from './testing/wizard.ts';
 
 let provider: Awaited<ReturnType<typeof startTestProvider>>;
 let product: Awaited<ReturnType<typeof serveProduct>>;

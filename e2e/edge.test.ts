@@ -6,8 +6,8 @@ import { WebSocket } from 'ws';
 import { IMMUTABLE_HEADERS, NO_CACHE_HEADERS, SECURITY_HEADERS, VIDEO_HEADERS } from '../src/worker/pageHeaders.ts';
 import { FUNDING_PRODUCT } from '../src/worker/payments/deposits.ts';
 import { startTestProvider } from '../src/worker/testing/paymentProvider.ts';
-import { startEdge } from './edgeRuntime.ts';
-import { startSmtpServer } from './edgeSmtp.ts';
+import { startEdge } from './testing/edgeRuntime.ts';
+import { startSmtpServer } from './testing/edgeSmtp.ts';
 
 const SECRETS = { JWT_SECRET: 'secret of the edge tests' };
 const PASSWORD = 'a long password';

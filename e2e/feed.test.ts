@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { describeInBrowser, serveDemo } from './browser.ts';
-import { apiAs, cards, clickButton, createAccount, openHome, reloadHome } from './home.ts';
+import { describeInBrowser, serveDemo } from './testing/browser.ts';
+import { apiAs, cards, clickButton, createAccount, openHome, reloadHome } from './testing/home.ts';
 
 const button = (scope: Page | Locator, name: string | RegExp) => scope.getByRole('button', { name });
 const poll = (page: Page) => page.getByRole('region', { name: 'Poll' });

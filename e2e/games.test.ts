@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { describeInBrowser, serveDemo } from './browser.ts';
-import { countColours, openGame } from './gameStage.ts';
-import { clickButton } from './home.ts';
+import { describeInBrowser, serveDemo } from './testing/browser.ts';
+import { countColours, openGame } from './testing/gameStage.ts';
+import { clickButton } from './testing/home.ts';
 
 /** By keyboard, since a click waits for several frames, which are slow without a graphics card. */
 const leaveGame = (page: Page) => page.getByRole('button', { name: 'Games Hub' }).press('Enter');

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { describeInBrowser, serveDemo } from './browser.ts';
-import { clickButton, openHome, see, seeToast } from './home.ts';
+import { describeInBrowser, serveDemo } from './testing/browser.ts';
+import { clickButton, openHome, see, seeToast } from './testing/home.ts';
 
 const CODE = '0123456789abcdef01234567';
 const LINK = { id: 'link_1', code: CODE, label: 'Main link', url: `https://app.kelumi.example/?growth=${CODE}` };

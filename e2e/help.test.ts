@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { describeInBrowser, serveDemo } from './browser.ts';
-import { clickButton, openHome, openSettings } from './home.ts';
+import { describeInBrowser, serveDemo } from './testing/browser.ts';
+import { clickButton, openHome, openSettings } from './testing/home.ts';
 
 /** The tabs, the titles, and how many cards follow the header. */
 const DOCUMENTS = [

@@ -1,7 +1,7 @@
 import type { Page, Route } from 'playwright-core';
 import { expect, test, vi } from 'vitest';
-import { describeInBrowser, serveDemo } from './browser.ts';
-import { apiAs, cards, clickButton, openHome, waitForCards } from './home.ts';
+import { describeInBrowser, serveDemo } from './testing/browser.ts';
+import { apiAs, cards, clickButton, openHome, waitForCards } from './testing/home.ts';
 
 const cardIds = (page: Page) => cards(page).evaluateAll((all) => all.map(({ id }) => id));
 const respondWith = (route: Route, posts: unknown[]) => route.fulfill({ json: { success: true, data: { posts } } });

@@ -1,8 +1,8 @@
 import type { Locator, Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { describeInBrowser, serveDemo } from './browser.ts';
-import { clickButton, openHome } from './home.ts';
-import { swipe } from './touch.ts';
+import { describeInBrowser, serveDemo } from './testing/browser.ts';
+import { clickButton, openHome } from './testing/home.ts';
+import { swipe } from './testing/touch.ts';
 
 const BICYCLE = 'He Sold His Car to Buy a Bicycle';
 const MISSED_CALL = 'The Missed Call Was Free';

@@ -1,9 +1,9 @@
 import type { Locator, Page, WebSocketRoute } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { describeInBrowser, serveDemo } from './browser.ts';
-import { composer, openFromInbox, pickFromGallery, row, rows, send, startConversation, startVoiceNote } from './chat.ts';
-import { watchDevices } from './devices.ts';
-import { apiAs, clickButton, openHome, seeToast } from './home.ts';
+import { describeInBrowser, serveDemo } from './testing/browser.ts';
+import { composer, openFromInbox, pickFromGallery, row, rows, send, startConversation, startVoiceNote } from './testing/chat.ts';
+import { watchDevices } from './testing/devices.ts';
+import { apiAs, clickButton, openHome, seeToast } from './testing/home.ts';
 
 const tick = (message: Locator, name: string | RegExp) => message.getByRole('img', { name });
 const chooseFromMenu = async (page: Page, name: string) => {

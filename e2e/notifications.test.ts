@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { describeInBrowser, serveDemo } from './browser.ts';
-import { apiAs, clickButton, createAccount, openHome } from './home.ts';
+import { describeInBrowser, serveDemo } from './testing/browser.ts';
+import { apiAs, clickButton, createAccount, openHome } from './testing/home.ts';
 
 const list = (page: Page) => page.getByRole('dialog', { name: 'Notifications' });
 

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { describeInBrowser, serveDemo } from './browser.ts';
-import { cards, clickButton, openHome, openSettings } from './home.ts';
+import { describeInBrowser, serveDemo } from './testing/browser.ts';
+import { cards, clickButton, openHome, openSettings } from './testing/home.ts';
 
 /** The service worker is disabled on "localhost". */
 async function serveOnLoopbackIp() {

@@ -4,9 +4,9 @@ import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { build, preview } from 'vite';
 import { expect, test } from 'vitest';
-import { describeInBrowser } from './browser.ts';
-import { clickButton } from './home.ts';
-import { nextFrame, swipe } from './touch.ts';
+import { describeInBrowser } from './testing/browser.ts';
+import { clickButton } from './testing/home.ts';
+import { nextFrame, swipe } from './testing/touch.ts';
 
 /** Builds and serves the kit's gallery page, which the production build omits. */
 async function serveKit() {

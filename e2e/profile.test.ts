@@ -1,10 +1,10 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { PASSWORD } from '../scripts/demo/client.ts';
-import { describeInBrowser, serveDemo } from './browser.ts';
-import { backdateAccount, mailedCode } from './dataFolder.ts';
-import { watchDevices } from './devices.ts';
-import { apiAs, chooseFile, clickButton, createAccount, openHome, seeToast } from './home.ts';
+import { describeInBrowser, serveDemo } from './testing/browser.ts';
+import { backdateAccount, mailedCode } from './testing/dataFolder.ts';
+import { watchDevices } from './testing/devices.ts';
+import { apiAs, chooseFile, clickButton, createAccount, openHome, seeToast } from './testing/home.ts';
 
 let product: Awaited<ReturnType<typeof serveDemo>>;
 

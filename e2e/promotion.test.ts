@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { describeInBrowser, serveDemo } from './browser.ts';
-import { apiAs, clickButton, openHome, seeToast } from './home.ts';
+import { describeInBrowser, serveDemo } from './testing/browser.ts';
+import { apiAs, clickButton, openHome, seeToast } from './testing/home.ts';
 
 describeInBrowser('Promote', serveDemo, ({ visit }) => {
   test('a post can be promoted up to the checkout, which takes no money', async () => {

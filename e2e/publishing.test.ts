@@ -3,9 +3,9 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
-import { describeInBrowser, serveDemo } from './browser.ts';
-import { apiAs, cards, clickButton, createAccount, openHome, seeToast } from './home.ts';
-import { describePost, pick, press, wizard } from './wizard.ts';
+import { describeInBrowser, serveDemo } from './testing/browser.ts';
+import { apiAs, cards, clickButton, createAccount, openHome, seeToast } from './testing/home.ts';
+import { describePost, pick, press, wizard } from './testing/wizard.ts';
 
 const MIB = 1024 * 1024;
 

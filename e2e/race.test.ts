@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { describeInBrowser, serveDemo } from './browser.ts';
-import { countColours, openGame } from './gameStage.ts';
-import { clickButton } from './home.ts';
+import { describeInBrowser, serveDemo } from './testing/browser.ts';
+import { countColours, openGame } from './testing/gameStage.ts';
+import { clickButton } from './testing/home.ts';
 
 /** Puts a finger on the button and returns how to lift it. */
 async function touch(page: Page, name: string): Promise<() => Promise<unknown>> {

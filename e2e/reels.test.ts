@@ -1,9 +1,9 @@
 import { readFileSync } from 'node:fs';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { describeInBrowser, serveDemo } from './browser.ts';
-import { watchDevices } from './devices.ts';
-import { apiAs, clickButton, createAccount, openHome, seeToast } from './home.ts';
+import { describeInBrowser, serveDemo } from './testing/browser.ts';
+import { watchDevices } from './testing/devices.ts';
+import { apiAs, clickButton, createAccount, openHome, seeToast } from './testing/home.ts';
 
 const activeReel = (page: Page) => page.getByRole('article', { name: /^Reel by/ });
 /** A spot on the reel that no control or card covers. */

@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { PASSWORD } from '../scripts/demo/client.ts';
-import { describeInBrowser, serveDemo } from './browser.ts';
-import { clickButton, openHome } from './home.ts';
+import { describeInBrowser, serveDemo } from './testing/browser.ts';
+import { clickButton, openHome } from './testing/home.ts';
 
 /** Switches to the account that `choose` picks in the switcher, and returns to Home. */
 async function switchAccount(page: Page, choose: () => Promise<void>): Promise<void> {

@@ -1,10 +1,10 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { PASSWORD, WALLET_PIN } from '../scripts/demo/client.ts';
-import { describeInBrowser, serveDemo } from './browser.ts';
-import { openHome } from './home.ts';
-import { findProblems, prepareChecks } from './screenChecks.ts';
-import { type Screen, type Tap, visitScreens } from './screenWalk.ts';
+import { describeInBrowser, serveDemo } from './testing/browser.ts';
+import { openHome } from './testing/home.ts';
+import { findProblems, prepareChecks } from './testing/screenChecks.ts';
+import { type Screen, type Tap, visitScreens } from './testing/screenWalk.ts';
 
 const gesture = (name: string, perform: (page: Page) => Promise<unknown>): Tap => Object.defineProperty(perform, 'name', { value: name });
 

@@ -1,9 +1,9 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { PASSWORD } from '../scripts/demo/client.ts';
-import { describeInBrowser, serveDemo } from './browser.ts';
-import { backdateAccount, mailedCode } from './dataFolder.ts';
-import { apiAs, clickButton, createAccount, openHome, openSettings } from './home.ts';
+import { describeInBrowser, serveDemo } from './testing/browser.ts';
+import { backdateAccount, mailedCode } from './testing/dataFolder.ts';
+import { apiAs, clickButton, createAccount, openHome, openSettings } from './testing/home.ts';
 
 let product: Awaited<ReturnType<typeof serveDemo>>;
 

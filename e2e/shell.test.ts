@@ -1,9 +1,9 @@
 import type { Page, Route } from 'playwright-core';
 import { expect, test, vi } from 'vitest';
 import { PASSWORD } from '../scripts/demo/client.ts';
-import { describeInBrowser, serveDemo } from './browser.ts';
-import { cards, clickButton, createAccount, openHome, seeToast, waitForCards } from './home.ts';
-import { swipe } from './touch.ts';
+import { describeInBrowser, serveDemo } from './testing/browser.ts';
+import { cards, clickButton, createAccount, openHome, seeToast, waitForCards } from './testing/home.ts';
+import { swipe } from './testing/touch.ts';
 
 const signUp = (page: Page) => page.getByRole('dialog', { name: 'Welcome to Kelumi' });
 const likes = (page: Page, pressed: boolean) => page.getByRole('button', { name: /^Like,/, pressed });

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { describeInBrowser, serveProduct } from './browser.ts';
+import { describeInBrowser, serveProduct } from './testing/browser.ts';
 
 describeInBrowser('the built product', serveProduct, ({ visit }) => {
   test('starts on a phone, loads the feed and lets a guest browse the public tabs', async () => {

@@ -2,9 +2,9 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { PASSWORD, WALLET_PIN } from '../scripts/demo/client.ts';
 import { startTestProvider } from '../src/worker/testing/paymentProvider.ts';
-import { describeInBrowser, serveDemo } from './browser.ts';
-import { apiAs, clickButton, createAccount, openHome, openSettings, see, seeToast } from './home.ts';
-import { confirmPayment, enterPin } from './payments.ts';
+import { describeInBrowser, serveDemo } from './testing/browser.ts';
+import { apiAs, clickButton, createAccount, openHome, openSettings, see, seeToast } from './testing/home.ts';
+import { confirmPayment, enterPin } from './testing/payments.ts';
 
 type Api = Awaited<ReturnType<typeof apiAs>>;
 

@@ -19,7 +19,6 @@ const FORBIDDEN: [folder: string, imported: string][] = [
   ['src/services', './auth/index.ts'],
   ['src/services/auth', '../state/wallet.ts'],
   ['src/services/state', '#/client/kit/index.ts'],
-  ['src/services/state', '../mailCore.ts'],
   ['src/client/kit/controls', '#/services/state/wallet.ts'],
   ['src/client/kit/controls', '../../common/FollowButton.tsx'],
   ['src/client/common', '#/client/feed/index.ts'],
@@ -36,7 +35,6 @@ const FORBIDDEN: [folder: string, imported: string][] = [
 
 const PLANTED: [file: string, imported: string, rule: string][] = [
   ...FORBIDDEN.map(([folder, imported], index): [string, string, string] => [`${folder}/a${index}.ts`, imported, 'noRestrictedImports']),
-  ['src/services/mailCore.ts', '../worker/env.ts', 'noRestrictedImports'],
   ['src/client/wallet/parent.ts', './child.ts', 'noImportCycles'],
   ['src/client/wallet/child.ts', './parent.ts', 'noImportCycles'],
 ];

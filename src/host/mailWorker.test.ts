@@ -2,7 +2,8 @@ import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { describe, expect, onTestFinished, test, vi } from 'vitest';
-import { encryptMailPayload, queueEmail } from '../services/mailCore.ts';
+import { encryptJson } from '../server/crypto.ts';
+import { queueEmail } from '../server/mailCore.ts';
 import type { Delivery, Mail } from '../worker/mailOutbox.ts';
 import { createTestApp } from '../worker/testing/api.ts';
 import { fileDelivery, MailWorker } from './mailWorker.ts';
@@ -15,7 +16,7 @@ describe('the mail worker', () => {
   let keys = 0;
   async function queue(secret = settings.JWT_SECRET ?? '', expiresAt = Date.now() + 600_000, templateKey = 'auth.otp') {
     const code = { otpCode: '480216', expiresAt, channel: 'email', target: 'ada@kelumi.test' };
-    const payload = { version: 1, encrypted: true, ciphertext: await encryptMailPayload(code, secret) };
+    const payload = { version: 1, encrypted: true, ciphertext: await encryptJson(code, secret) };
     const idempotencyKey = `key ${keys++}`;
     return queueEmail(db, { idempotencyKey, templateKey, recipientEmail: 'ada@kelumi.test', subject: 'Your code', payload });
   }

@@ -71,6 +71,26 @@ export async function verifySlowHash(secret: string, stored: string): Promise<bo
   return constantTimeEqual(await derive(secret, fromHex(salt), Number(rounds)), key);
 }
 
+async function deriveAesKey(secret: string): Promise<CryptoKey> {
+  const key = await crypto.subtle.digest('SHA-256', encoder.encode(secret));
+  return crypto.subtle.importKey('raw', key, 'AES-GCM', false, ['encrypt', 'decrypt']);
+}
+
+/** Encrypts the value's JSON with AES-256-GCM. Returns "<base64 IV>.<base64 ciphertext and tag>". */
+export async function encryptJson(value: unknown, secret: string): Promise<string> {
+  const iv = randomBytes(12);
+  const plain = encoder.encode(JSON.stringify(value));
+  const sealed = await crypto.subtle.encrypt({ name: 'AES-GCM', iv }, await deriveAesKey(secret), plain);
+  return `${bytesToBase64(iv)}.${bytesToBase64(new Uint8Array(sealed))}`;
+}
+
+/** Reverses `encryptJson`. Throws if the text was tampered with or encrypted with another secret. */
+export async function decryptJson<T = unknown>(text: string, secret: string): Promise<T> {
+  const [iv = '', sealed = ''] = text.split('.');
+  const plain = await crypto.subtle.decrypt({ name: 'AES-GCM', iv: base64ToBytes(iv) }, await deriveAesKey(secret), base64ToBytes(sealed));
+  return JSON.parse(new TextDecoder().decode(plain)) as T;
+}
+
 export type Claims = Record<string, unknown>;
 
 /** Holds resolved keys only: on the edge platform, a promise left pending by a cancelled request never settles. */

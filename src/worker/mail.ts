@@ -1,5 +1,5 @@
 import type { KelumiDatabase } from '../server/db.ts';
-import { type CodeMail, queueCodeMail } from '../services/mailCore.ts';
+import { type CodeMail, queueCodeMail } from '../server/mailCore.ts';
 import type { RouteEnv, WorkerEnv } from './env.ts';
 import { resolveJwtSecret } from './session.ts';
 

@@ -1,8 +1,9 @@
+import { decryptJson } from '../server/crypto.ts';
 import type { EmailJobRow } from '../server/data/mailJobs.ts';
 import type { KelumiDatabase } from '../server/db.ts';
 import { newId } from '../server/ids.ts';
+import type { CodeMailPayload } from '../server/mailCore.ts';
 import { parseJson } from '../server/values.ts';
-import { type CodeMailPayload, decryptMailPayload } from '../services/mailCore.ts';
 import type { Settings } from './env.ts';
 import { mailPayloadSecret } from './mail.ts';
 import { codeMail } from './mailTexts.ts';
@@ -101,7 +102,7 @@ export class MailOutbox {
   async #compose(job: EmailJobRow): Promise<Mail> {
     if (job.template_key !== 'auth.otp') throw new Undeliverable(`There is no mail template "${job.template_key}".`);
     const { ciphertext } = parseJson(job.payload_json, { ciphertext: '' });
-    const payload = await decryptMailPayload<CodeMailPayload>(ciphertext, mailPayloadSecret(this.#settings)).catch(() => {
+    const payload = await decryptJson<CodeMailPayload>(ciphertext, mailPayloadSecret(this.#settings)).catch(() => {
       throw new Undeliverable('The payload was encrypted under another secret.');
     });
     if (payload.expiresAt <= Date.now()) throw new Undeliverable('The code expired before it could be sent.');

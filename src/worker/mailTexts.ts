@@ -1,4 +1,4 @@
-import type { CodeMailPayload } from '../services/mailCore.ts';
+import type { CodeMailPayload } from '../server/mailCore.ts';
 
 interface MailText {
   subject: string;

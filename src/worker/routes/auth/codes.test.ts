@@ -1,6 +1,7 @@
 import { describe, expect, test, vi } from 'vitest';
 import type { EmailQueueMessage } from '../../../server/bindings.ts';
-import { type CodeMailPayload, decryptMailPayload } from '../../../services/mailCore.ts';
+import { decryptJson } from '../../../server/crypto.ts';
+import type { CodeMailPayload } from '../../../server/mailCore.ts';
 import { hashPassword } from '../../passwords.ts';
 import { createTestApp } from '../../testing/api.ts';
 
@@ -20,7 +21,7 @@ const mailsTo = (address: string) => queue.filter((message) => message.recipient
 async function mailedCode(address: string): Promise<string> {
   const job = await db.getEmailJobById(mailsTo(address).at(-1)?.emailJobId ?? '');
   const { ciphertext } = JSON.parse(job?.payload_json ?? '{}');
-  const payload = await decryptMailPayload<CodeMailPayload>(ciphertext, 'mail secret');
+  const payload = await decryptJson<CodeMailPayload>(ciphertext, 'mail secret');
   expect(payload.target).toBe(address);
   expect(job?.payload_json).not.toContain(payload.otpCode);
   return payload.otpCode;

@@ -1,8 +1,8 @@
+import { encryptJson } from '../../../server/crypto.ts';
 import { generateOAuthHandoffCode, hashOAuthHandoffCode, type ProviderName } from '../../../server/data/providers.ts';
 import type { UserRow } from '../../../server/data/users.ts';
 import { newId } from '../../../server/ids.ts';
 import { parseJson } from '../../../server/values.ts';
-import { encryptMailPayload } from '../../../services/mailCore.ts';
 import { boundedJson, boundedText, MAX_FIELD_LENGTH } from '../../fieldLimits.ts';
 import { withDefaultAppUrl } from '../../origin.ts';
 import { findExistingProviderUser, hasCompletedOnboarding, linkProof, resolveOrLinkProviderUser } from '../../providerAuth/accounts.ts';
@@ -55,7 +55,7 @@ async function signIn(
   await db.createOAuthHandoff({
     id: newId('oauth'),
     codeHash: await hashOAuthHandoffCode(handoffCode, env.HANDOFF_HASH_PREFIX),
-    token: await encryptMailPayload(token, secret),
+    token: await encryptJson(token, secret),
     userId: user.id,
     isNewUser,
     expiresAt: Date.now() + HANDOFF_TTL_MS,

@@ -1,6 +1,6 @@
+import { decryptJson } from '../../../server/crypto.ts';
 import { hashOAuthHandoffCode } from '../../../server/data/providers.ts';
 import { asText } from '../../../server/values.ts';
-import { decryptMailPayload } from '../../../services/mailCore.ts';
 import { type Call, HttpError, readObject } from '../../router.ts';
 import { authenticateToken, resolveJwtSecret } from '../../session.ts';
 import { formatAuthUser } from '../../userRecords.ts';
@@ -22,7 +22,7 @@ export async function exchangeHandoff({ request, env, db }: Call): Promise<Respo
   if (!handoff) throw expired;
   const user = await db.findUserById(handoff.userId);
   if (!user) throw new HttpError(401, 'AUTH_ACCOUNT_NOT_FOUND', 'Authenticated Kelumi account could not be restored.');
-  const token = await decryptMailPayload<string>(handoff.token, resolveJwtSecret(env));
+  const token = await decryptJson<string>(handoff.token, resolveJwtSecret(env));
   // A password reset may have revoked the session since the hand-off was created.
   if (!(await authenticateToken(token, env, db))) throw expired;
   return successResponse({ token, user: formatAuthUser(user, env), isNewUser: handoff.isNewUser });

@@ -1,6 +1,6 @@
 import { afterAll, afterEach, describe, expect, test, vi } from 'vitest';
+import { decryptJson } from '../../../server/crypto.ts';
 import { KelumiDatabase } from '../../../server/db.ts';
-import { decryptMailPayload } from '../../../services/mailCore.ts';
 import { hashPassword } from '../../passwords.ts';
 import { createTestApp, type TestPerson } from '../../testing/api.ts';
 import { createTestAuthenticator } from '../../testing/authenticator.ts';
@@ -33,7 +33,7 @@ async function mailedCode(email: string): Promise<string> {
     'SELECT payload_json FROM email_jobs WHERE recipient_email = ? ORDER BY rowid DESC',
     email,
   );
-  return (await decryptMailPayload<{ otpCode: string }>(JSON.parse(job?.payload_json ?? '{}').ciphertext, 'mail')).otpCode;
+  return (await decryptJson<{ otpCode: string }>(JSON.parse(job?.payload_json ?? '{}').ciphertext, 'mail')).otpCode;
 }
 
 async function resetPassword(email: string) {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { decryptMailPayload } from '../../../services/mailCore.ts';
+import { decryptJson } from '../../../server/crypto.ts';
 import { mailPayloadSecret } from '../../mail.ts';
 import { createTestApp, type TestPerson } from '../../testing/api.ts';
 import { PIN, walletPerson } from '../../testing/wallet.ts';
@@ -49,7 +49,7 @@ const reset = (user: TestPerson, code: unknown) => api('POST /api/wallet/pin/rec
 
 async function mailedCode(userId: string): Promise<string> {
   const job = await db.first<{ payload_json: string }>('SELECT payload_json FROM email_jobs WHERE user_id = ? ORDER BY rowid DESC', userId);
-  const { otpCode } = await decryptMailPayload<{ otpCode: string }>(JSON.parse(job?.payload_json ?? '').ciphertext, mailPayloadSecret(env));
+  const { otpCode } = await decryptJson<{ otpCode: string }>(JSON.parse(job?.payload_json ?? '').ciphertext, mailPayloadSecret(env));
   return otpCode;
 }
 

@@ -1,7 +1,7 @@
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { Miniflare, type WorkerOptions } from 'miniflare';
-import config from '../wrangler.json' with { type: 'json' };
+import config from '../../wrangler.json' with { type: 'json' };
 
 /** Splits SQL like the platform's migration tool: at semicolons outside comments, quotes and BEGIN or CASE … END blocks. */
 function splitStatements(sql: string): string[] {

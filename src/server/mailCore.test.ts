@@ -1,6 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import { createTestApp } from '../worker/testing/api.ts';
-import { decryptMailPayload, encryptMailPayload, queueEmail } from './mailCore.ts';
+import { decryptJson, encryptJson } from './crypto.ts';
+import { queueEmail } from './mailCore.ts';
 
 describe('the e-mail outbox', () => {
   const { db } = createTestApp();
@@ -39,10 +40,10 @@ describe('the e-mail outbox', () => {
 
   test('a payload encrypts differently each time and decrypts only with its secret', async () => {
     const payload = { otpCode: '123456', target: 'ọ@mail.test' };
-    const [one, two] = [await encryptMailPayload(payload, 'secret'), await encryptMailPayload(payload, 'secret')];
+    const [one, two] = [await encryptJson(payload, 'secret'), await encryptJson(payload, 'secret')];
     expect(one).not.toBe(two);
     expect(one.indexOf('.')).toBe(16);
-    expect(await decryptMailPayload(two, 'secret')).toEqual(payload);
-    await expect(decryptMailPayload(one, 'another')).rejects.toThrow();
+    expect(await decryptJson(two, 'secret')).toEqual(payload);
+    await expect(decryptJson(one, 'another')).rejects.toThrow();
   });
 });

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import type { startTestProvider } from '../src/worker/testing/paymentProvider.ts';
+import type { startTestProvider } from '../../src/worker/testing/paymentProvider.ts';
 
 /** Has the provider report the last payment that the server asked it for. Returns the payment's reference. */
 export async function confirmPayment(provider: Awaited<ReturnType<typeof startTestProvider>>, origin: string): Promise<string> {

@@ -6,7 +6,7 @@ import { join } from 'node:path';
 import { createInterface } from 'node:readline';
 import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
 import { afterAll, beforeAll, describe, onTestFinished } from 'vitest';
-import { findBrowser } from '../scripts/findBrowser.ts';
+import { findBrowser } from '../../scripts/findBrowser.ts';
 
 const executablePath = findBrowser();
 if (!executablePath) {
