@@ -1,3 +1,4 @@
+-- No file is missing: the numbers 0010 to 0021 were never used here. A new migration takes the number after the highest.
 INSERT OR IGNORE INTO users (id, username, display_name, first_name, last_name, account_type, is_verified, status, is_discoverable, created_at, updated_at)
 VALUES ('kelumi_treasury', 'kelumi_treasury', 'Kelumi Platform Treasury', 'Kelumi', 'Treasury', 'business', 1, 'active',
         0,                                             -- keeps the treasury out of people suggestions

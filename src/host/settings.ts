@@ -1,7 +1,7 @@
 import { existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { base64UrlEncode, randomBytes } from '../server/crypto.ts';
-import { SETTING_NAMES, type Settings } from '../worker/env.ts';
+import { PAYMENT_SECRETS, SETTING_NAMES, type Settings } from '../worker/env.ts';
 import { resolveJwtSecret } from '../worker/session.ts';
 
 type Environment = Record<string, string | undefined>;
@@ -10,9 +10,7 @@ type Environment = Record<string, string | undefined>;
 const NEED_DATA_DIR = new Set<string>([
   'ENVIRONMENT',
   'MAIL_PAYLOAD_SECRET',
-  'PAYSTACK_SECRET_KEY',
-  'FLUTTERWAVE_SECRET_KEY',
-  'FLUTTERWAVE_SECRET_HASH',
+  ...PAYMENT_SECRETS,
   'PREMIUM_TEST_MODE',
   'PREMIUM_TEST_USERNAME',
   'PREMIUM_TEST_USER_ID',

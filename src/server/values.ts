@@ -24,3 +24,9 @@ export function parseJson<T>(text: unknown, fallback: T): T {
     return fallback;
   }
 }
+
+export type Fields = Record<string, unknown>;
+
+/** Returns the value if it is a plain object, else `{}`. */
+export const asFields = (value: unknown): Fields =>
+  typeof value === 'object' && value !== null && !Array.isArray(value) ? (value as Fields) : {};

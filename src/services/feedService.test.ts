@@ -5,12 +5,12 @@ import { getReelsPage } from './reelsService.ts';
 import { errorResponse, fakeApi } from './testing/fakePage.ts';
 
 test.each([
-  ['@ada', 'usr_1', 'Ada Obi', '@ada', 'Ada Obi'],
-  [' ada ', 'usr_1', '', '@ada', 'ada'],
-  ['usr_1', 'usr_1', '', '@creator', 'Kelumi Creator'],
-  ['User-77', 'x', 'user-77', '@creator', 'Kelumi Creator'],
-  ['x', 'x', 'Xolani', '@creator', 'Xolani'],
-  [null, null, null, '@creator', 'Kelumi Creator'],
+  ['@ada', 'usr_1', 'Ada Obi', 'ada', 'Ada Obi'],
+  [' ada ', 'usr_1', '', 'ada', 'ada'],
+  ['usr_1', 'usr_1', '', 'creator', 'Kelumi Creator'],
+  ['User-77', 'x', 'user-77', 'creator', 'Kelumi Creator'],
+  ['x', 'x', 'Xolani', 'creator', 'Xolani'],
+  [null, null, null, 'creator', 'Kelumi Creator'],
 ])('%o of %o named %o is shown as %s, %s', (username, id, name, handle, shown) => {
   expect(publicHandle(username, id)).toBe(handle);
   expect(publicName(name, handle)).toBe(shown);
@@ -19,7 +19,7 @@ test.each([
 test('normalizePost fills in missing fields and drops invalid ones', () => {
   expect(normalizePost({})).toMatchObject({
     id: '',
-    creator: { username: '@creator', followers: '0', videoAvatarUrl: null },
+    creator: { username: 'creator', followers: '0', videoAvatarUrl: null },
     mediaUrls: [],
     likes: 0,
     likedBy: [],

@@ -2,7 +2,7 @@
 import type { CreatorComment } from '#/shared/wire/comments.ts';
 import type { PostCreator, PostDetails, PostLiker, PostPoll, ReelRecord } from '#/shared/wire/posts.ts';
 
-/** A user as shown in cards and lists. `username` starts with "@", `followers` is already formatted, `totalTipped` is in naira. */
+/** A user as shown in cards and lists. `followers` is already formatted, `totalTipped` is in naira. */
 export type CreatorProfile = Omit<PostCreator, 'videoAvatarUrl'> & { videoAvatarUrl?: string | null };
 
 export interface QuotedCommentNote {
@@ -12,7 +12,7 @@ export interface QuotedCommentNote {
 }
 
 export interface PostComment extends Omit<CreatorComment, 'mediaType'> {
-  /** The author's handle without "@", if the server sent it. */
+  /** The author's handle, if the server sent it. */
   username?: string;
   videoAvatarUrl?: string;
   mediaType?: string;

@@ -1,3 +1,4 @@
+import { bareHandle } from '#/shared/handle.ts';
 import type { FeedCursor, ReelBookmarks, ReelRecord, ReelsPage } from '#/shared/wire/posts.ts';
 import { apiClient } from './api/apiClient.ts';
 import { readData } from './api/readData.ts';
@@ -21,7 +22,11 @@ function readReel(sent: SentReel | null): ReelItem | null {
     mediaType: sent.mediaType || 'video',
     category,
     categories: named.length > 0 ? named : [category],
-    creator: { ...sent.creator, videoAvatarUrl: sent.creator.videoAvatarUrl || sent.creator.video_avatar_url || null },
+    creator: {
+      ...sent.creator,
+      username: bareHandle(sent.creator.username),
+      videoAvatarUrl: sent.creator.videoAvatarUrl || sent.creator.video_avatar_url || null,
+    },
   };
 }
 

@@ -1,24 +1,9 @@
+import type { BehaviorEventType } from '#/shared/behaviorEvents.ts';
 import { apiClient } from './api/apiClient.ts';
 
-type RetentionEventName =
-  | 'follow'
-  | 'unfollow'
-  | 'like'
-  | 'unlike'
-  | 'save'
-  | 'share'
-  | 'comment_create'
-  | 'feed_view'
-  | 'feed_dwell'
-  | 'feed_not_interested'
-  | 'reel_view'
-  | 'reel_skip'
-  | 'reel_complete'
-  | 'reel_replay'
-  | 'reel_hide';
-
 export interface RetentionEvent {
-  event: RetentionEventName;
+  /** Tips are recorded by the server. */
+  event: Exclude<BehaviorEventType, 'tip'>;
   /** The id of the post, reel or account. */
   entityId: string;
   creatorId?: string;

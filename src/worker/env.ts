@@ -1,6 +1,9 @@
 import type { DatabaseBinding, EmailQueue, MediaBucket, RoomNamespace } from '../server/bindings.ts';
 import type { KelumiDatabase } from '../server/db.ts';
 
+/** Ignored by a host without durable storage. */
+export const PAYMENT_SECRETS = ['PAYSTACK_SECRET_KEY', 'FLUTTERWAVE_SECRET_KEY', 'FLUTTERWAVE_SECRET_HASH'] as const;
+
 /** Text settings of a deployment; `.env.example` explains each. */
 export const SETTING_NAMES = [
   'ENVIRONMENT',
@@ -21,11 +24,9 @@ export const SETTING_NAMES = [
   'RESET_TARGET_HASH_PREFIX',
   'HANDOFF_HASH_PREFIX',
   'PKCE_LABEL',
-  'PAYSTACK_SECRET_KEY',
+  ...PAYMENT_SECRETS,
   'PAYSTACK_API_BASE_URL',
   'PAYSTACK_CHECKOUT_HOST',
-  'FLUTTERWAVE_SECRET_KEY',
-  'FLUTTERWAVE_SECRET_HASH',
   'FLUTTERWAVE_API_BASE_URL',
   'FLUTTERWAVE_CHECKOUT_HOST',
   'PREMIUM_TEST_MODE',

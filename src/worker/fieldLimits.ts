@@ -1,5 +1,5 @@
 import { asText } from '../server/values.ts';
-import { HttpError } from './router.ts';
+import { HttpError, readJson } from './router.ts';
 
 /**
  * A ceiling for any text field except inline media, checked before the field is split, matched or decoded. It is far
@@ -8,6 +8,21 @@ import { HttpError } from './router.ts';
 export const MAX_FIELD_LENGTH = 16_384;
 
 const tooLong = () => new HttpError(422, 'VALIDATION_FAILED', 'One of the fields is too long.');
+
+export type Fields = Record<string, unknown>;
+
+/**
+ * The fields of a JSON body; JSON that is not an object has none. `strict` rejects `null` and oversized texts, before anything
+ * hashes or decodes them.
+ */
+export async function readFields(request: Request, { strict = false } = {}): Promise<Fields> {
+  const body = await readJson(request);
+  if (strict && body === null) throw new HttpError(400, 'BAD_REQUEST', 'The request body is not valid JSON.');
+  if (typeof body !== 'object' || body === null) return {};
+  if (strict && Object.values(body).some((value) => typeof value === 'string' && value.length > MAX_FIELD_LENGTH))
+    throw new HttpError(400, 'INVALID_INPUT', 'One of the fields is too long.');
+  return body as Fields;
+}
 
 /** `asText`, but throws a 422 above the limit. */
 export function boundedText(value: unknown, limit = MAX_FIELD_LENGTH): string {

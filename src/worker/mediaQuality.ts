@@ -1,9 +1,5 @@
-const VIDEO_SOURCE_EXTENSIONS = [
-  ...['mp4', 'm4v', 'mov', 'webm', 'mkv', 'avi', '3gp', '3g2', 'ogv', 'ts', 'mts', 'm2ts', 'wmv'],
-  ...['flv', 'f4v', 'mpg', 'mpeg', 'vob', 'asf', 'divx', 'rm', 'rmvb', 'hevc', 'h265', 'h264', 'mxf'],
-];
-
-const VIDEO_EXTENSION = new RegExp(`\\.(?:${VIDEO_SOURCE_EXTENSIONS.join('|')})$`, 'i');
+const VIDEO_EXTENSION =
+  /\.(?:mp4|m4v|mov|webm|mkv|avi|3gp|3g2|ogv|ts|mts|m2ts|wmv|flv|f4v|mpg|mpeg|vob|asf|divx|rm|rmvb|hevc|h265|h264|mxf)$/i;
 
 export const isVideoName = (name: string): boolean => VIDEO_EXTENSION.test(name);
 

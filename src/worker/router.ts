@@ -42,13 +42,13 @@ export interface Call {
 /** Join several methods with "|". In a pattern ":name" matches one segment and "*name" the rest; a RegExp uses named groups. */
 export type Route = [method: string, pattern: string | RegExp, handler: (call: Call) => Promise<Response> | Response];
 
-interface RouteOptions {
+export interface RouteOptions {
   /** Whether one "/" may follow any path of the table. */
   trailingSlash?: boolean;
-  /** The module's 404 response. `path` excludes the prefix. */
-  notFound: (request: Request, path: string) => Response;
+  /** The message of the module's 404. */
+  notFound?: (call: Call) => string | Promise<string>;
   /** Runs before matching, for checks that apply to every path of the module. */
-  before?: (call: Omit<Call, 'params'>) => Promise<void>;
+  before?: (call: Call) => unknown;
 }
 
 function compile(pattern: string | RegExp, trailingSlash: boolean): RegExp {
@@ -74,24 +74,28 @@ function readParams(test: RegExp, path: string): Record<string, string> | null {
   }
 }
 
+export const routeNotFound = ({ request, url }: Call): string => `Route not found: ${request.method} ${url.pathname}`;
+
 /** Builds a route module. Routes are matched in order against the path after the prefix; the first match wins. */
-export function defineRoutes(prefix: string, routes: Route[], options: RouteOptions): RouteHandler {
+export function defineRoutes(prefix: string, routes: Route[], options: RouteOptions = {}): RouteHandler {
+  const { before, notFound = routeNotFound, trailingSlash = false } = options;
   const table = routes.map(([methods, pattern, handler]) => ({
     methods: methods.split('|'),
-    test: compile(pattern, options.trailingSlash ?? false),
+    test: compile(pattern, trailingSlash),
     handler,
   }));
 
   return async (request, url, env, db) => {
     const path = url.pathname.slice(prefix.length);
     const method = request.method.toUpperCase();
-    await options.before?.({ request, url, env, db });
+    const call: Call = { request, url, env, db, params: {} };
+    await before?.(call);
     for (const route of table) {
       if (!route.methods.includes(method)) continue;
       const params = readParams(route.test, path);
-      if (params) return route.handler({ request, url, env, db, params });
+      if (params) return route.handler({ ...call, params });
     }
-    return options.notFound(request, path);
+    throw new HttpError(404, 'NOT_FOUND', await notFound(call));
   };
 }
 

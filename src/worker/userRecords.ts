@@ -1,6 +1,8 @@
 import type { UserRow } from '../server/data/users.ts';
-import { buildLegendBio, isOldMoodBio } from '../shared/legendBio.ts';
-import { type AuthUser, PUBLIC_PROFILE_FIELDS, type PublicProfile } from '../shared/wire/auth.ts';
+import { bareHandle } from '../shared/handle.ts';
+import { buildLegendBio, shownBio } from '../shared/legendBio.ts';
+import { PROFILE_FIELD_LIST, type ProfileField, type ProfileValues, PUBLIC_FIELD_LIST } from '../shared/profileFields.ts';
+import { type AuthUser, PUBLIC_USER_FIELDS, type PublicProfile } from '../shared/wire/auth.ts';
 import type { WorkerEnv } from './env.ts';
 
 export { buildLegendBio as buildLegendBioFromInterests };
@@ -42,66 +44,52 @@ const CATEGORY_OF_TYPE = new Map([
   ['business', 'Business'],
 ]);
 
-function statusVibe(mood: string | null): string {
-  if (!mood) return 'Just joined...';
-  return mood.startsWith('Feeling ') ? mood : `Feeling ${mood}`;
+function readColumn({ column, kind, keepsEmpty, ...field }: ProfileField, user: UserRow): unknown {
+  const stored = user[column];
+  if (kind === 'list') return safeParseArray(stored as string | null);
+  if (kind === 'number') return typeof stored === 'number' ? stored : null;
+  return (keepsEmpty ? stored : stored || null) ?? field.default ?? field.fallback ?? null;
 }
 
 /** Formats a user for auth responses. `isVerified` is always false here; routes that need it look up the badge and override it. */
 export function formatAuthUser(user: UserRow, env: MailSettings, callName = ''): AuthUser {
-  const username = user.username.replace(/^@/, '');
+  const username = bareHandle(user.username);
   const hasEmail = !isPlaceholderEmail(user.email, env);
   const hasPhone = !!user.phone_number?.trim();
   const emailVerified = hasEmail && user.email_verified === 1;
   const phoneVerified = hasPhone && user.phone_verified === 1;
-  const bio = user.bio?.trim() ?? '';
-  const interests = safeParseArray(user.interests);
-  const creatorInterests = safeParseArray(user.creator_interests);
+  const profile = Object.fromEntries(PROFILE_FIELD_LIST.map((field) => [field.name, readColumn(field, user)])) as unknown as ProfileValues;
   return {
+    ...profile,
     id: user.id,
     kelumiId: `KLU-${user.id.replace(/^usr_/, '').slice(0, 10).toUpperCase()}`,
     username,
     handle: `@${username}`,
     name: user.display_name,
     displayName: user.display_name,
-    callName: callName || user.first_name || user.display_name,
+    callName: callName || profile.callName || user.display_name,
     email: hasEmail ? user.email : null,
     hasEmail,
     emailVerified,
     phoneNumber: hasPhone ? user.phone_number : null,
     hasPhone,
     phoneVerified,
-    avatar: user.avatar_url || null,
-    bannerUrl: user.banner_url || null,
-    videoAvatarUrl: user.video_avatar_url || null,
-    headerVideoUrl: user.header_video_url || null,
-    audioIntroUrl: user.audio_intro_url || null,
-    audioIntroDuration: typeof user.audio_intro_duration === 'number' ? user.audio_intro_duration : null,
-    themePreset: user.theme_preset || 'default',
-    buttonStyle: user.button_style || 'solid',
     subscriptionTier: user.subscription_tier || 'free',
-    bio: !bio || isOldMoodBio(bio) ? buildLegendBio(interests, creatorInterests) : bio,
-    location: user.location || 'Lagos, Nigeria',
-    website: user.website || null,
-    birthDate: user.birth_date || null,
-    gender: user.gender || null,
-    handedness: user.handedness || 'right',
-    category: user.category || CATEGORY_OF_TYPE.get(user.account_type) || '',
-    accountType: user.account_type || 'personal',
+    bio: shownBio(user.bio, profile.interests, profile.creatorInterests),
+    category: profile.category || CATEGORY_OF_TYPE.get(user.account_type) || '',
     role: user.account_type === 'creator' ? 'creator' : 'user',
     isVerified: false,
-    statusVibe: statusVibe(user.mood),
+    statusVibe: user.mood && !user.mood.startsWith('Feeling ') ? `Feeling ${user.mood}` : profile.statusVibe,
     onboardingStage: emailVerified || phoneVerified ? 'verified' : hasEmail || hasPhone ? 'contact_added' : 'initial_complete',
     onboardingStatus: user.onboarding_status,
     onboardingStep: user.onboarding_step,
     onboardingCompletedAt: user.onboarding_completed_at || null,
-    interests,
-    futureDirection: safeParseArray(user.future_direction),
-    creatorInterests,
   };
 }
 
+const PUBLIC_FIELDS = [...PUBLIC_USER_FIELDS, ...PUBLIC_FIELD_LIST.map(({ name }) => name)];
+
 export function formatPublicProfile(user: UserRow): PublicProfile {
   const record = formatAuthUser(user, {});
-  return Object.fromEntries(PUBLIC_PROFILE_FIELDS.map((field) => [field, record[field]])) as PublicProfile;
+  return Object.fromEntries(PUBLIC_FIELDS.map((field) => [field, record[field]])) as unknown as PublicProfile;
 }

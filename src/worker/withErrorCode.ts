@@ -1,8 +1,8 @@
 import { type Call, HttpError } from './router.ts';
 
 /** Wraps a route so that unexpected errors become a 500 with this code, and the error's message or the fallback. */
-export function withErrorCode(code: string, fallback: string, handler: (call: Call) => Promise<Response>) {
-  return async (call: Call): Promise<Response> => {
+export function withErrorCode<C extends Call>(code: string, fallback: string, handler: (call: C) => Promise<Response>) {
+  return async (call: C): Promise<Response> => {
     try {
       return await handler(call);
     } catch (error) {

@@ -1,11 +1,10 @@
-import { bareHandle } from '#/services/auth/userRecord.ts';
 import type { CreatorProfile } from '#/services/records.ts';
 import { isSamePerson } from '#/services/state/profileUpdated.ts';
 
 type CreatorKey = Partial<Pick<CreatorProfile, 'id' | 'username'>>;
 
 /** The key of an account in follows, mutes, blocks and counts: its id, or the handle of a card that has none. */
-export const relationshipTarget = ({ id, username }: CreatorKey): string => id?.trim() || bareHandle(username);
+export const relationshipTarget = ({ id, username }: CreatorKey): string => id?.trim() || username || '';
 
 export const isCurrentUserCreator = (creator: CreatorKey, currentUser: CreatorKey | undefined): boolean =>
   currentUser !== undefined && isSamePerson(creator, currentUser);

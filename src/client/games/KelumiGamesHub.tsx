@@ -1,11 +1,9 @@
 import { useState } from 'react';
 import { useCurrentUserId } from '#/services/accountScope.ts';
 import { notify } from '#/services/lib/index.ts';
-import { GAMES, type GameId } from './hub/games.ts';
+import { GAMES, type GameId, STORY_GAMES, type StoryId } from './games.ts';
 import { HubScreen } from './hub/HubScreen.tsx';
-import { GameSaveStore, type StoryGame } from './save/GameSaveStore.ts';
-
-const RESET_NAMES = { accusation: 'Accusation', military: 'Military' };
+import { GameSaveStore, openProgress } from './save/GameSaveStore.ts';
 
 /** Empty until the user is known: progress made before would be saved as a guest's. */
 export default function KelumiGamesHub() {
@@ -23,23 +21,28 @@ function GamesHub({ userId }: { userId: string }) {
     // A second game would replace the first one a moment after it opened.
     if (loading) return;
     setLoading(id);
-    await GAMES[id].whenLoaded(() => {
+    await GAMES[id].Screen.whenLoaded(() => {
       setGame(id);
       setPlayed(id);
     });
     setLoading(null);
   };
-  const reset = (story: StoryGame) => {
+  const reset = (story: StoryId) => {
     setRecord(GameSaveStore.resetGame(story, userId));
-    notify(`${RESET_NAMES[story]} progress reset to Chapter 1.`, 'gold');
+    notify(`${STORY_GAMES[story].name} progress reset to Chapter 1.`, 'gold');
   };
   const closeStory = () => {
     setRecord(GameSaveStore.load(userId));
     setGame(null);
   };
 
-  if (game === 'lagos_extraction') return <GAMES.lagos_extraction isOpen onClose={() => setGame(null)} />;
-  if (game === 'accusation') return <GAMES.accusation onBackToHub={closeStory} />;
-  if (game === 'military') return <GAMES.military onBackToHub={closeStory} />;
+  if (game === 'lagos_extraction') return <GAMES.lagos_extraction.Screen isOpen onClose={() => setGame(null)} />;
+  if (game) return <Story id={game} userId={userId} onBackToHub={closeStory} />;
   return <HubScreen record={record} played={played} loading={loading} onOpen={open} onReset={reset} />;
+}
+
+function Story<Id extends StoryId>({ id, userId, onBackToHub }: { id: Id; userId: string; onBackToHub(): void }) {
+  const [progress] = useState(() => openProgress(id, userId));
+  const { Screen } = STORY_GAMES[id];
+  return <Screen progress={progress} onBackToHub={onBackToHub} />;
 }

@@ -45,7 +45,7 @@ export { LazyBoundary } from './lazy/LazyBoundary.tsx';
 export { LazyOverlay } from './lazy/LazyOverlay.tsx';
 export { loadFailure } from './lazy/loadFailure.tsx';
 export { OverlaySlot } from './lazy/OverlaySlot.tsx';
-export { onDemand } from './lazy/onDemand.tsx';
+export { type OnDemand, onDemand } from './lazy/onDemand.tsx';
 export { useLast } from './lazy/useLast.ts';
 export { CapturePreview } from './media/CapturePreview.tsx';
 export { captureFrame, drawFrame } from './media/captureFrame.ts';

@@ -1,10 +1,10 @@
 import { useEffect, useLayoutEffect, useState } from 'react';
 import { currentUserId, useIdentityKey } from '#/services/accountScope.ts';
+import type { ChatDialogue } from '#/services/chatDialogue.ts';
 import { DEMO_ACCOUNT } from '#/services/demo/account.ts';
 import { CREATORS } from '#/services/demo/creators.ts';
 import { usePoll, useSignal, useStore } from '#/services/lib/index.ts';
 import type { CreatorProfile } from '#/services/records.ts';
-import type { ChatDialogue } from '#/services/state/localDialogueLists.ts';
 import { markDialogueRead } from '#/services/state/localDialogueStore.ts';
 import { navigation, setChatOpen } from '#/services/state/navigation.ts';
 import { inboxUpdated } from '#/services/state/unreadCounts.ts';

@@ -1,7 +1,7 @@
 import { Clock3 } from 'lucide-react';
 import AnimatedAvatar from '#/client/common/AnimatedAvatar.tsx';
 import { Avatar } from '#/client/kit/index.ts';
-import type { ChatDialogue } from '#/services/state/localDialogueLists.ts';
+import type { ChatDialogue } from '#/services/chatDialogue.ts';
 
 interface PartnerAvatarProps {
   chat: ChatDialogue;

@@ -1,15 +1,15 @@
-import { bareHandle } from '#/services/auth/userRecord.ts';
+import type { ChatDialogue } from '#/services/chatDialogue.ts';
 import { DEMO_ACCOUNT } from '#/services/demo/account.ts';
 import { CREATORS } from '#/services/demo/creators.ts';
 import type { CreatorProfile } from '#/services/records.ts';
-import type { ChatDialogue } from '#/services/state/localDialogueLists.ts';
+import { PROFILE_FIELDS } from '#/shared/profileFields.ts';
 
 const isSame = (a: string, b: string): boolean => a.toLowerCase() === b.toLowerCase();
 
 function findDemoCreator({ id, name, username }: ChatDialogue): CreatorProfile | undefined {
   if (`${name} ${username}`.toLowerCase().includes(DEMO_ACCOUNT.id)) return DEMO_ACCOUNT;
   return Object.values(CREATORS).find(
-    (creator) => isSame(creator.name, name) || isSame(bareHandle(creator.username), bareHandle(username)) || creator.id === id,
+    (creator) => isSame(creator.name, name) || isSame(creator.username, username ?? '') || creator.id === id,
   );
 }
 
@@ -22,17 +22,17 @@ export function getPartnerCreatorProfile(chat: ChatDialogue): CreatorProfile {
   // A real account is never matched with a demo creator of the same name, and nothing is made up about it.
   if (chat.backendRecipientId) {
     const { backendRecipientId: id, isVerified = false, location = '', followers = '' } = chat;
-    return { ...shown, id, username: bareHandle(chat.username), isVerified, location, followers, bio: '' };
+    return { ...shown, id, username: chat.username ?? '', isVerified, location, followers, bio: '' };
   }
 
   const demo = findDemoCreator(chat);
   return {
     ...shown,
     id: demo?.id ?? (chat.id || `creator_${slug}`),
-    username: bareHandle(chat.username || demo?.username || slug),
+    username: chat.username || demo?.username || slug,
     bio: demo?.bio ?? 'Digital creator & visual storyteller on Kelumi.',
     isVerified: chat.isVerified ?? demo?.isVerified ?? true,
-    location: chat.location || demo?.location || 'Lagos, Nigeria',
+    location: chat.location || demo?.location || PROFILE_FIELDS.location.fallback,
     followers: chat.followers ?? demo?.followers ?? '',
     totalTipped: demo?.totalTipped ?? 0,
   };

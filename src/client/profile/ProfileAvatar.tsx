@@ -9,14 +9,13 @@ interface ProfileAvatarProps {
   size: number;
   /** Shows a new photo while it is being saved. */
   isOwn: boolean;
-  ring?: boolean;
 }
 
-export function ProfileAvatar({ profile: { avatar, videoAvatarUrl, name }, size, isOwn, ring }: ProfileAvatarProps) {
+export function ProfileAvatar({ profile: { avatar, videoAvatarUrl, name }, size, isOwn }: ProfileAvatarProps) {
   const pending = useStore(photoChange, (state) => (isOwn ? state.pending : ''));
   return (
     <span className="relative flex w-fit rounded-full">
-      <Avatar src={pending || avatar} name={name} size={size} ring={ring}>
+      <Avatar src={pending || avatar} name={name} size={size}>
         {videoAvatarUrl && !pending && (
           <AnimatedAvatar videoUrl={videoAvatarUrl} imageUrl={avatar} name={name} className="size-full object-cover" />
         )}

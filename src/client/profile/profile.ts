@@ -1,43 +1,22 @@
-import { copyText, formatHandle, httpUrl, notify } from '#/services/lib/index.ts';
+import { copyText, httpUrl, notify } from '#/services/lib/index.ts';
 import type { CreatorProfile } from '#/services/records.ts';
-import { profileLink } from '#/services/state/profileLinks.ts';
+import { profileLink } from '#/services/state/appLinks.ts';
+import { type CardFields, toCardFields } from '#/services/state/profileUpdated.ts';
 
 /** The account that the profile page shows. An unset text is empty. */
-export interface Profile extends CreatorProfile {
-  category: string;
-  website: string;
-  videoAvatarUrl: string;
-  bannerUrl: string;
-  headerVideoUrl: string;
-  audioIntroUrl: string;
-  /** Seconds. */
-  audioIntroDuration: number;
-  themePreset: string;
-  buttonStyle: string;
-}
+export type Profile = Omit<CreatorProfile, keyof CardFields> & CardFields;
 
 export type ProfileSource = { [Field in keyof Profile]?: Profile[Field] | null };
 
 /** Reads a card, an account or a public profile. */
 export const toProfile = (source: ProfileSource): Profile => ({
+  ...toCardFields(source),
   id: source.id ?? '',
   name: source.name ?? '',
-  username: formatHandle(source.username),
-  avatar: source.avatar ?? '',
+  username: source.username ?? '',
   isVerified: source.isVerified ?? false,
-  location: source.location ?? '',
-  bio: source.bio ?? '',
   followers: source.followers || '0',
   totalTipped: source.totalTipped ?? 0,
-  category: source.category?.trim() ?? '',
-  website: source.website?.trim() ?? '',
-  videoAvatarUrl: source.videoAvatarUrl ?? '',
-  bannerUrl: source.bannerUrl ?? '',
-  headerVideoUrl: source.headerVideoUrl ?? '',
-  audioIntroUrl: source.audioIntroUrl ?? '',
-  audioIntroDuration: source.audioIntroDuration ?? 0,
-  themePreset: source.themePreset || 'default',
-  buttonStyle: source.buttonStyle || 'solid',
 });
 
 /** The link for a website as its owner typed it. Undefined unless it is, or can be read as, an http or https URL. */

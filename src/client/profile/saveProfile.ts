@@ -1,7 +1,6 @@
 import { isCheckingSession } from '#/services/auth/authState.ts';
 import { type AccountResult, authService, type ProfileChanges } from '#/services/auth/index.ts';
-import { bareHandle } from '#/services/auth/userRecord.ts';
-import { profileUpdated } from '#/services/state/profileUpdated.ts';
+import { profileUpdated, toCardFields } from '#/services/state/profileUpdated.ts';
 
 export const CHECKING_SESSION = 'Your sign-in is being checked, so nothing was saved. Please try again.';
 
@@ -10,15 +9,7 @@ export async function saveProfile(changes: ProfileChanges): Promise<AccountResul
   if (isCheckingSession()) return { success: false, error: CHECKING_SESSION };
   const result = await authService.updateProfile(changes);
   if (!result.success) return result;
-  const { id, username, name, bio, location, category, themePreset, buttonStyle, ...user } = result.user;
-  profileUpdated.send({
-    ...{ id, name, bio, location, category, themePreset, buttonStyle },
-    username: bareHandle(username),
-    avatar: user.avatar ?? '',
-    website: user.website ?? '',
-    bannerUrl: user.bannerUrl ?? '',
-    videoAvatarUrl: user.videoAvatarUrl ?? '',
-    headerVideoUrl: user.headerVideoUrl ?? '',
-  });
+  const { id, username, name } = result.user;
+  profileUpdated.send({ ...toCardFields(result.user), id, username, name });
   return result;
 }

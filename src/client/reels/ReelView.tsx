@@ -130,14 +130,17 @@ export function ReelView({ reel, isActive }: { reel: ReelItem; isActive: boolean
       >
         {isVideo ? (
           <ReelVideoPlayer
-            {...{ reel, isActive, muted, isMinimized }}
+            reel={reel}
+            isActive={isActive}
+            muted={muted}
+            isMinimized={isMinimized}
             isPaused={!isPlaying}
             onProgress={ending.onProgress}
             // The landscape player would hide a reaction, or the live camera.
             onTiltClick={isReaction(reel) || isRecording ? undefined : () => setLandscapeFrom(findVideo()?.currentTime ?? 0)}
           />
         ) : (
-          <PhotoReelViewer {...{ reel, isActive, muted, isMinimized }} isPaused={!isPlaying} />
+          <PhotoReelViewer reel={reel} isActive={isActive} muted={muted} isMinimized={isMinimized} isPaused={!isPlaying} />
         )}
       </div>
 
@@ -157,13 +160,20 @@ export function ReelView({ reel, isActive }: { reel: ReelItem; isActive: boolean
         <div className="shade-up absolute inset-x-0 bottom-0 h-2/5" />
         {isActive && !isRecording && (
           <ReelControls
-            {...{ reel, isOwn, isVideo, controlsVisible, showControls }}
+            reel={reel}
+            isOwn={isOwn}
+            isVideo={isVideo}
+            controlsVisible={controlsVisible}
+            showControls={showControls}
             isPaused={isPausedByViewer}
             onTogglePause={togglePause}
           />
         )}
         <ActionRail
-          {...{ reel, like, likeIcon, bookmark }}
+          reel={reel}
+          like={like}
+          likeIcon={likeIcon}
+          bookmark={bookmark}
           onComments={showComments}
           onShare={share}
           onReact={toggleRecorder}

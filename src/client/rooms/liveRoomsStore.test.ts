@@ -7,7 +7,7 @@ import type { LiveRoom, RoomParticipant } from './records.ts';
 const person = (id: string): CreatorProfile => ({
   id,
   name: id.toUpperCase(),
-  username: `@${id}`,
+  username: id,
   avatar: `/${id}.jpg`,
   isVerified: true,
   location: '',
@@ -121,7 +121,7 @@ test.each<[name: string, operations: (id: string) => void, room: string, notific
 test('an anonymous entry shows nothing of its user', () => {
   const { id } = createRoom();
   const room = store.joinRoom(id, ada, true);
-  const anonymous = { name: 'Anonymous Listener', username: '@anonymous', avatar: '', isVerified: false, isAnonymous: true };
+  const anonymous = { name: 'Anonymous Listener', username: 'anonymous', avatar: '', isVerified: false, isAnonymous: true };
   expect(room?.listeners).toEqual([{ roomId: id, userId: 'ada', role: 'listener', muted: true, joinedAt: 1_000_000, ...anonymous }]);
 });
 

@@ -36,7 +36,7 @@ const createEntry = (roomId: string, user: CreatorProfile, role: RoomRole, now =
   joinedAt: now,
 });
 
-const ANONYMOUS = { name: 'Anonymous Listener', username: '@anonymous', avatar: '', isVerified: false };
+const ANONYMOUS = { name: 'Anonymous Listener', username: 'anonymous', avatar: '', isVerified: false };
 
 const withoutUser = ({ speakers, listeners, speakerRequests }: LiveRoom, userId: string) => ({
   speakers: without(speakers, userId),

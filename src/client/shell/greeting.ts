@@ -1,4 +1,4 @@
-import { accountManager, getAuthState, subscribeToAuth } from '#/services/auth/index.ts';
+import { getAuthState, subscribeToAuth } from '#/services/auth/index.ts';
 import { createStore, storedText } from '#/services/lib/index.ts';
 
 const DAY_MS = 86_400_000;
@@ -57,17 +57,15 @@ let greetedId = '';
 
 function greet(): void {
   const { user } = getAuthState();
-  const account = accountManager.getActiveAccount();
-  const id = user ? account.id || user.id : '';
-  if (!id) {
+  if (!user) {
     greetedId = '';
     greeting.reset();
     return;
   }
-  if (id === greetedId) return;
-  greetedId = id;
-  const name = (account.name || user?.name || account.username || user?.username || 'there').trim();
-  const lastVisit = storedText(`kelumi_last_welcome_visit_v1:${id}`);
+  if (user.id === greetedId) return;
+  greetedId = user.id;
+  const name = (user.name || user.username || 'there').trim();
+  const lastVisit = storedText(`kelumi_last_welcome_visit_v1:${user.id}`);
   const now = new Date();
   greeting.set({ text: chooseGreeting({ name, now, last: Number(lastVisit.read()) || 0 }) });
   lastVisit.write(String(now.getTime()));

@@ -5,22 +5,16 @@ const CODE = 'ABCDEF0123456789abcdef01';
 const PENDING = 'kelumi_pending_growth_code';
 const CAPTURED_FOR = 'kelumi_growth_pending_user';
 
-const session = { isAuthenticated: false, id: '' };
-vi.mock('#/services/auth/index.ts', () => ({
-  getAuthState: () => ({ isAuthenticated: session.isAuthenticated }),
-  accountManager: { getActiveAccount: () => ({ id: session.id }) },
-}));
-
 let page: ReturnType<typeof fakePage>;
 
 /** Runs the capture at a URL for an account, and returns the API calls made and the rewritten URL. */
 async function start(query: string, accountId = '', stored: Record<string, string> = {}) {
   for (const [key, value] of Object.entries(stored)) page.stored.set(key, value);
-  Object.assign(session, { isAuthenticated: accountId !== '', id: accountId });
   const location = new URL(`https://kelumi.test/${query}`);
   const replaceState = vi.fn();
   Object.assign(page.window, { location, history: { replaceState } });
   const sent = fakeApi(() => ({}));
+  (await import('#/services/accountScope.ts')).setIdentity(accountId, accountId);
   const { captureGrowthReferral } = await import('./growthReferral.ts');
   await captureGrowthReferral();
   await vi.dynamicImportSettled();

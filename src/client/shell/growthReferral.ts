@@ -1,4 +1,4 @@
-import { accountManager, getAuthState } from '#/services/auth/index.ts';
+import { currentUserId } from '#/services/accountScope.ts';
 import { growthService } from '#/services/growthService.ts';
 import { latestOnly, storedText } from '#/services/lib/index.ts';
 
@@ -30,7 +30,7 @@ function captureCode(accountId: string): boolean {
 /** Captures a referral code from the URL, and attributes it as soon as a user is signed in. */
 export async function captureGrowthReferral(): Promise<void> {
   const isLatest = runs.start();
-  const accountId = getAuthState().isAuthenticated ? accountManager.getActiveAccount().id : '';
+  const accountId = currentUserId();
   const isNew = captureCode(accountId);
   const code = pendingCode.read();
   if (!accountId || !CODE.test(code)) return;

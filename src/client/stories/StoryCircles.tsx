@@ -42,7 +42,15 @@ export default function StoryCircles({ stories }: { stories: StatusStory[] }) {
       ))}
       {opened !== null && (
         <LazyOverlay onCancel={() => show(null)}>
-          <StoryViewer groups={groups} firstGroup={opened} onClose={() => show(null)} {...{ isMuted, setMuted, reply, setReply }} />
+          <StoryViewer
+            groups={groups}
+            firstGroup={opened}
+            onClose={() => show(null)}
+            isMuted={isMuted}
+            setMuted={setMuted}
+            reply={reply}
+            setReply={setReply}
+          />
         </LazyOverlay>
       )}
     </div>

@@ -55,7 +55,11 @@ export default function StoryViewer(props: StoryViewerProps) {
       <div className="relative h-full overflow-hidden bg-black select-none">
         <StoryMedia
           key={playCount}
-          {...{ story, zoom, isPlaying, isPaused, isMuted }}
+          story={story}
+          zoom={zoom}
+          isPlaying={isPlaying}
+          isPaused={isPaused}
+          isMuted={isMuted}
           onMuted={() => setMuted(true)}
           onPlayingChange={setPlaying}
           onHold={setHolding}
@@ -114,7 +118,15 @@ export default function StoryViewer(props: StoryViewerProps) {
             <IconButton id="status-close-button" label="Close" icon={X} onClick={onClose} className="-mr-2" />
           </div>
         </header>
-        <StoryReplyBar {...{ group, story, reply, setReply }} isHidden={isHolding} onTypingChange={setTyping} onTip={tip} />
+        <StoryReplyBar
+          group={group}
+          story={story}
+          reply={reply}
+          setReply={setReply}
+          isHidden={isHolding}
+          onTypingChange={setTyping}
+          onTip={tip}
+        />
       </div>
     </FullScreen>
   );

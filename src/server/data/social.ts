@@ -1,10 +1,11 @@
+import { bareHandle } from '../../shared/handle.ts';
 import type { FollowListEntry, RelationshipCounts } from '../../shared/wire/social.ts';
 import { timedId } from '../ids.ts';
 import { notify } from '../notify.ts';
 import { avatarSql } from './avatar.ts';
 import { badgeSql } from './badge.ts';
 import { Connection } from './connection.ts';
-import { cleanHandle, type UserRow } from './users.ts';
+import type { UserRow } from './users.ts';
 
 /** The relationship tables, with their owner and target columns. */
 const RELATIONS = {
@@ -21,7 +22,7 @@ export class SocialData extends Connection {
   async findUserByHandleOrId(identifier: string): Promise<UserRow | null> {
     const text = identifier.trim();
     return (
-      (await this.first<UserRow>('SELECT * FROM users WHERE LOWER(username) = ?', cleanHandle(text))) ??
+      (await this.first<UserRow>('SELECT * FROM users WHERE LOWER(username) = ?', bareHandle(text).toLowerCase())) ??
       this.first<UserRow>('SELECT * FROM users WHERE id = ?', text)
     );
   }

@@ -3,6 +3,7 @@
 // Results are ordered by name, which the text indexes do not provide. So a text with few index hits is served by sorting its
 // hits, and a common text by scanning users in name order until the page is full. The result is exact unless both limits
 // of the last round are exceeded; then matches late in the alphabet can be missed.
+import { bareHandle } from '../../shared/handle.ts';
 import type { Connection } from './connection.ts';
 import { TREASURY_USER_ID } from './wallet.ts';
 
@@ -90,7 +91,7 @@ function substringLookup(spellings: string[]): Lookup {
  * each group ordered by name. "%" and "_" are wildcards.
  */
 export async function searchUserIds(db: Connection, query: string, searcherId: string, limit: number): Promise<string[]> {
-  const text = truncate(query.trim().replace(/^@/, ''));
+  const text = truncate(bareHandle(query));
   // SQLite treats NUL as the end of a pattern.
   if (!text.trim() || text.includes('\0')) return [];
   const spellings = otherSpellings(text);

@@ -1,43 +1,25 @@
+import { bareHandle } from '../../shared/handle.ts';
 import { getPhoneLookupVariants, normalizePhoneNumber } from '../../shared/phone.ts';
+import { PROFILE_FIELD_LIST, type ProfileColumns } from '../../shared/profileFields.ts';
 import type { PreparedStatement, SqlValue } from '../bindings.ts';
 import { badgeSql } from './badge.ts';
 import { Connection } from './connection.ts';
 import { searchUserIds } from './userSearch.ts';
 
 /** A full `users` row. It includes the password hash, so never send it in a response. */
-export interface UserRow {
+export interface UserRow extends ProfileColumns {
   id: string;
   username: string;
   email: string | null;
   phone_number: string | null;
   password_hash: string | null;
   display_name: string;
-  first_name: string | null;
   last_name: string | null;
-  avatar_url: string | null;
-  banner_url: string | null;
-  video_avatar_url: string | null;
-  header_video_url: string | null;
-  audio_intro_url: string | null;
-  audio_intro_duration: number | null;
-  bio: string | null;
-  location: string | null;
-  website: string | null;
-  birth_date: string | null;
-  gender: string | null;
-  mood: string | null;
-  category: string | null;
-  interests: string | null;
-  future_direction: string | null;
-  creator_interests: string | null;
   account_type: string;
   is_verified: number;
   status: string;
   is_discoverable: number;
-  theme_preset: string | null;
-  button_style: string | null;
   subscription_tier: string | null;
-  handedness: string | null;
   email_verified: number;
   phone_verified: number;
   onboarding_status: string | null;
@@ -50,65 +32,28 @@ export interface UserRow {
 
 type OptionalText = string | null | undefined;
 
-export interface NewUser {
+export interface NewUser extends Partial<ProfileColumns> {
   id: string;
   username: string;
   display_name: string;
+  last_name?: OptionalText;
   email?: OptionalText;
   email_verified?: number;
   phone_number?: OptionalText;
   password_hash?: OptionalText;
-  first_name?: OptionalText;
-  last_name?: OptionalText;
-  avatar_url?: OptionalText;
-  bio?: OptionalText;
-  location?: OptionalText;
-  website?: OptionalText;
-  birth_date?: OptionalText;
-  gender?: OptionalText;
-  mood?: OptionalText;
-  interests?: OptionalText;
-  future_direction?: OptionalText;
-  creator_interests?: OptionalText;
-  account_type?: OptionalText;
 }
 
-/** Nullable profile columns. An update that omits one keeps the stored value. */
-const PROFILE_TEXTS = [
-  'first_name',
-  'last_name',
-  'avatar_url',
-  'banner_url',
-  'video_avatar_url',
-  'header_video_url',
-  'audio_intro_url',
-  'location',
-  'website',
-  'birth_date',
-  'gender',
-  'mood',
-  'interests',
-  'future_direction',
-  'creator_interests',
-  'category',
-] as const;
-
-const PROFILE_DEFAULTS = { account_type: 'personal', theme_preset: 'default', button_style: 'solid', subscription_tier: 'free' } as const;
-
-export type ProfileUpdates = Partial<Record<(typeof PROFILE_TEXTS)[number] | keyof typeof PROFILE_DEFAULTS, string | null>> & {
+/** An update that omits a field keeps its stored value. */
+export interface ProfileUpdates extends Partial<ProfileColumns> {
   username?: string;
   display_name?: string;
-  bio?: string | null;
-  audio_intro_duration?: number | null;
-  handedness?: string | null;
-};
+}
 
 export interface ContactUpdates {
   email?: string;
   phone_number?: string;
 }
 
-export const cleanHandle = (username: string): string => username.replace(/^@/, '').trim().toLowerCase();
 const cleanEmail = (email: OptionalText): string | null => email?.trim().toLowerCase() || null;
 
 function splitName(displayName: string): { first: string; last: string | null } {
@@ -144,7 +89,7 @@ function stillAuthorized(checked: UserRow | undefined, newEmail: string | undefi
 }
 
 /** Columns that may hold inline media as `data:` URLs. */
-const MEDIA_COLUMNS = ['avatar_url', 'banner_url', 'video_avatar_url', 'header_video_url', 'audio_intro_url'];
+const MEDIA_COLUMNS = PROFILE_FIELD_LIST.filter(({ kind }) => kind === 'media').map(({ column }) => column);
 
 /** The edge database limits a row to 2,000,000 bytes. The remainder is for the other columns, which are all short. */
 const MAX_MEDIA_BYTES = 1_900_000;
@@ -175,7 +120,7 @@ export class UserData extends Connection {
   }
 
   async findUserByUsername(username: string): Promise<UserRow | null> {
-    const handle = cleanHandle(username);
+    const handle = bareHandle(username).toLowerCase();
     return handle ? this.first('SELECT * FROM users WHERE LOWER(username) = ?', handle) : null;
   }
 
@@ -222,30 +167,20 @@ export class UserData extends Connection {
     const displayName = user.display_name.trim();
     const columns: Record<string, SqlValue> = {
       id: user.id,
-      username: cleanHandle(user.username),
+      username: bareHandle(user.username).toLowerCase(),
       email: cleanEmail(user.email),
       phone_number: (user.phone_number && normalizePhoneNumber(user.phone_number)) || null,
       password_hash: user.password_hash || null,
       display_name: displayName,
-      first_name: user.first_name?.trim() || splitName(displayName).first || null,
       last_name: user.last_name || null,
-      avatar_url: user.avatar_url || null,
-      bio: user.bio || null,
-      location: user.location || null,
-      website: user.website || null,
-      birth_date: user.birth_date || null,
-      gender: user.gender || null,
-      mood: user.mood || null,
-      interests: user.interests || null,
-      future_direction: user.future_direction || null,
-      creator_interests: user.creator_interests || null,
-      account_type: user.account_type || 'personal',
       is_verified: 0,
       status: 'active',
       email_verified: cleanEmail(user.email) && user.email_verified === 1 ? 1 : 0,
       created_at: now,
       updated_at: now,
     };
+    for (const { column } of PROFILE_FIELD_LIST) if (user[column]) columns[column] = user[column];
+    columns.first_name = user.first_name?.trim() || splitName(displayName).first || null;
     const names = Object.keys(columns);
     await this.db.batch([
       this.db
@@ -268,29 +203,23 @@ export class UserData extends Connection {
   /** Writes only the given fields, so parallel edits do not overwrite each other. May throw `ProfileTooLargeError`. */
   async updateUserProfile(userId: string, updates: ProfileUpdates): Promise<UserRow> {
     const columns: Record<string, SqlValue> = {};
-    if (updates.username !== undefined) columns.username = cleanHandle(updates.username);
+    if (updates.username !== undefined) columns.username = bareHandle(updates.username).toLowerCase();
     if (updates.display_name !== undefined) {
       columns.display_name = updates.display_name.trim();
       const name = splitName(updates.display_name);
       columns.first_name = name.first || null;
       columns.last_name = name.last;
     }
-    for (const name of PROFILE_TEXTS) if (updates[name] !== undefined) columns[name] = updates[name] || null;
-    if (updates.bio !== undefined) columns.bio = updates.bio;
-    if (updates.audio_intro_duration !== undefined) columns.audio_intro_duration = updates.audio_intro_duration;
-    if (updates.handedness) columns.handedness = updates.handedness;
-
-    const sets = Object.keys(columns).map((name) => `${name} = ?`);
-    const values = Object.values(columns);
-    for (const [name, fallback] of Object.entries(PROFILE_DEFAULTS)) {
-      const given = updates[name as keyof typeof PROFILE_DEFAULTS];
-      sets.push(given === undefined ? `${name} = COALESCE(NULLIF(${name}, ''), '${fallback}')` : `${name} = ?`);
-      if (given !== undefined) values.push(given || fallback);
+    const defaults: string[] = [];
+    for (const { column, default: initial, keepsEmpty } of PROFILE_FIELD_LIST) {
+      const value = updates[column];
+      if (value !== undefined) columns[column] = (value === '' && !keepsEmpty ? null : value) ?? initial ?? null;
+      else if (initial) defaults.push(`${column} = COALESCE(NULLIF(${column}, ''), '${initial}')`);
     }
-    if (!updates.handedness) sets.push(`handedness = COALESCE(NULLIF(handedness, ''), 'right')`);
 
+    const sets = [...Object.keys(columns).map((name) => `${name} = ?`), ...defaults];
     const sql = `UPDATE users SET ${sets.join(', ')}, updated_at = ? WHERE id = ? AND ${mediaFits(columns)} RETURNING *`;
-    const updated = await this.first<UserRow>(sql, ...values, Date.now(), userId);
+    const updated = await this.first<UserRow>(sql, ...Object.values(columns), Date.now(), userId);
     if (updated) return updated;
     await this.reload(userId, 'Authenticated user record not found in D1.');
     throw new ProfileTooLargeError();

@@ -2,7 +2,7 @@ import { KEY_ALREADY_USED, TRANSFER_OUTCOME_UNKNOWN } from '../../shared/transfe
 import type { LedgerStatus } from '../../shared/wire/wallet.ts';
 import type { PreparedStatement } from '../bindings.ts';
 import { timedId } from '../ids.ts';
-import { tableColumns } from '../tableColumns.ts';
+import { ledgerHasWalletIds } from '../legacySchema.ts';
 import { Connection } from './connection.ts';
 
 /** The user whose wallet collects the platform's fees. */
@@ -110,8 +110,7 @@ export class WalletData extends Connection {
 
   /** Returns the newest ledger rows in which the user is the payer or the recipient. */
   async getTransactionHistory(userId: string, limit = 20): Promise<LedgerHistoryRow[]> {
-    const columns = await tableColumns(this.db, 'financial_transactions');
-    const [selected, payer, payee] = columns.has('source_wallet_id')
+    const [selected, payer, payee] = (await ledgerHasWalletIds(this.db))
       ? ['*', 'source_wallet_id', 'destination_wallet_id']
       : [HISTORY_COLUMNS, 'sender_user_id', 'recipient_user_id'];
     // UNION ALL merges two index scans in order. An OR would sort the user's entire history.

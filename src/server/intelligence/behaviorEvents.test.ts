@@ -9,10 +9,11 @@ describe('behaviour events', () => {
     app = createTestApp();
     userId = (await app.person('ada')).id;
   });
-  const record = (event: Omit<BehaviorEventInput, 'userId'>) => recordBehaviorEvent(app.db.db, { userId, ...event });
+  type AnyEvent = Omit<BehaviorEventInput, 'userId' | 'eventType'> & { eventType: string };
+  const record = (event: AnyEvent) => recordBehaviorEvent(app.db.db, { userId, ...event } as BehaviorEventInput);
   const profile = () => app.db.list('SELECT dimension, score, confidence FROM user_interest_profiles');
 
-  test.each<[Omit<BehaviorEventInput, 'userId'>, number, number]>([
+  test.each<[AnyEvent, number, number]>([
     [{ eventType: ' like ' }, 0.9, 0],
     [{ eventType: 'reel_complete', durationMs: -5 }, 1.2, 0],
     [{ eventType: 'reel_complete', durationMs: 500 }, 1.2, 500],

@@ -1,33 +1,15 @@
-import type { DatabaseBinding } from '../bindings.ts';
+import { type BehaviorEventType, isBehaviorEventType, WEIGHTS } from '../../shared/behaviorEvents.ts';
+import type { DatabaseBinding, PreparedStatement } from '../bindings.ts';
 import { newId } from '../ids.ts';
-import { ensureBehaviorTables } from './behaviorTables.ts';
+import { ensureBehaviorTables } from '../legacySchema.ts';
 
-/** How much each event type raises or lowers the user's interest in its category and creator. */
-export const WEIGHTS: Record<string, number> = {
-  feed_view: 0.18,
-  feed_dwell: 0.45,
-  feed_not_interested: -2,
-  reel_view: 0.15,
-  reel_complete: 1.2,
-  reel_replay: 1.5,
-  reel_skip: -0.9,
-  reel_hide: -2.5,
-  profile_view: 0.45,
-  follow: 2.2,
-  unfollow: -2.2,
-  like: 0.9,
-  unlike: -0.9,
-  comment_create: 1.1,
-  share: 1.8,
-  save: 1.4,
-  tip: 2.5,
-  game_play: 0.7,
-};
+const DAY = 24 * 3_600_000;
+/** For a type that `WEIGHTS` lacks, which only an unchecked caller can pass. */
 const UNKNOWN_EVENT_WEIGHT = 0.2;
 
 export interface BehaviorEventInput {
   userId: string;
-  eventType: string;
+  eventType: BehaviorEventType;
   /** The item acted on. */
   entityId?: string | null;
   /** Events without a creator do not affect creator affinities. */
@@ -43,13 +25,12 @@ export const clamp = (value: number, low: number, high: number): number => Math.
 
 const interestKey = (category: string): string => category.trim().replace(/\s+/g, ' ').toLowerCase().slice(0, 120);
 
-/** Stores the event and, if it has a category, updates the user's interest in that category. */
-export async function recordBehaviorEvent(db: DatabaseBinding, event: BehaviorEventInput): Promise<void> {
-  await ensureBehaviorTables(db);
+/** The writes that store the event and, if it has a category, update the user's interest in that category. */
+function eventStatements(db: DatabaseBinding, event: BehaviorEventInput): PreparedStatement[] {
   const type = event.eventType.trim();
-  if (!event.userId || !type) return;
+  if (!event.userId || !type) return [];
 
-  const base = Object.hasOwn(WEIGHTS, type) ? (WEIGHTS[type] ?? 0) : UNKNOWN_EVENT_WEIGHT;
+  const base = isBehaviorEventType(type) ? WEIGHTS[type] : UNKNOWN_EVENT_WEIGHT;
   const duration = event.durationMs || 0;
   const durationFactor = duration ? Math.min(Math.log10(Math.max(duration, 1000)) / 3, 1.5) : 1;
   const weight = clamp(base * durationFactor * clamp(event.value ?? 1, 0.1, 60), -10, 10);
@@ -88,7 +69,13 @@ export async function recordBehaviorEvent(db: DatabaseBinding, event: BehaviorEv
         )
         .bind(event.userId, interestKey(category), weight, Math.min(Math.abs(weight) * 0.08, 0.15), now),
     );
-  await db.batch(statements);
+  return statements;
+}
+
+export async function recordBehaviorEvent(db: DatabaseBinding, event: BehaviorEventInput): Promise<void> {
+  await ensureBehaviorTables(db);
+  const statements = eventStatements(db, event);
+  if (statements.length > 0) await db.batch(statements);
 }
 
 /** The user's top 100 interest scores by category, each weighted by its confidence. */
@@ -102,4 +89,42 @@ export async function getUserInterestScores(db: DatabaseBinding, userId: string)
     .bind(userId)
     .all<{ category: string; total: number; confidence: number }>();
   return new Map(results.map((row) => [row.category.toLowerCase(), row.total * clamp(row.confidence, 0.2, 1)]));
+}
+
+/** `?1` is the viewer and `?2` the start of the period. */
+const TOP_CREATORS_SQL = `SELECT creator_id, SUM(value) AS total FROM behavior_events
+  WHERE user_id = ?1 AND creator_id IS NOT NULL AND created_at >= ?2 GROUP BY creator_id ORDER BY total DESC, creator_id LIMIT 100`;
+
+/** The same rows, for the creators in the JSON list `?3` only. If none of them has events, the viewer's history is not summed at all. */
+const TOP_CREATORS_AMONG_SQL = `SELECT creator_id, total FROM (${TOP_CREATORS_SQL})
+  WHERE creator_id IN (SELECT value FROM json_each(?3))
+  LIMIT iif(EXISTS (SELECT 1 FROM json_each(?3) j CROSS JOIN behavior_events e
+    WHERE e.user_id = ?1 AND e.creator_id = j.value AND e.created_at >= ?2), 100, 0)`;
+
+/**
+ * The viewer's affinity for their top 100 creators of the last 90 days, from -20 to 20.
+ * With `creatorIds`, other creators are left out.
+ */
+export async function getCreatorAffinities(db: DatabaseBinding, userId: string, creatorIds?: string[]): Promise<Map<string, number>> {
+  await ensureBehaviorTables(db);
+  const since = Date.now() - 90 * DAY;
+  const statement = creatorIds
+    ? db.prepare(TOP_CREATORS_AMONG_SQL).bind(userId, since, JSON.stringify(creatorIds))
+    : db.prepare(TOP_CREATORS_SQL).bind(userId, since);
+  const { results } = await statement.all<{ creator_id: string; total: number }>();
+  return new Map(results.map((row) => [row.creator_id, clamp(row.total, -20, 20)]));
+}
+
+/** Which of these items the viewer hid in the last 30 days. */
+export async function getHiddenIds(db: DatabaseBinding, userId: string, ids: string[]): Promise<Set<string>> {
+  await ensureBehaviorTables(db);
+  // The event types must be written exactly as in the partial index `idx_behavior_hidden`, or SQLite will not use it.
+  const { results } = await db
+    .prepare(
+      `SELECT j.value AS id FROM json_each(?) j WHERE (SELECT 1 FROM behavior_events e
+       WHERE e.entity_id = j.value AND e.user_id = ? AND e.event_type IN ('feed_not_interested', 'reel_hide') AND e.created_at >= ?)`,
+    )
+    .bind(JSON.stringify(ids), userId, Date.now() - 30 * DAY)
+    .all<{ id: string }>();
+  return new Set(results.map((row) => row.id));
 }

@@ -1,6 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import { createTestApp } from '../../worker/testing/api.ts';
-import { getCreatorAffinities, type RankableItem, rankContentForUser, scoreItem } from './ranking.ts';
+import { getCreatorAffinities } from './behaviorEvents.ts';
+import { type RankableItem, rankContentForUser, scoreItem } from './ranking.ts';
 
 const HOUR = 3_600_000;
 const DAY = 24 * HOUR;

@@ -18,7 +18,7 @@ test("registration signs in, starts onboarding and celebrates the phone's countr
   const handlers = { 'POST /api/auth/register': () => ({ token: 'obi-token', user: { ...obi, onboardingStatus: null } }) };
   const { authService, sent, stored } = await openPage({ stored: signedIn, handlers });
   await authService.init();
-  expect(await authService.registerWithWumble(details)).toMatchObject({ success: true, user: { username: '@obi' } });
+  expect(await authService.registerWithWumble(details)).toMatchObject({ success: true, user: { username: 'obi' } });
   expect(sent.at(-1)?.body).toEqual({
     name: 'Obi Eze',
     callName: 'Obi',

@@ -1,3 +1,5 @@
+import { bareHandle } from '#/shared/handle.ts';
+import type { ProfileFieldName } from '#/shared/profileFields.ts';
 import type { AuthUser, ONBOARDING_STEPS } from '#/shared/wire/auth.ts';
 import { apiClient } from '../api/apiClient.ts';
 import { upload } from '../api/uploads.ts';
@@ -7,7 +9,7 @@ import { getAuthState, onboardingMark, publish } from './authState.ts';
 import { ProgressiveContactManager } from './contactPrompts.ts';
 import { celebrationFor } from './phoneCelebration.ts';
 import { type Failed, failed, requireData, settle } from './results.ts';
-import { bareHandle, buildLegendBio, normalizeUser } from './userRecord.ts';
+import { buildLegendBio, normalizeUser } from './userRecord.ts';
 
 export type AccountResult = { success: true; user: AuthUser } | Failed;
 export type MessageResult = { success: true; message?: string } | Failed;
@@ -50,32 +52,7 @@ export interface NativeSignUp {
 }
 
 /** The fields that the profile route accepts. */
-export type ProfileChanges = Partial<
-  Pick<
-    AuthUser,
-    | 'username'
-    | 'name'
-    | 'callName'
-    | 'avatar'
-    | 'bannerUrl'
-    | 'videoAvatarUrl'
-    | 'headerVideoUrl'
-    | 'audioIntroUrl'
-    | 'audioIntroDuration'
-    | 'themePreset'
-    | 'buttonStyle'
-    | 'category'
-    | 'bio'
-    | 'location'
-    | 'website'
-    | 'birthDate'
-    | 'gender'
-    | 'handedness'
-    | 'interests'
-    | 'futureDirection'
-    | 'creatorInterests'
-  >
-> & { mood?: string; statusVibe?: string; account_type?: string };
+export type ProfileChanges = Partial<Pick<AuthUser, 'username' | 'name' | ProfileFieldName>> & { mood?: string; account_type?: string };
 
 const startAttempt = () => publish({ status: 'loading', error: null });
 
@@ -200,7 +177,7 @@ export async function uploadProfileMedia(
 
 /** A public profile by id or handle. Null if it does not exist or the request fails. */
 export async function getPublicProfile(idOrHandle: string): Promise<AuthUser | null> {
-  const name = bareHandle(idOrHandle.trim());
+  const name = bareHandle(idOrHandle);
   if (!name) return null;
   const response = await apiClient.get<{ user?: AuthUser }>(`/api/auth/profile/${encodeURIComponent(name)}`).catch(() => null);
   return response?.success && response.data?.user ? normalizeUser(response.data.user) : null;

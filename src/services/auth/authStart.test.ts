@@ -99,8 +99,8 @@ test.each([
     isRealD1User: !!who,
     ...state,
   });
-  expect(settled.user?.username ?? null).toBe(who && `@${who}`);
-  expect(page.accountManager.getActiveAccount().username).toBe(who ? `@${who}` : '');
+  expect(settled.user?.username ?? null).toBe(who);
+  expect(page.accountManager.getActiveAccount().username).toBe(who ?? '');
   const token = page.authService.getToken();
   if (who) expect(TOKENS[token ?? '']?.username).toBe(who);
   expect(page.location.href.slice(page.location.origin.length)).toBe(after);

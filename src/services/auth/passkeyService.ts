@@ -1,4 +1,5 @@
 import { browserSupportsWebAuthn, startAuthentication, startRegistration } from '@simplewebauthn/browser';
+import { bareHandle } from '#/shared/handle.ts';
 import type { AuthUser } from '#/shared/wire/auth.ts';
 import { apiClient } from '../api/apiClient.ts';
 import { failureText } from '../lib/index.ts';
@@ -50,7 +51,7 @@ export const passkeyService = {
   async login(username: string): Promise<{ success: true; token: string; user: AuthUser } | Failure> {
     if (!isSupported()) return UNSUPPORTED;
     try {
-      const query = `username=${encodeURIComponent(username.replace(/^@/, ''))}`;
+      const query = `username=${encodeURIComponent(bareHandle(username))}`;
       const options = await apiClient.get<RequestOptions>(`/api/auth/passkeys/login/options?${query}`);
       const optionsJSON = requireData(options, 'Could not start passkey sign-in.', 'challenge');
       const response = await startAuthentication({ optionsJSON });

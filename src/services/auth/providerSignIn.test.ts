@@ -43,7 +43,7 @@ test('the popup opens synchronously, and its result signs in even if it is seen 
   await closePopup();
   expect(authService.isAuthenticated()).toBe(false);
   postMessage(result);
-  expect(await signingIn).toMatchObject({ success: true, isNewUser: true, user: { username: '@obi' } });
+  expect(await signingIn).toMatchObject({ success: true, isNewUser: true, user: { username: 'obi' } });
   expect(authService.getAuthState()).toMatchObject({ pendingProviderOnboarding: true, user: { id: obi.id } });
 });
 

@@ -23,7 +23,7 @@ test('an account is stored once and keeps its own pinned post', async () => {
     kept({ id: obi.id, username: '@before', pinnedPostId: 'p2' }),
   ]);
   accountManager.syncAuthenticatedAccount(toStoredAccount(obi as AuthUser));
-  expect(accountManager.getAccounts()).toMatchObject([{ id: obi.id, username: '@obi', pinnedPostId: 'p2' }]);
+  expect(accountManager.getAccounts()).toMatchObject([{ id: obi.id, username: 'obi', pinnedPostId: 'p2' }]);
 });
 
 test('full storage does not leave the previous account active', async () => {
@@ -41,7 +41,7 @@ test('full storage does not leave the previous account active', async () => {
 test.each([
   [
     { id: '1', handle: '@ada', username: 'x', bio: ' ' },
-    { username: '@ada', name: 'ada', callName: 'ada', hasEmail: false, bio: 'A legend has arrived' },
+    { username: 'ada', handle: '@ada', name: 'ada', callName: 'ada', hasEmail: false, bio: 'A legend has arrived' },
   ],
   [
     { id: '1', username: 'ada', displayName: 'Ada', email: 'a@b.test', emailVerified: true },

@@ -1,10 +1,12 @@
 // The accounts stored on this device, for the switcher and for offline starts. Their session tokens are in `authState.ts`.
 
+import { bareHandle } from '#/shared/handle.ts';
 import { isOldMoodBio } from '#/shared/legendBio.ts';
 import { LOGO_URL } from '#/shared/logo.ts';
+import { PROFILE_FIELDS } from '#/shared/profileFields.ts';
 import { createEmitter, createStore, storedText, useStore } from '../lib/index.ts';
 import { clearSessionAuth } from '../walletSession.ts';
-import { bareHandle, buildLegendBio, type StoredAccount } from './userRecord.ts';
+import { buildLegendBio, type StoredAccount } from './userRecord.ts';
 
 /** Limits only account creation; any number of existing accounts can sign in. */
 export const MAX_ACCOUNTS = 3;
@@ -28,7 +30,6 @@ const EMPTY_ACCOUNT: StoredAccount = {
   postsCount: 0,
   followersCount: '0',
   followingCount: '0',
-  hasActiveStatus: false,
   isVerified: false,
   isRealUser: false,
 };
@@ -46,22 +47,13 @@ function asListed(entry: StoredAccount): StoredAccount {
     ...EMPTY_ACCOUNT,
     ...entry,
     name: text(entry.name),
-    username: text(entry.username),
+    // Older versions stored the handle with "@".
+    username: bareHandle(text(entry.username)),
     avatar: text(entry.avatar),
     category: text(entry.category),
     bio: isOldMoodBio(bio) ? buildLegendBio() : bio,
-    postsCount: Number(entry.postsCount) || 0,
-    followersCount: entry.followersCount ?? '0',
-    followingCount: entry.followingCount ?? '0',
-    hasActiveStatus: entry.hasActiveStatus === true,
-    bannerUrl: entry.bannerUrl || undefined,
-    videoAvatarUrl: entry.videoAvatarUrl || undefined,
-    headerVideoUrl: entry.headerVideoUrl || undefined,
-    audioIntroUrl: entry.audioIntroUrl || undefined,
-    audioIntroDuration: typeof entry.audioIntroDuration === 'number' ? entry.audioIntroDuration : undefined,
-    themePreset: entry.themePreset || 'default',
-    buttonStyle: entry.buttonStyle || 'solid',
-    subscriptionTier: entry.subscriptionTier || 'free',
+    themePreset: entry.themePreset || PROFILE_FIELDS.themePreset.default,
+    buttonStyle: entry.buttonStyle || PROFILE_FIELDS.buttonStyle.default,
   };
 }
 
@@ -116,10 +108,8 @@ type NewAccount = Pick<StoredAccount, 'username' | 'name'> & Partial<Pick<Stored
 function addAccount({ name, username, avatar, bio, category }: NewAccount): { success: true } | { success: false; error: string } {
   const accounts = getAccounts();
   if (accounts.length >= MAX_ACCOUNTS) return { success: false, error: 'Maximum limit of 3 accounts reached' };
-  const handle = `@${bareHandle(username.trim())}`;
-  const id = bareHandle(handle)
-    .toLowerCase()
-    .replace(/[^a-z0-9_]/g, '_');
+  const handle = bareHandle(username);
+  const id = handle.toLowerCase().replace(/[^a-z0-9_]/g, '_');
   if (accounts.some((account) => account.id === id || sameName(account.username, handle))) {
     return { success: false, error: 'An account with this username already exists' };
   }
@@ -131,8 +121,8 @@ function addAccount({ name, username, avatar, bio, category }: NewAccount): { su
     avatar: avatar || LOGO_URL,
     bio: bio || 'KELUMI Creator',
     category: category || 'Creator',
-    location: 'Lagos, Nigeria',
-    statusVibe: 'Just joined...',
+    location: PROFILE_FIELDS.location.fallback,
+    statusVibe: PROFILE_FIELDS.statusVibe.fallback,
   };
   save([...accounts, account], 'Could not save new account to localStorage:');
   refreshView();
@@ -174,15 +164,11 @@ export const accountManager = {
 
   addAccount,
   updateActiveAccount,
-
-  setHasActiveStatus: (hasActiveStatus: boolean, statusVibe?: string): void =>
-    updateActiveAccount({ hasActiveStatus, ...(statusVibe && { statusVibe }) }),
-
   subscribe: listeners.subscribe,
 };
 
-const { switchAccount, clearActiveSession, setHasActiveStatus } = accountManager;
-const operations = { switchAccount, addAccount, updateActiveAccount, setHasActiveStatus, clearActiveSession };
+const { switchAccount, clearActiveSession } = accountManager;
+const operations = { switchAccount, addAccount, updateActiveAccount, clearActiveSession };
 
 /** The active account, whose id is empty if there is none, and all stored accounts. */
 export function useActiveAccount() {

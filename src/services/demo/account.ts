@@ -10,6 +10,6 @@ export const DEMO_ACCOUNT: CreatorProfile = {
   bio: 'Songs from a small studio in Surulere. New verses every Friday.',
   followers: '12.4K',
   totalTipped: 184500,
-  username: '@kelumi_creator',
+  username: 'kelumi_creator',
   isVerified: false,
 };

@@ -3,7 +3,7 @@ import { DEMO_ACCOUNT } from './account.ts';
 
 type Person = Omit<CreatorProfile, 'username' | 'isVerified'>;
 
-const person = (entry: Person): CreatorProfile => ({ ...entry, username: `@${entry.id}`, isVerified: false });
+const person = (entry: Person): CreatorProfile => ({ ...entry, username: entry.id, isVerified: false });
 
 const OTHERS = [
   person({

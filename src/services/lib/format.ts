@@ -1,3 +1,5 @@
+import { bareHandle } from '#/shared/handle.ts';
+
 const naira = new Intl.NumberFormat('en-NG', { maximumFractionDigits: 2 });
 const exactNaira = new Intl.NumberFormat('en-NG', { minimumFractionDigits: 2, maximumFractionDigits: 2 });
 const day = new Intl.DateTimeFormat('en-NG', { day: 'numeric', month: 'short', year: 'numeric' });
@@ -63,6 +65,6 @@ export function formatAge(since: number, now = Date.now()): string {
 
 /** Returns "@amara" for both "amara" and "@amara", and "" when there is no handle. */
 export function formatHandle(username: string | null | undefined): string {
-  const handle = (username ?? '').trim().replace(/^@+/, '');
+  const handle = bareHandle(username);
   return handle && `@${handle}`;
 }

@@ -17,13 +17,13 @@ export {
   copyAndNotify,
   copyText,
   downloadFile,
-  postLink,
   readFile,
   type ShareChannel,
   type ShareContent,
   type ShareOutcome,
   shareVia,
 } from './share.ts';
+export { singleFlight } from './singleFlight.ts';
 export { createStore, type Store, useStore } from './store.ts';
 export { type Stored, storedJson, storedList, storedText } from './stored.ts';
 export { usePoll } from './usePoll.ts';

@@ -61,11 +61,6 @@ export async function shareVia(channel: ShareChannel, { title, text, url }: Shar
   }
 }
 
-/** The URL that opens a post. Never derived from the page's URL, which may contain a sign-in code. */
-export function postLink(id: string): string {
-  return `${window.location.origin}/?post=${encodeURIComponent(id)}`;
-}
-
 const READ_TIMEOUT_MS = 120_000;
 
 export async function readFile(url: string): Promise<Blob> {

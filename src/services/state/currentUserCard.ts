@@ -1,5 +1,6 @@
 import { LOGO_URL } from '../../shared/logo.ts';
-import { type AuthState, accountManager, getAuthState, type StoredAccount, subscribeToAuth } from '../auth/index.ts';
+import type { AuthUser } from '../../shared/wire/auth.ts';
+import { getAuthState, subscribeToAuth } from '../auth/index.ts';
 import { createStore, latestOnly, useStore } from '../lib/index.ts';
 import type { CreatorProfile } from '../records.ts';
 
@@ -16,29 +17,17 @@ export const currentUser = createStore<CurrentUserState>({ card: null, hasVideoA
 export const useCurrentUserCard = (): CreatorProfile | undefined => useStore(currentUser, ({ card }) => card) ?? undefined;
 export const useHandedness = (): 'left' | 'right' => useStore(currentUser, ({ handedness }) => handedness);
 
-const isLogo = (picture: string): boolean => /(^|\/)kelumi[-_]?logo\.png($|[?#])/i.test(picture);
-
-/** The first avatar that is not the placeholder logo, or the logo if there is none. */
-function pickAvatar(...pictures: (string | null | undefined)[]): string {
-  const available = pictures.filter((picture) => picture);
-  return available.find((picture) => picture && !isLogo(picture)) || available[0] || LOGO_URL;
-}
-
-type User = NonNullable<AuthState['user']>;
-
-function toCard(user: User, account: StoredAccount): CreatorProfile {
-  return {
-    id: account.id || user.id,
-    name: account.name || user.name,
-    username: account.username || user.username,
-    avatar: pickAvatar(account.avatar, user.avatar),
-    isVerified: Boolean(account.isVerified || user.isVerified),
-    location: account.location || user.location || '',
-    bio: account.bio || user.bio || '',
-    followers: account.followersCount || '0',
-    totalTipped: 0,
-  };
-}
+const toCard = (user: AuthUser): CreatorProfile => ({
+  id: user.id,
+  name: user.name,
+  username: user.username,
+  avatar: user.avatar || LOGO_URL,
+  isVerified: user.isVerified,
+  location: user.location,
+  bio: user.bio,
+  followers: '0',
+  totalTipped: 0,
+});
 
 /** Prefix of the URL of a video that is stored only on this device. */
 const LOCAL_VIDEO_PREFIX = 'idb:';
@@ -53,13 +42,12 @@ async function playableVideo(source: string): Promise<string | null> {
 
 async function update(): Promise<void> {
   const { user } = getAuthState();
-  const account = accountManager.getActiveAccount();
-  const source = (user && (account.videoAvatarUrl || user.videoAvatarUrl)) || '';
-  const video = [user?.id, account.id, source].join(' ');
+  const source = user?.videoAvatarUrl || '';
+  const video = `${user?.id} ${source}`;
   const isSameVideo = video === shownVideo;
   shownVideo = video;
   currentUser.set(({ card }) => ({
-    card: user && { ...toCard(user, account), videoAvatarUrl: isSameVideo ? card?.videoAvatarUrl : undefined },
+    card: user && { ...toCard(user), videoAvatarUrl: isSameVideo ? card?.videoAvatarUrl : undefined },
     hasVideoAvatar: source !== '',
     handedness: user?.handedness === 'left' ? 'left' : 'right',
   }));
@@ -69,9 +57,8 @@ async function update(): Promise<void> {
   if (videoAvatarUrl && isLatest()) currentUser.set(({ card }) => ({ card: card && { ...card, videoAvatarUrl } }));
 }
 
-/** Keeps the card in sync with the session and the stored account. */
+/** Keeps the card in sync with the session. */
 export function watchCurrentUser(): void {
   update();
   subscribeToAuth(update);
-  accountManager.subscribe(update);
 }

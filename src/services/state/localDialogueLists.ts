@@ -1,47 +1,10 @@
 // Reads the stored lists of local conversations: the part of localDialogueStore.ts that the unread badge needs.
 import { keepPerAccount } from '../accountStorage.ts';
+import { type ChatDialogue, unreadOf } from '../chatDialogue.ts';
 import { storedText, windowSignal } from '../lib/index.ts';
 
 /** Which inbox list: the one that the user sees as a creator or as a fan. */
 export type DialogueSide = 'creator' | 'viewer';
-
-/** A row of the inbox. */
-export interface ChatDialogue {
-  id: string;
-  name: string;
-  avatar: string;
-  username?: string;
-  videoAvatarUrl?: string;
-  isVerified?: boolean;
-  /** Formatted for display. */
-  time?: string;
-  previewText?: string;
-  /** An emoji before the preview. */
-  prefixIcon?: string;
-  unreadCount?: number;
-  activeNow?: boolean;
-  roleBadge?: string;
-  /** CSS classes of the badge. */
-  roleBadgeColor?: string;
-  /** Set if the row represents a server conversation. */
-  backendConversationId?: string;
-  backendRecipientId?: string;
-  isRequest?: boolean;
-  rejected?: boolean;
-  isStore?: boolean;
-  followers?: string;
-  profession?: string;
-  location?: string;
-  rating?: string;
-  responseTime?: string;
-  note?: string;
-  mutuals?: string;
-  /** Supporter figures, formatted for display. */
-  lifetimeSupport?: string;
-  orders?: number;
-  followerSince?: string;
-  engagement?: number;
-}
 
 export const LIST_KEYS: Record<DialogueSide, string> = {
   creator: 'kelumi_creator_dialogues_v1',
@@ -75,8 +38,6 @@ export function loadDialogues(side: DialogueSide): ChatDialogue[] {
   if (!text) stored.write('[]');
   return readList<ChatDialogue>(text).filter(({ id }) => !RETIRED_IDS.includes(id));
 }
-
-export const unreadOf = ({ unreadCount }: ChatDialogue): number => Math.max(0, unreadCount ?? 0);
 
 export const getLocalUnreadTotal = (side: DialogueSide = 'creator'): number =>
   loadDialogues(side).reduce((total, row) => total + unreadOf(row), 0);

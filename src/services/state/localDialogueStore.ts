@@ -1,18 +1,10 @@
 // Conversations stored only on this device: the user's reactions and replies to stories. Server conversations are not stored here.
 
 import { LOGO_URL } from '../../shared/logo.ts';
+import { type ChatDialogue, unreadOf } from '../chatDialogue.ts';
 import type { ChatMessage, StatusReference } from '../chatMessageRecord.ts';
 import { formatTime, storedText } from '../lib/index.ts';
-import {
-  type ChatDialogue,
-  type DialogueSide,
-  LIST_KEYS,
-  loadDialogues,
-  messagesChanged,
-  readList,
-  THREAD_KEY,
-  unreadOf,
-} from './localDialogueLists.ts';
+import { type DialogueSide, LIST_KEYS, loadDialogues, messagesChanged, readList, THREAD_KEY } from './localDialogueLists.ts';
 
 function save(key: string, list: unknown[]): void {
   if (storedText(key).write(JSON.stringify(list))) messagesChanged.send();

@@ -17,7 +17,7 @@ export function toNotificationItem(record: NotificationRecord, now = Date.now())
     type: record.type,
     actorId: actor?.id ?? '',
     actorName: actor?.name || 'Kelumi',
-    actorUsername: actor ? publicHandle(actor.username, actor.id).slice(1) : 'kelumi',
+    actorUsername: actor ? publicHandle(actor.username, actor.id) : 'kelumi',
     actorAvatar: avatar,
     text: record.text,
     time: formatAge(record.createdAt, now),

@@ -57,9 +57,3 @@ export async function openPostById(postId: string, { comments = false, commentId
     if (!(error instanceof StaleResponse)) notify(OPEN_FAILURE, 'error');
   }
 }
-
-/** Opens the post named by `?post=` in the page's URL. */
-export function openLinkedPost(): void {
-  const postId = new URLSearchParams(window.location.search).get('post');
-  if (postId) openPostById(postId);
-}

@@ -5,7 +5,7 @@ import { ids } from '../testing/posts.ts';
 vi.mock('./feedScroll.ts', () => ({ resetPlace: () => {} }));
 vi.mock('./warmVideos.ts', () => ({ warmVideos: () => {}, releasePreloads: () => {} }));
 
-const reel = (id: string) => ({ id, creator: { id: 'amara', username: '@amara' }, videoUrl: `/${id}.mp4` });
+const reel = (id: string) => ({ id, creator: { id: 'amara', username: 'amara' }, videoUrl: `/${id}.mp4` });
 const page = (names: string, nextCursor: string | null = null) => ({ reels: names.split(' ').map(reel), nextCursor });
 
 beforeEach(() => {

@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { bareHandle } from '#/shared/handle.ts';
 import { currentUserId, identityKey } from '../accountScope.ts';
 import { keepPerAccount } from '../accountStorage.ts';
 import { apiClient } from '../api/apiClient.ts';
@@ -19,7 +20,7 @@ export interface RelationshipState {
 type Kind = 'following' | 'muted' | 'blocked';
 
 /** Ids and handles are compared in lower case and without "@". */
-export const normalizeAccountId = (id: string | null | undefined): string => (id ?? '').toLowerCase().replace(/^@/, '').trim();
+export const normalizeAccountId = (id: string | null | undefined): string => bareHandle(id).toLowerCase();
 
 const KEY = 'kelumi_user_relationships_v1';
 const stored = storedText(KEY);

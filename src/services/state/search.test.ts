@@ -45,7 +45,7 @@ test('recent searches are stored per account', async () => {
 });
 
 test('debounces the account search and drops stale responses', async () => {
-  const found = [person('ada', 'Ada Obi'), person('@bola', 'Adaeze')];
+  const found = [person('ada', 'Ada Obi'), person('bola', 'Adaeze')];
   const sent = fakeApi(() => found);
   const { matchingAccounts, search, setIdentity, setSearchText } = await load();
   setSearchText('ad');

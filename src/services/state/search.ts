@@ -1,7 +1,7 @@
+import { bareHandle } from '#/shared/handle.ts';
 import type { UserSearchResult } from '#/shared/wire/social.ts';
 import { currentUserId } from '../accountScope.ts';
 import { keepPerAccount } from '../accountStorage.ts';
-import { bareHandle } from '../auth/userRecord.ts';
 import { createStore, failureText, latestOnly, storedList } from '../lib/index.ts';
 import { searchUsers } from '../socialRequests.ts';
 
@@ -93,8 +93,6 @@ export function forgetSearches(): void {
 
 /** The results whose name or handle contains the search text. */
 export function matchingAccounts({ text, accounts }: Pick<SearchState, 'text' | 'accounts'>): UserSearchResult[] {
-  const query = bareHandle(text.trim()).toLowerCase();
-  return accounts.filter(
-    ({ username, name }) => bareHandle(username).toLowerCase().includes(query) || (name ?? '').toLowerCase().includes(query),
-  );
+  const query = bareHandle(text).toLowerCase();
+  return accounts.filter(({ username, name }) => username.toLowerCase().includes(query) || (name ?? '').toLowerCase().includes(query));
 }

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import type { RealtimeEvent } from '#/shared/wire/messages.ts';
 import { identityKey, onAccountChange, StaleResponse, whileCurrent } from '../accountScope.ts';
 import { apiClient } from '../api/apiClient.ts';
-import { createStore, useStore, windowSignal } from '../lib/index.ts';
+import { createStore, singleFlight, useStore, windowSignal } from '../lib/index.ts';
 import { getUnreadMessageCount, getUnreadNotificationCount } from '../unreadService.ts';
 import { getLocalUnreadTotal, messagesChanged } from './localDialogueLists.ts';
 import { getLocalUnreadNotificationCount, isNotificationListComplete, notificationsChanged } from './notifications.ts';
@@ -29,24 +29,15 @@ async function loadSignedInCode() {
   return { connectInboxRealtime, refreshNotificationList };
 }
 
-let isCounting = false;
-let isCountOutdated = false;
-
-async function countMessages(): Promise<void> {
+const countMessages = singleFlight(async () => {
   if (!apiClient.getToken()) return unreadCounts.set({ messages: 0 });
   if (document.hidden) return;
-  isCountOutdated = isCounting;
-  if (isCounting) return;
-  isCounting = true;
   try {
     unreadCounts.set({ messages: await whileCurrent(getUnreadMessageCount()) });
   } catch (error) {
     if (!(error instanceof StaleResponse)) unreadCounts.set({ messages: getLocalUnreadTotal() });
   }
-  isCounting = false;
-  // Any number of calls made during the request cause one follow-up.
-  if (isCountOutdated) countMessages();
-}
+});
 
 function onInboxEvent({ type }: RealtimeEvent): void {
   if (type !== 'inbox:message:new' && type !== 'inbox:messages:read') return;

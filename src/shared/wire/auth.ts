@@ -1,6 +1,7 @@
 // Wire types for users: the private account record and the public profile.
+import type { ProfileValues, PublicProfileValues } from '../profileFields.ts';
 
-export interface AuthUser {
+export interface AuthUser extends ProfileValues {
   id: string;
   /** "KLU-" and ten characters of the id, short enough to read aloud. */
   kelumiId: string;
@@ -9,68 +10,24 @@ export interface AuthUser {
   handle: string;
   name: string;
   displayName: string;
-  callName: string;
   email: string | null;
   hasEmail: boolean;
   emailVerified: boolean;
   phoneNumber: string | null;
   hasPhone: boolean;
   phoneVerified: boolean;
-  avatar: string | null;
-  bannerUrl: string | null;
-  videoAvatarUrl: string | null;
-  headerVideoUrl: string | null;
-  audioIntroUrl: string | null;
-  audioIntroDuration: number | null;
-  themePreset: string;
-  buttonStyle: string;
   subscriptionTier: string;
-  bio: string;
-  location: string;
-  website: string | null;
-  /** YYYY-MM-DD */
-  birthDate: string | null;
-  gender: string | null;
-  handedness: string;
-  category: string;
-  accountType: string;
   role: 'creator' | 'user';
   isVerified: boolean;
-  statusVibe: string;
   onboardingStage: 'initial_complete' | 'contact_added' | 'verified';
   onboardingStatus: string | null;
   onboardingStep: string | null;
   onboardingCompletedAt: number | null;
-  interests: string[];
-  futureDirection: string[];
-  creatorInterests: string[];
 }
 
-/** The only user fields that other people may see. */
-export const PUBLIC_PROFILE_FIELDS = [
-  'id',
-  'username',
-  'handle',
-  'name',
-  'displayName',
-  'avatar',
-  'bannerUrl',
-  'videoAvatarUrl',
-  'headerVideoUrl',
-  'audioIntroUrl',
-  'audioIntroDuration',
-  'themePreset',
-  'buttonStyle',
-  'subscriptionTier',
-  'bio',
-  'location',
-  'website',
-  'category',
-  'accountType',
-  'role',
-  'isVerified',
-] as const;
+/** The only fields that other people may see, besides the profile's public ones. */
+export const PUBLIC_USER_FIELDS = ['id', 'username', 'handle', 'name', 'displayName', 'subscriptionTier', 'role', 'isVerified'] as const;
 
-export type PublicProfile = Pick<AuthUser, (typeof PUBLIC_PROFILE_FIELDS)[number]>;
+export type PublicProfile = Pick<AuthUser, (typeof PUBLIC_USER_FIELDS)[number]> & PublicProfileValues;
 
 export const ONBOARDING_STEPS = ['mood', 'name', 'interests', 'future_direction', 'creator_interests', 'promise', 'completed'] as const;

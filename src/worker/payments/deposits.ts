@@ -1,6 +1,10 @@
-import type { DatabaseBinding } from '../../server/bindings.ts';
+import type { Connection } from '../../server/data/connection.ts';
+import { HAS_IDEMPOTENCY_KEY } from '../../server/data/wallet.ts';
+import { newId } from '../../server/ids.ts';
+import { asFields, asText, type Fields, parseJson } from '../../server/values.ts';
 import type { PaymentProvider } from '../../shared/wire/wallet.ts';
-import { asFields, type Fields } from './provider.ts';
+import { HttpError } from '../router.ts';
+import { type IncidentKind, recordPaymentIncident } from './incidents.ts';
 
 export interface DepositRow {
   reference: string;
@@ -16,36 +20,111 @@ export const DEPOSIT_COLUMNS = 'reference, recipient_user_id, amount_kobo, curre
 /** Marks a payment as wallet funding, in provider metadata and in the ledger. */
 export const FUNDING_PRODUCT = 'kelumi_wallet_funding';
 
-/** The share of each payment that Flutterwave holds in reserve, and for how long. */
-export const FLUTTERWAVE_RESERVE = { providerReserveRateBps: 1000, providerReserveHoldDays: 180 };
+const OWN_DEPOSIT_WITH_KEY = `recipient_user_id = ? AND transaction_type = 'deposit' AND ${HAS_IDEMPOTENCY_KEY}`;
 
 export const isKobo = (value: unknown): value is number => Number.isSafeInteger(value) && (value as number) >= 0;
 
-/** Whether a Paystack payment matches the deposit. The customer may have paid the provider's fees on top. */
-export function paysDeposit(payment: Fields, row: DepositRow): boolean {
-  const { amount, fees } = payment;
-  const metadata = asFields(payment.metadata);
-  const charge = fees ?? 0;
-  return (
-    payment.status === 'success' &&
-    payment.reference === row.reference &&
-    String(payment.currency).toUpperCase() === 'NGN' &&
-    row.currency.toUpperCase() === 'NGN' &&
-    (amount === row.amount_kobo || (isKobo(amount) && isKobo(charge) && amount - charge === row.amount_kobo)) &&
-    metadata.product === FUNDING_PRODUCT &&
-    metadata.userId === row.recipient_user_id &&
-    metadata.internalReference === row.reference
+/** The ledger's `paystack_reference` column, which is null for deposits through any other provider. */
+const paystackReference = (provider: PaymentProvider, reference: string) => (provider === 'paystack' ? reference : null);
+
+const duplicateRequest = () =>
+  new HttpError(
+    409,
+    'DUPLICATE_FUNDING_REQUEST',
+    'This funding request already exists. Refresh your wallet before starting another payment.',
   );
+
+interface NewDeposit {
+  userId: string;
+  provider: PaymentProvider;
+  reference: string;
+  amountKobo: number;
+  idempotencyKey: string;
+  metadata?: Fields;
+}
+
+/** Stores a deposit as pending, once per user and idempotency key. */
+export async function storeDeposit(db: Connection, deposit: NewDeposit): Promise<void> {
+  const { userId, provider, reference, amountKobo, idempotencyKey } = deposit;
+  const known = await db.first<{ amount_kobo: number }>(
+    `SELECT amount_kobo FROM financial_transactions WHERE ${OWN_DEPOSIT_WITH_KEY} LIMIT 1`,
+    userId,
+    idempotencyKey,
+  );
+  if (known && known.amount_kobo !== amountKobo)
+    throw new HttpError(409, 'REFERENCE_MISMATCH', 'This request reference was already used for a different funding amount.');
+  if (known) throw duplicateRequest();
+
+  const metadata = { provider, product: FUNDING_PRODUCT, userId, currency: 'NGN', idempotencyKey, ...deposit.metadata };
+  const stored = await db.changeOne(
+    `INSERT INTO financial_transactions (id, sender_user_id, recipient_user_id, amount_kobo, fee_kobo, currency, transaction_type, status,
+       reference, paystack_reference, narration, metadata, created_at)
+     SELECT ?, NULL, ?, ?, 0, 'NGN', 'deposit', 'pending', ?, ?, 'Kelumi wallet funding', ?, ?
+     WHERE NOT EXISTS (SELECT 1 FROM financial_transactions WHERE ${OWN_DEPOSIT_WITH_KEY})`,
+    newId('tx'),
+    userId,
+    amountKobo,
+    reference,
+    paystackReference(provider, reference),
+    JSON.stringify(metadata),
+    Date.now(),
+    userId,
+    idempotencyKey,
+  );
+  if (!stored) throw duplicateRequest();
+}
+
+/** A successful payment for a deposit, as its provider reports it. */
+export interface DepositPayment {
+  provider: PaymentProvider;
+  /** The provider's record with the amount in kobo, for incidents. */
+  payment: Fields;
+  /** Whether the payment is the one that was asked for. */
+  matches: boolean;
+  /** Merged into the deposit's metadata when it is credited. */
+  metadata?: Fields;
+}
+
+/** The provider's id of the transaction that was credited, or "" if there is none or the provider's deposits do not store it. */
+export const creditedTransaction = (row: DepositRow): string =>
+  row.status === 'successful' ? asText(asFields(parseJson<unknown>(row.metadata, {})).providerTransactionId) : '';
+
+/**
+ * Credits a successful payment to the wallet, once, or records why it cannot be credited.
+ * - `duplicate`: this payment was credited before.
+ * - `mismatch`: it is not what was asked for. The deposit is left as it was.
+ * - `closed`: the deposit has failed, or another payment was credited.
+ * - `unsettled`: a parallel delivery got there first, or the wallet is missing. A retry tells which.
+ */
+export async function applyPayment(
+  db: Connection,
+  row: DepositRow,
+  { provider, payment, matches, metadata = {} }: DepositPayment,
+): Promise<'credited' | 'duplicate' | 'mismatch' | 'closed' | 'unsettled'> {
+  const record = (kind: IncidentKind) =>
+    recordPaymentIncident(db, { provider, kind, reference: row.reference, userId: row.recipient_user_id, payment });
+  if (!matches) {
+    await record('payment_mismatch');
+    return 'mismatch';
+  }
+  const creditedId = creditedTransaction(row);
+  const isSecondPayment = creditedId !== '' && creditedId !== asText(payment.id);
+  if ((row.status === 'successful' || row.status === 'completed') && !isSecondPayment) return 'duplicate';
+  if (row.status !== 'pending') {
+    await record(isSecondPayment ? 'second_payment' : 'deposit_closed');
+    return 'closed';
+  }
+  return (await settleDeposit(db, row, provider, metadata)) ? 'credited' : 'unsettled';
 }
 
 /**
  * Credits the amount on the ledger row and marks the row successful, in one batch. Returns true only for the call that did
  * so: a parallel delivery or reconciliation no longer finds a pending row.
  */
-export async function settleDeposit(db: DatabaseBinding, row: DepositRow, provider: PaymentProvider, metadata: Fields): Promise<boolean> {
+async function settleDeposit({ db }: Connection, row: DepositRow, provider: PaymentProvider, metadata: Fields): Promise<boolean> {
   const pending = `reference = ? AND paystack_reference IS ? AND transaction_type = 'deposit' AND status = 'pending'
     AND recipient_user_id = ? AND amount_kobo = ? AND currency = 'NGN'`;
-  const values = [row.reference, provider === 'paystack' ? row.reference : null, row.recipient_user_id, row.amount_kobo];
+  const values = [row.reference, paystackReference(provider, row.reference), row.recipient_user_id, row.amount_kobo];
   const [credited, closed] = await db.batch([
     db
       .prepare(
@@ -65,13 +144,12 @@ export async function settleDeposit(db: DatabaseBinding, row: DepositRow, provid
 }
 
 /** Marks a still pending deposit as failed and merges the reason into its metadata. */
-export async function failDeposit(db: DatabaseBinding, reference: string, metadata: Fields = {}): Promise<void> {
-  await db
-    .prepare(
-      `UPDATE financial_transactions SET status = 'failed',
-         metadata = CASE WHEN json_valid(metadata) THEN json_patch(metadata, ?) ELSE metadata END
-       WHERE reference = ? AND transaction_type = 'deposit' AND status = 'pending'`,
-    )
-    .bind(JSON.stringify(metadata), reference)
-    .run();
+export async function failDeposit(db: Connection, reference: string, metadata: Fields = {}): Promise<void> {
+  await db.change(
+    `UPDATE financial_transactions SET status = 'failed',
+       metadata = CASE WHEN json_valid(metadata) THEN json_patch(metadata, ?) ELSE metadata END
+     WHERE reference = ? AND transaction_type = 'deposit' AND status = 'pending'`,
+    JSON.stringify(metadata),
+    reference,
+  );
 }

@@ -1,8 +1,7 @@
 import { sha256Hex } from '../../server/crypto.ts';
 import type { Connection } from '../../server/data/connection.ts';
-import { asText } from '../../server/values.ts';
+import { asText, type Fields } from '../../server/values.ts';
 import type { PaymentProvider } from '../../shared/wire/wallet.ts';
-import type { Fields } from './provider.ts';
 
 /**
  * - `second_payment`: another successful transaction for a deposit that was already credited.
@@ -17,7 +16,7 @@ interface Incident {
   kind: IncidentKind;
   reference: string;
   userId: string | null;
-  /** The provider's transaction or refund. Its `id`, `status`, `amount` and `currency` are recorded. */
+  /** The provider's transaction or refund. Its `id`, `status`, `amount` (in kobo) and `currency` are recorded. */
   payment: Fields;
 }
 
@@ -28,8 +27,7 @@ const shortText = (value: unknown): string => asText(value).slice(0, 100);
  * failure is left to propagate, so that the provider redelivers its event.
  */
 export async function recordPaymentIncident(db: Connection, { provider, kind, reference, userId, payment }: Incident): Promise<void> {
-  // Paystack reports kobo and Flutterwave reports naira.
-  const amount = Math.round(Number.parseFloat(shortText(payment.amount)) * (provider === 'flutterwave' ? 100 : 1));
+  const amount = Math.round(Number.parseFloat(shortText(payment.amount)));
   const incident = {
     provider,
     kind,

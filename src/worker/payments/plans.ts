@@ -1,9 +1,15 @@
+import { afterCommit } from '../../server/afterCommit.ts';
 import type { DatabaseBinding, PreparedStatement } from '../../server/bindings.ts';
+import type { Connection } from '../../server/data/connection.ts';
+import { asFields, asText, type Fields } from '../../server/values.ts';
+import { recordGrowthCommissionForSettledPurchase } from '../growthCommission.ts';
+import { isKobo } from './deposits.ts';
+import { recordPaymentIncident } from './incidents.ts';
 
 const DAY_MS = 86_400_000;
 
 /** A payment for a platform plan: creator tools or Comment Creator. */
-export interface PlanPayment {
+interface PlanPayment {
   reference: string;
   user_id: string;
   product_type: string;
@@ -13,7 +19,7 @@ export interface PlanPayment {
 }
 
 /** A payment for a weekly or monthly creator-interaction identity (a custom like). */
-export interface IdentityPayment {
+interface IdentityPayment {
   reference: string;
   user_id: string;
   plan: string;
@@ -59,7 +65,7 @@ function identityStatement(db: DatabaseBinding, payment: IdentityPayment, now: n
  * Marks the payment as settled and activates its plan in one batch, so a failed plan write leaves the payment pending for
  * the provider's retry. Returns true only for the call that did so.
  */
-export async function activatePlan(db: DatabaseBinding, payment: PlanPayment | IdentityPayment, now = Date.now()): Promise<boolean> {
+async function activatePlan(db: DatabaseBinding, payment: PlanPayment | IdentityPayment, now = Date.now()): Promise<boolean> {
   const platformPlan = 'product_type' in payment;
   const table = platformPlan ? 'kelumi_subscription_payments' : 'creator_interaction_payments';
   const [settled] = await db.batch([
@@ -69,4 +75,70 @@ export async function activatePlan(db: DatabaseBinding, payment: PlanPayment | I
     platformPlan ? planStatement(db, payment, now) : identityStatement(db, payment, now),
   ]);
   return settled?.meta.changes === 1;
+}
+
+/** Whether Paystack charged the stored amount; records an incident if it charged another. An event may omit the currency. */
+async function checkAmount(db: Connection, payment: Fields, row: PlanPayment | IdentityPayment): Promise<boolean> {
+  if (payment.status !== 'success') return false;
+  if (Number(payment.amount) === row.amount_kobo && (asText(payment.currency) || 'NGN').toUpperCase() === 'NGN') return true;
+  await recordPaymentIncident(db, {
+    provider: 'paystack',
+    kind: 'payment_mismatch',
+    reference: row.reference,
+    userId: row.user_id,
+    payment,
+  });
+  return false;
+}
+
+/** Activates the plan once. A redelivery retries the referral commission, which is idempotent. */
+async function settle(
+  db: Connection,
+  payment: Fields,
+  row: PlanPayment | IdentityPayment,
+  { product, commissionType }: { product: string; commissionType: string },
+): Promise<Fields> {
+  const settledBefore = row.status === 'success';
+  if (!settledBefore && !(await activatePlan(db.db, row))) return { processed: true, duplicate: true, product };
+  const { fees } = payment;
+  if (isKobo(fees))
+    await afterCommit('Referral commission', () =>
+      recordGrowthCommissionForSettledPurchase(db.db, {
+        settlementVerified: true,
+        transactionReference: row.reference,
+        purchaserUserId: row.user_id,
+        productType: commissionType,
+        grossAmountKobo: row.amount_kobo,
+        creatorShareKobo: 0,
+        directCostsKobo: fees,
+      }),
+    );
+  return settledBefore ? { processed: true, duplicate: true, product } : { processed: true, product };
+}
+
+/** Settles a creator tools or Comment Creator payment. Returns null if no stored payment matches. */
+export async function settlePlan(db: Connection, payment: Fields): Promise<Fields | null> {
+  const { userId, productType, planId } = asFields(payment.metadata);
+  const row = await db.first<PlanPayment>(
+    `SELECT reference, user_id, product_type, plan_id, amount_kobo, status FROM kelumi_subscription_payments
+     WHERE reference = ? AND user_id = ? AND status IN ('pending', 'success')`,
+    asText(payment.reference),
+    asText(userId),
+  );
+  if (!row || !(await checkAmount(db, payment, row)) || productType !== row.product_type || planId !== row.plan_id) return null;
+  const commissionType = row.product_type === 'creator_tools' ? 'creator_tools_subscription' : 'comment_creator_subscription';
+  return settle(db, payment, row, { product: 'kelumi_platform_subscription', commissionType });
+}
+
+/** Settles a creator-interaction identity payment. Returns null if no stored payment matches. */
+export async function settleIdentity(db: Connection, payment: Fields): Promise<Fields | null> {
+  const { userId, plan } = asFields(payment.metadata);
+  const row = await db.first<IdentityPayment>(
+    `SELECT reference, user_id, plan, amount_kobo, status FROM creator_interaction_payments
+     WHERE user_id = ? AND reference = ? AND status IN ('pending', 'success')`,
+    asText(userId),
+    asText(payment.reference),
+  );
+  if (!row || !(await checkAmount(db, payment, row)) || plan !== row.plan) return null;
+  return settle(db, payment, row, { product: 'creator_interaction_identity', commissionType: 'creator_interaction_subscription' });
 }

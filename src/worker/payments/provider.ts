@@ -1,54 +1,74 @@
+import { asFields, type Fields } from '../../server/values.ts';
 import type { PaymentProvider } from '../../shared/wire/wallet.ts';
-import type { WorkerEnv } from '../env.ts';
+import type { Settings } from '../env.ts';
+import type { Call } from '../router.ts';
+import type { DepositPayment, DepositRow } from './deposits.ts';
+
+export interface CheckoutRequest {
+  reference: string;
+  amountKobo: number;
+  customer: { email: string; name: string };
+  /** Attached to the payment at the provider. */
+  metadata: Fields;
+}
+
+export interface Checkout {
+  authorizationUrl: string;
+  accessCode: string | null;
+}
+
+/** Everything that differs between payment providers. `providers.ts` lists them. */
+export interface Provider {
+  /** Also the last segment of its webhook's URL. */
+  id: PaymentProvider;
+  name: string;
+  /** Begins the references of its deposits. */
+  referencePrefix: string;
+  /** Added to the metadata of its deposits in the ledger. */
+  depositMetadata?: Fields;
+  /** Whether wallets can be funded through it. */
+  isConfigured(env: Settings): boolean;
+  /** Requests a hosted checkout. Returns failures instead of throwing them. */
+  openCheckout(env: Settings, request: CheckoutRequest): Promise<Checkout | 'unreachable' | 'refused'>;
+  /** Looks up the payment for a deposit. Missing if the provider cannot find payments by our reference. */
+  verify?(env: Settings, deposit: DepositRow, deadline?: AbortSignal): Promise<DepositPayment | 'unreachable' | 'unpaid'>;
+  /** Authenticates a webhook event, applies it, and responds as the provider expects. */
+  receiveEvent(call: Call): Promise<Response>;
+}
 
 /** A timeout, so that an unresponsive provider cannot hang the wallet screen. */
 export const providerDeadline = (): AbortSignal => AbortSignal.timeout(5000);
 
-const PROVIDERS = {
-  paystack: {
-    name: 'Paystack',
-    key: 'PAYSTACK_SECRET_KEY',
-    api: ['PAYSTACK_API_BASE_URL', 'https://api.paystack.co'],
-    checkout: ['PAYSTACK_CHECKOUT_HOST', 'checkout.paystack.com'],
-  },
-  flutterwave: {
-    name: 'Flutterwave',
-    key: 'FLUTTERWAVE_SECRET_KEY',
-    api: ['FLUTTERWAVE_API_BASE_URL', 'https://api.flutterwave.com'],
-    checkout: ['FLUTTERWAVE_CHECKOUT_HOST', 'checkout.flutterwave.com'],
-  },
-} as const;
+export interface ProviderRequest {
+  method?: string;
+  body?: Fields;
+  deadline?: AbortSignal;
+}
 
-export type Fields = Record<string, unknown>;
-
-/** Returns the value if it is a plain object, else `{}`. */
-export const asFields = (value: unknown): Fields =>
-  typeof value === 'object' && value !== null && !Array.isArray(value) ? (value as Fields) : {};
-
-export interface ProviderResponse {
+interface ProviderResponse {
   ok: boolean;
   /** Empty if the body was not a JSON object. */
   body: Fields;
 }
 
-export const providerName = (provider: PaymentProvider): string => PROVIDERS[provider].name;
-
 /** Calls a provider's API with its secret key. Returns null on a network error or timeout. */
 export async function providerRequest(
-  env: WorkerEnv,
-  provider: PaymentProvider,
+  baseUrl: string,
+  key: string | undefined,
   path: string,
-  init: { method?: string; body?: Fields; deadline?: AbortSignal } = {},
+  { method, body, deadline = providerDeadline() }: ProviderRequest = {},
 ): Promise<ProviderResponse | null> {
-  const { key, api } = PROVIDERS[provider];
-  const base = (env[api[0]] || api[1]).replace(/\/+$/, '');
-  const headers: Record<string, string> = { Authorization: `Bearer ${env[key]}`, Accept: 'application/json' };
-  if (init.body) headers['Content-Type'] = 'application/json';
+  const headers: Record<string, string> = { Authorization: `Bearer ${key}`, Accept: 'application/json' };
+  if (body) headers['Content-Type'] = 'application/json';
   let ok: boolean;
   let text: string;
   try {
-    const body = init.body && JSON.stringify(init.body);
-    const response = await fetch(base + path, { method: init.method, headers, body, signal: init.deadline ?? providerDeadline() });
+    const response = await fetch(baseUrl.replace(/\/+$/, '') + path, {
+      method,
+      headers,
+      body: body && JSON.stringify(body),
+      signal: deadline,
+    });
     ok = response.ok;
     text = await response.text();
   } catch {
@@ -61,10 +81,9 @@ export async function providerRequest(
   }
 }
 
-/** Whether a URL returned by the provider is on its own checkout host. Users enter card numbers there. */
-export function isHostedCheckout(env: WorkerEnv, provider: PaymentProvider, url: unknown): url is string {
-  const [setting, fallback] = PROVIDERS[provider].checkout;
+/** Whether a URL returned by a provider is on its own checkout host. Users enter card numbers there. */
+export function isHostedCheckout(url: unknown, checkoutHost: string): url is string {
   if (typeof url !== 'string' || !URL.canParse(url)) return false;
   const { protocol, host } = new URL(url);
-  return protocol === 'https:' && host === (env[setting] || fallback).toLowerCase();
+  return protocol === 'https:' && host === checkoutHost.toLowerCase();
 }

@@ -4,6 +4,7 @@ import type { SignInProof } from '../../server/data/signInProof.ts';
 import type { UserRow } from '../../server/data/users.ts';
 import type { KelumiDatabase } from '../../server/db.ts';
 import { newId } from '../../server/ids.ts';
+import { PROFILE_FIELDS } from '../../shared/profileFields.ts';
 import { needsCurrentPassword } from '../passwords.ts';
 import { ProviderAuthError } from '../router.ts';
 import { generateUniqueKelumiHandle } from './handles.ts';
@@ -136,7 +137,7 @@ async function createProviderUser(db: KelumiDatabase, identity: VerifiedProvider
       last_name: identity.lastName ?? otherWords,
       avatar_url: identity.avatarUrl,
       bio: 'A legend has arrived',
-      location: 'Lagos, Nigeria',
+      location: PROFILE_FIELDS.location.fallback,
       account_type: 'personal',
     },
     { ...newLink(identity), profileName: displayName },

@@ -1,18 +1,13 @@
 import { badgeSql } from '../../server/data/badge.ts';
 import { asText, parseJson } from '../../server/values.ts';
+import { bareHandle } from '../../shared/handle.ts';
 import { LOGO_URL } from '../../shared/logo.ts';
 import { getFeedAvatarUrl } from '../avatarUrl.ts';
 import { currentMediaUrl } from '../media/ownMediaUrl.ts';
+import { defineMemberRoutes, type MemberCall } from '../memberRoutes.ts';
 import { requestOrigin } from '../origin.ts';
-import { type Call, defineRoutes, HttpError } from '../router.ts';
-import { errorResponse, successResponse } from '../utils.ts';
-import { findViewer } from '../viewer.ts';
-
-async function requireViewer(call: Call, message = 'Authentication required.'): Promise<string> {
-  const viewer = await findViewer(call);
-  if (!viewer) throw new HttpError(401, 'UNAUTHORIZED', message);
-  return viewer;
-}
+import { HttpError } from '../router.ts';
+import { successResponse } from '../utils.ts';
 
 interface OwnPost {
   id: string;
@@ -25,26 +20,25 @@ interface OwnPost {
   shares_count: number | null;
 }
 
-/** The viewer's published posts that can be promoted. */
-async function listContent(call: Call): Promise<Response> {
-  const viewer = await requireViewer(call, 'Authentication required to access content.');
-  const origin = requestOrigin(call.request, call.env);
+/** The caller's published posts that can be promoted. */
+async function listContent({ request, env, db, userId }: MemberCall): Promise<Response> {
+  const origin = requestOrigin(request, env);
   try {
-    const author = await call.db.first(
+    const author = await db.first(
       `SELECT username, display_name, avatar_url, ${badgeSql('u')} AS creator_badge_active FROM users u WHERE id = ?`,
-      viewer,
+      userId,
     );
-    const username = asText(author?.username);
+    const username = bareHandle(asText(author?.username));
     const creator = {
       creatorName: asText(author?.display_name) || username || 'Kelumi Creator',
-      creatorUsername: username ? `@${username.replace(/^@/, '')}` : '@creator',
-      creatorAvatar: getFeedAvatarUrl(author?.avatar_url, viewer, origin, LOGO_URL),
+      creatorUsername: `@${username || 'creator'}`,
+      creatorAvatar: getFeedAvatarUrl(author?.avatar_url, userId, origin, LOGO_URL),
       isVerified: author?.creator_badge_active === 1,
     };
-    const posts = await call.db.list<OwnPost>(
+    const posts = await db.list<OwnPost>(
       `SELECT id, caption, post_type, poster_url, media_urls_json, views_count, likes_count, shares_count FROM posts
        WHERE author_id = ? AND status = 'published' ORDER BY created_at DESC, id DESC LIMIT 50`,
-      viewer,
+      userId,
     );
     const content = posts.map((post) => ({
       id: post.id,
@@ -63,9 +57,8 @@ async function listContent(call: Call): Promise<Response> {
   }
 }
 
-async function showWallet(call: Call): Promise<Response> {
-  await requireViewer(call);
-  return successResponse({
+const showWallet = () =>
+  successResponse({
     available: 0,
     locked: 0,
     refunds: 0,
@@ -74,18 +67,16 @@ async function showWallet(call: Call): Promise<Response> {
     lifetimeRevenueEst: 0,
     accountingReady: false,
   });
-}
 
 /** Ad accounting is not built yet, so these routes return 503 instead of taking money. */
-const unavailable = (code: string, message: string) => async (call: Call) => {
-  await requireViewer(call);
+const unavailable = (code: string, message: string) => () => {
   throw new HttpError(503, code, message);
 };
 
-export const handleAdsRoutes = defineRoutes(
+export const handleAdsRoutes = defineMemberRoutes(
   '/api/ads',
   [
-    ['GET', '/content', listContent],
+    ['GET', '/content', listContent, 'Authentication required to access content.'],
     ['GET', '/wallet', showWallet],
     [
       'POST',
@@ -106,6 +97,8 @@ export const handleAdsRoutes = defineRoutes(
   ],
   {
     trailingSlash: true,
-    notFound: (request, path) => errorResponse(`Method ${request.method.toUpperCase()} on /api/ads${path} not supported`, 'NOT_FOUND', 404),
+    notFound: ({ request, url }) => `Method ${request.method.toUpperCase()} on ${url.pathname} not supported`,
+    publicNotFound: true,
+    allowDevelopmentUser: true,
   },
 );

@@ -1,6 +1,5 @@
 import { defineRoutes } from '../router.ts';
 import { resolveJwtSecret } from '../session.ts';
-import { errorResponse } from '../utils.ts';
 import { updateContact, updatePassword } from './auth/contact.ts';
 import { sendOtp, verifyOtp } from './auth/otp.ts';
 import { confirmPasswordReset, requestPasswordReset } from './auth/passwordReset.ts';
@@ -35,7 +34,6 @@ export const handleAuthRoutes = defineRoutes(
   ],
   {
     trailingSlash: true,
-    notFound: (request, path) => errorResponse(`Route not found: ${request.method} /api/auth${path}`, 'NOT_FOUND', 404),
     // Without a signing secret every route returns 503, even those that sign nothing.
     before: async ({ env }) => void resolveJwtSecret(env),
   },

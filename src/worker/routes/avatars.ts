@@ -1,6 +1,5 @@
 import { base64ToBytes } from '../../server/crypto.ts';
-import { defineRoutes } from '../router.ts';
-import { errorResponse } from '../utils.ts';
+import { defineRoutes, HttpError } from '../router.ts';
 
 const INLINE_PICTURE = /^data:(image\/(?:jpeg|png|webp|gif|avif));base64,/i;
 
@@ -13,7 +12,7 @@ function decodePicture(text: string): Uint8Array<ArrayBuffer> | null {
   }
 }
 
-const notFound = () => errorResponse('Avatar not found.', 'NOT_FOUND', 404);
+const NOT_FOUND = 'Avatar not found.';
 
 /** Serves inline avatars, so that lists can send a short URL instead of the image. */
 export const handleAvatarRoutes = defineRoutes(
@@ -27,7 +26,7 @@ export const handleAvatarRoutes = defineRoutes(
         const picture = user?.avatar_url?.trim() ?? '';
         const [prefix, type] = INLINE_PICTURE.exec(picture) ?? [];
         const bytes = prefix && decodePicture(picture.slice(prefix.length));
-        if (!bytes || !type) return notFound();
+        if (!bytes || !type) throw new HttpError(404, 'NOT_FOUND', NOT_FOUND);
         // A versioned URL changes with the image, so it can be cached forever.
         const cache = url.searchParams.get('v') ? 'public, max-age=31536000, immutable' : 'no-cache';
         return new Response(bytes, {
@@ -36,5 +35,5 @@ export const handleAvatarRoutes = defineRoutes(
       },
     ],
   ],
-  { notFound },
+  { notFound: () => NOT_FOUND },
 );

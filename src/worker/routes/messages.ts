@@ -1,4 +1,4 @@
-import { ANY_METHOD, defineMemberRoutes, type MemberCall } from '../memberRoutes.ts';
+import { defineMemberRoutes, type MemberCall } from '../memberRoutes.ts';
 import { defineRoutes } from '../router.ts';
 import { findMessage, messagingError, ownsConversation, requireSafeId } from './messages/access.ts';
 import { deleteMessage, editMessage } from './messages/change.ts';
@@ -9,6 +9,7 @@ import { connect, issueConversationTicket, issueInboxTicket, signalTyping } from
 import { sendMessage } from './messages/send.ts';
 import { showThread } from './messages/thread.ts';
 
+const ANY_METHOD = 'GET|HEAD|POST|PUT|PATCH|DELETE';
 const NOT_FOUND = 'Messaging endpoint not found.';
 
 async function handleThread(call: MemberCall): Promise<Response> {
@@ -45,11 +46,15 @@ export const handleMessagesRoutes = defineMemberRoutes(
     ['POST', '/messages/:messageId/reactions', toggleReaction],
     ['POST', '/messages/:messageId/report', reportMessage],
   ],
-  NOT_FOUND,
-  // <img> and <video> cannot send the session header, so a ticket in the URL authorises the request.
-  [['GET', /^\/media\/users\/[^/]+\/messages\/[^/]+\/[^/]+$/, serveAttachment]],
+  {
+    notFound: () => NOT_FOUND,
+    // <img> and <video> cannot send the session header, so a ticket in the URL authorises the request.
+    publicRoutes: [['GET', /^\/media\/users\/[^/]+\/messages\/[^/]+\/[^/]+$/, serveAttachment]],
+  },
 );
 
 export const handleMessagesRealtimeRoute = defineRoutes('/api/messages/realtime', [[ANY_METHOD, '', connect]], {
-  notFound: () => messagingError(426, 'WebSocket upgrade required.').toResponse(),
+  notFound: () => {
+    throw messagingError(426, 'WebSocket upgrade required.');
+  },
 });

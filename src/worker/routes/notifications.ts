@@ -40,5 +40,5 @@ export const handleNotificationRoutes = defineMemberRoutes(
     ['POST', '/:id/read', alwaysSucceeds(({ db, userId, params }) => db.markNotificationRead(userId, params.id ?? ''))],
     ['DELETE', '', alwaysSucceeds(({ db, userId }) => db.clearNotifications(userId))],
   ],
-  'Notification route not found.',
+  { notFound: () => 'Notification route not found.' },
 );

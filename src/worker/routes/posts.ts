@@ -1,11 +1,11 @@
 import type { Row } from '../../server/bindings.ts';
+import { ensureSandboxEntitlementTable } from '../../server/legacySchema.ts';
 import { asText, parseJson } from '../../server/values.ts';
 import type { PostSummary } from '../../shared/wire/posts.ts';
 import { requestOrigin } from '../origin.ts';
-import { ensureSandboxEntitlementTable } from '../plans.ts';
 import { type Call, defineRoutes } from '../router.ts';
 import { authenticateRequest } from '../session.ts';
-import { errorResponse, successResponse } from '../utils.ts';
+import { successResponse } from '../utils.ts';
 import { postNotFound } from './posts/engagementPost.ts';
 import { engagementRoutes } from './posts/engagementRoutes.ts';
 import { readPostRecords } from './posts/feedPosts.ts';
@@ -39,7 +39,6 @@ export const handlePostsRoutes = defineRoutes(
   '/api/posts',
   [...mediaRoutes, ...listRoutes, ...publishRoutes, ...engagementRoutes, ['GET', /^\/(?<id>[\w-]+)$/, readPost]],
   {
-    before: ({ db }) => ensureSandboxEntitlementTable(db),
-    notFound: (request, path) => errorResponse(`Route not found: ${request.method} /api/posts${path}`, 'NOT_FOUND', 404),
+    before: ({ db }) => ensureSandboxEntitlementTable(db.db),
   },
 );

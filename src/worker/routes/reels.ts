@@ -1,6 +1,5 @@
+import { ensureSandboxEntitlementTable } from '../../server/legacySchema.ts';
 import { defineRoutes } from '../router.ts';
-import { errorResponse } from '../utils.ts';
-import { ensureCreatorBadgeTable } from './reelSchema.ts';
 import { reelBookmarks } from './reels/bookmarks.ts';
 import { reelsFeed } from './reels/feed.ts';
 
@@ -11,7 +10,6 @@ export const handleReelsRoutes = defineRoutes(
     ['GET', /^(?:\/feed|\/)?$/, reelsFeed],
   ],
   {
-    before: ({ db }) => ensureCreatorBadgeTable(db),
-    notFound: (request, path) => errorResponse(`Route not found: ${request.method} /api/reels${path}`, 'NOT_FOUND', 404),
+    before: ({ db }) => ensureSandboxEntitlementTable(db.db),
   },
 );

@@ -1,22 +1,22 @@
-import { clamp, recordBehaviorEvent, WEIGHTS } from '../../server/intelligence.ts';
+import { clamp, recordBehaviorEvent } from '../../server/intelligence.ts';
 import { asText } from '../../server/values.ts';
-import { type Call, defineRoutes, readObject } from '../router.ts';
-import { requireUser } from '../session.ts';
-import { errorResponse, successResponse } from '../utils.ts';
+import { isBehaviorEventType } from '../../shared/behaviorEvents.ts';
+import { defineMemberRoutes, type MemberCall } from '../memberRoutes.ts';
+import { readObject } from '../router.ts';
+import { successResponse } from '../utils.ts';
 
 const MAX_TEXT_LENGTH = 200;
 const MAX_VIEW_MS = 3_600_000;
 
 const shortText = (value: unknown): string => asText(value).slice(0, MAX_TEXT_LENGTH);
 
-/** Records a behaviour event from the client. Tip events are ignored here: only the tip route may record them. */
-async function reportEvent(call: Call): Promise<Response> {
-  const { userId } = await requireUser(call, 'Authentication required.');
-  const body = (await readObject(call.request)) ?? {};
+/** Records a behaviour event from the client, unless its type is unknown or a tip, which only the tip route may record. */
+async function reportEvent({ request, db, userId }: MemberCall): Promise<Response> {
+  const body = (await readObject(request)) ?? {};
   const eventType = asText(body.event).trim();
-  const recorded = Object.hasOwn(WEIGHTS, eventType) && eventType !== 'tip';
+  const recorded = isBehaviorEventType(eventType) && eventType !== 'tip';
   if (recorded)
-    await recordBehaviorEvent(call.db.db, {
+    await recordBehaviorEvent(db.db, {
       userId,
       eventType,
       entityId: shortText(body.entityId),
@@ -27,6 +27,7 @@ async function reportEvent(call: Call): Promise<Response> {
   return successResponse({ recorded });
 }
 
-export const handleRetentionRoutes = defineRoutes('/api/retention', [['POST', '/event', reportEvent]], {
-  notFound: (request, path) => errorResponse(`Endpoint ${request.method} /api/retention${path} not found on Kelumi API.`, 'NOT_FOUND', 404),
+export const handleRetentionRoutes = defineMemberRoutes('/api/retention', [['POST', '/event', reportEvent]], {
+  notFound: ({ request, url }) => `Endpoint ${request.method} ${url.pathname} not found on Kelumi API.`,
+  publicNotFound: true,
 });

@@ -27,5 +27,5 @@ export const handleSocialGraphRoutes = defineMemberRoutes(
     ['POST', '/:identifier/mute', mute],
     ['DELETE', '/:userId/mute', unmute],
   ],
-  'Social graph route not found.',
+  { notFound: () => 'Social graph route not found.' },
 );

@@ -1,7 +1,8 @@
-import { type Call, defineRoutes, HttpError } from '../router.ts';
-import { errorResponse, successResponse } from '../utils.ts';
+import { defineMemberRoutes, type MemberCall } from '../memberRoutes.ts';
+import { HttpError } from '../router.ts';
+import { successResponse } from '../utils.ts';
 import { withErrorCode } from '../withErrorCode.ts';
-import { authorizeWallet, viewerOf } from './wallet/access.ts';
+import { tokenSecret } from './wallet/access.ts';
 import { initializeFunding } from './wallet/funding.ts';
 import { authorizePin, deauthorizePin, setupPin, showPinStatus, verifyPin } from './wallet/pin.ts';
 import { recoverWithCode, recoverWithOneTimeCode, requestRecoveryCode } from './wallet/pinRecovery.ts';
@@ -17,14 +18,14 @@ function withdraw(): never {
   );
 }
 
-const showVirtualAccount = (call: Call) =>
+const showVirtualAccount = ({ userId }: MemberCall) =>
   successResponse({
-    userId: viewerOf(call),
+    userId,
     hasAssignedAccount: false,
     message: 'Dedicated Virtual Account assignment ready. Connects to Paystack in Phase 8.',
   });
 
-export const handleWalletRoutes = defineRoutes(
+export const handleWalletRoutes = defineMemberRoutes(
   '/api/wallet',
   [
     ['GET', '/pin/status', showPinStatus],
@@ -49,7 +50,8 @@ export const handleWalletRoutes = defineRoutes(
   ],
   {
     trailingSlash: true,
-    before: authorizeWallet,
-    notFound: (request, path) => errorResponse(`Route not found: ${request.method} /api/wallet${path}`, 'NOT_FOUND', 404),
+    before: tokenSecret,
+    signedOutMessage: 'Authentication required to access wallet endpoints.',
+    allowDevelopmentUser: true,
   },
 );

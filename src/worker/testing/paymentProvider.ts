@@ -2,7 +2,7 @@ import { createServer, type IncomingMessage } from 'node:http';
 import type { AddressInfo } from 'node:net';
 import { text } from 'node:stream/consumers';
 import { hmacHex } from '../../server/crypto.ts';
-import type { Fields } from '../payments/provider.ts';
+import type { Fields } from '../../server/values.ts';
 
 const PAYSTACK_KEY = 'sk_test_paystack';
 const FLUTTERWAVE_HASH = 'hash of the tests';

@@ -2,15 +2,16 @@ import { Copy, FingerprintPattern } from 'lucide-react';
 import { Button, Figure, Figures, IconButton } from '#/client/kit/index.ts';
 import { useAuth } from '#/services/auth/authService.ts';
 import { useActiveAccount } from '#/services/auth/storedAccounts.ts';
-import { copyText, notify } from '#/services/lib/index.ts';
+import { copyText, formatHandle, notify } from '#/services/lib/index.ts';
 import { addPasskey } from './switcher.ts';
 import { ViewHeader } from './ViewHeader.tsx';
 import { useSwitcher, type ViewProps } from './view.ts';
 
 export function AccountsCenter({ switcher }: ViewProps) {
   const { isPasskeyBusy } = useSwitcher(switcher);
-  const { allAccounts, activeAccount } = useActiveAccount();
-  const kelumiId = useAuth().user?.kelumiId;
+  const { allAccounts } = useActiveAccount();
+  const { user } = useAuth();
+  const kelumiId = user?.kelumiId;
   const close = () => switcher.set({ view: 'accounts' });
   const copy = async () => {
     if (!kelumiId) return;
@@ -43,7 +44,7 @@ export function AccountsCenter({ switcher }: ViewProps) {
         </p>
         <Figures>
           <Figure label="Total Linked Accounts">{allAccounts.length}</Figure>
-          <Figure label="Active Profile">{activeAccount.username || '—'}</Figure>
+          <Figure label="Active Profile">{formatHandle(user?.username) || '—'}</Figure>
         </Figures>
         <Button size="large" onClick={close}>
           Back to Accounts

@@ -20,7 +20,7 @@ async function openSwitcher({ stored, handlers }: Page = {}) {
   return { ...page, ...module, switcher, host, sent };
 }
 
-const account = ({ id, username }: typeof ada): StoredAccount => ({ id, username: `@${username}`, isRealUser: true }) as StoredAccount;
+const account = ({ id, username }: typeof ada): StoredAccount => ({ id, username, isRealUser: true }) as StoredAccount;
 
 test.each([
   ['the active account', account(ada), '', [], 1],
@@ -97,7 +97,7 @@ test.each([
   [{ gender: '' }, 'Select Male or Female to continue.'],
   [{}, 'You have reached the account limit.'],
 ] as const)('creates no account for %o when three are already stored', async (change, toast) => {
-  const list = JSON.stringify([account(obi), { ...account(obi), id: 'b', username: '@b' }]);
+  const list = JSON.stringify([account(obi), { ...account(obi), id: 'b', username: 'b' }]);
   const { switcher, host, createAccount, sent } = await openSwitcher({ stored: { kelumi_user_accounts_v1: list } });
   switcher.set({ account: { ...form, bio: '', ...change } });
   await createAccount(switcher, host);

@@ -1,9 +1,10 @@
 import type { Gender } from '#/services/auth/accountCalls.ts';
 import { authService } from '#/services/auth/authService.ts';
 import { accountManager, MAX_ACCOUNTS } from '#/services/auth/storedAccounts.ts';
-import { bareHandle, type StoredAccount } from '#/services/auth/userRecord.ts';
-import { createStore, failureText, notify, type Store, type ToastKind } from '#/services/lib/index.ts';
+import type { StoredAccount } from '#/services/auth/userRecord.ts';
+import { createStore, failureText, formatHandle, notify, type Store, type ToastKind } from '#/services/lib/index.ts';
 import { isAdultBirthDate } from '#/shared/agePolicy.ts';
+import { bareHandle } from '#/shared/handle.ts';
 import type { AuthUser } from '#/shared/wire/auth.ts';
 
 const MIN_PASSWORD_LENGTH = 8;
@@ -41,14 +42,14 @@ export const resetForms = (switcher: Switcher): void =>
   switcher.set(({ isBusy, isPasskeyBusy, category }) => ({ ...INITIAL, isBusy, isPasskeyBusy, category }));
 
 export async function switchTo(switcher: Switcher, host: SwitcherHost, account: StoredAccount): Promise<void> {
-  if (account.id === accountManager.getActiveAccount().id) return host.onClose();
+  if (account.id === authService.getAuthenticatedUser()?.id) return host.onClose();
   if (switcher.get().isBusy) return;
-  const username = bareHandle(account.username).trim();
+  const username = account.username.trim();
   switcher.set({ isBusy: true });
   const isSwitched = await authService.switchToStoredAccount(account.id);
   switcher.set({ isBusy: false });
   if (isSwitched) {
-    announce(`Switched to @${username}`, 'success');
+    announce(`Switched to ${formatHandle(username)}`, 'success');
     host.onClose();
   } else if (username) {
     switcher.set({ view: 'signIn', identifier: username, password: '' });
@@ -66,7 +67,7 @@ export async function signIn(switcher: Switcher, host: SwitcherHost): Promise<vo
     const user = await authService.login({ identifier: identifier.trim(), password });
     switcher.set({ view: 'accounts', identifier: '', password: '' });
     if (user.birthDate && user.gender) {
-      announce(`Signed in as ${user.username}`, 'success');
+      announce(`Signed in as ${formatHandle(user.username)}`, 'success');
       host.onClose();
     } else {
       const gender = user.gender === 'male' || user.gender === 'female' ? user.gender : '';
@@ -85,7 +86,7 @@ export async function signInWithPasskey(switcher: Switcher, host: SwitcherHost):
   switcher.set({ isPasskeyBusy: true });
   try {
     const user = await authService.loginWithPasskey(identifier.trim());
-    announce(`Signed in securely as ${user.username}`, 'success');
+    announce(`Signed in securely as ${formatHandle(user.username)}`, 'success');
     switcher.set({ view: 'accounts' });
     host.onClose();
   } catch (error) {
@@ -136,7 +137,7 @@ export async function createAccount(switcher: Switcher, host: SwitcherHost): Pro
   const result = await authService.registerWithWumble({
     name,
     callName: name.split(/\s+/)[0] || name,
-    username: account.username.trim(),
+    username: bareHandle(account.username),
     password: account.password,
     mood: 'Happy',
     avatarUrl: account.avatarUrl || undefined,
@@ -145,7 +146,7 @@ export async function createAccount(switcher: Switcher, host: SwitcherHost): Pro
   });
   if (result.success) {
     if (bio || category) await authService.updateProfile({ bio: bio || 'KELUMI Creator', category: category || 'Creator' });
-    announce(`Account ${result.user.username} created and synced to D1!`, 'success');
+    announce(`Account ${formatHandle(result.user.username)} created and synced to D1!`, 'success');
     switcher.set({ view: 'accounts', account: EMPTY_ACCOUNT });
     host.onClose();
   } else {

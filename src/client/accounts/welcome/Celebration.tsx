@@ -1,4 +1,5 @@
 import { Button } from '#/client/kit/index.ts';
+import { formatHandle } from '#/services/lib/index.ts';
 import { EmojiRain } from './EmojiRain.tsx';
 import { enterKelumi, firstName } from './finish.ts';
 import { StepLayout, type StepProps, useFlow } from './parts.tsx';
@@ -17,7 +18,7 @@ export function Celebration({ flow, host }: StepProps) {
         ))}
       </p>
       <p className="surface flex flex-wrap items-center justify-center gap-x-2 px-4 py-3.5">
-        <span className="text-muted">Account handle:</span> <strong className="font-extrabold text-amber">{handle}</strong>
+        <span className="text-muted">Account handle:</span> <strong className="font-extrabold text-amber">{formatHandle(handle)}</strong>
       </p>
       <EmojiRain emojis={emojis} />
       <Button variant="accent" size="large" fullWidth onClick={() => enterKelumi(flow, host)}>

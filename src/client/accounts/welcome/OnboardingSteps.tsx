@@ -1,7 +1,6 @@
 import { CircleAlert, HeartHandshake } from 'lucide-react';
 import { type ReactNode, useEffect } from 'react';
 import { Button, Chips, ErrorBox, Field, RadioList, Spinner } from '#/client/kit/index.ts';
-import { bareHandle } from '#/services/auth/userRecord.ts';
 import { isAdultBirthDate, RegistrationDetailsFields } from '../RegistrationDetailsFields.tsx';
 import { CREATOR_INTEREST_OPTIONS, FUTURE_DIRECTION_OPTIONS, INTEREST_OPTIONS, WUMBLE_PICTURES } from './content.ts';
 import { filterHandle } from './entry.ts';
@@ -107,8 +106,8 @@ export function NameStep({ flow }: StepProps) {
           autoCapitalize="none"
           spellCheck={false}
           start={<span className="text-muted">@</span>}
-          value={bareHandle(handle)}
-          onChange={(text) => flow.set({ handle: filterHandle(text) && `@${filterHandle(text)}` })}
+          value={handle}
+          onChange={(text) => flow.set({ handle: filterHandle(text) })}
         />
       )}
       {showsDetailsFields && (

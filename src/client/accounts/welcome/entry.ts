@@ -3,9 +3,9 @@
 import type { Gender } from '#/services/auth/accountCalls.ts';
 import { authService } from '#/services/auth/authService.ts';
 import type { Provider } from '#/services/auth/platform.ts';
-import { bareHandle } from '#/services/auth/userRecord.ts';
 import { failureText, notify } from '#/services/lib/index.ts';
 import { applyPendingLikeAfterSignUp } from '#/services/state/engagement/likes.ts';
+import { bareHandle } from '#/shared/handle.ts';
 import type { AuthUser } from '#/shared/wire/auth.ts';
 import { type Flow, type Host, open, startOnboarding, type WelcomeState } from './flow.ts';
 
@@ -42,7 +42,7 @@ export const fieldOfError = (error: string | null): keyof SignUpForm | undefined
 export async function register(flow: Flow): Promise<void> {
   const { birthDate, gender, password, confirmPassword, busy } = flow.get();
   if (busy) return;
-  const username = bareHandle(flow.get().username.trim()).toLowerCase();
+  const username = bareHandle(flow.get().username).toLowerCase();
   const error = validateSignUp({ username, birthDate, gender, password, confirmPassword });
   if (error) return flow.set({ error });
 

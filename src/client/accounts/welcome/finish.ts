@@ -3,7 +3,7 @@ import { throwConfetti } from '#/client/common/confetti.ts';
 import type { AccountResult, ProfileChanges } from '#/services/auth/accountCalls.ts';
 import { authService } from '#/services/auth/authService.ts';
 import type { Failed } from '#/services/auth/results.ts';
-import { bareHandle, buildLegendBio, isUnwrittenBio } from '#/services/auth/userRecord.ts';
+import { buildLegendBio, isUnwrittenBio } from '#/services/auth/userRecord.ts';
 import { notify } from '#/services/lib/index.ts';
 import { applyPendingLikeAfterSignUp } from '#/services/state/engagement/likes.ts';
 import { isAdultBirthDate } from '#/shared/agePolicy.ts';
@@ -16,10 +16,7 @@ export const firstName = (name: string): string => name.trim().split(' ')[0] || 
 /** Whether the required birth date or gender is missing. Providers supply neither. */
 export const lacksDetails = ({ user }: Pick<WelcomeState, 'user'>): boolean => !user?.birthDate || !user.gender;
 
-function chosenHandle({ handle, user, name }: WelcomeState): string {
-  const typed = bareHandle(handle.trim());
-  return typed ? `@${typed}` : user?.username || `@${firstName(name).toLowerCase()}`;
-}
+const chosenHandle = ({ handle, user, name }: WelcomeState): string => handle || user?.username || firstName(name).toLowerCase();
 
 async function saveProfile(state: WelcomeState): Promise<AccountResult> {
   const { mood, interests, futureDirection, creatorInterests, birthDate, gender } = state;

@@ -2,7 +2,7 @@ import type { Gender } from '#/services/auth/accountCalls.ts';
 import { authService } from '#/services/auth/authService.ts';
 import type { Provider } from '#/services/auth/platform.ts';
 import { signUpMark } from '#/services/auth/providerRedirect.ts';
-import { createStore, type Store } from '#/services/lib/index.ts';
+import { createStore, formatHandle, type Store } from '#/services/lib/index.ts';
 import type { AuthUser } from '#/shared/wire/auth.ts';
 import { hasFreshProviderOnboarding, type WumblePicture } from './content.ts';
 
@@ -42,7 +42,6 @@ const EMPTY = {
 
   mood: null as Mood | null,
   name: '',
-  /** Begins with "@", or is empty. */
   handle: '',
   showsHandleField: false,
   interests: [] as string[],
@@ -87,7 +86,7 @@ export function startOnboarding(flow: Flow, user: AuthUser, name = user.name): v
 
 /** For a session that expired during onboarding, which otherwise cannot be left. */
 export const askToSignIn = (flow: Flow, error: string): void =>
-  flow.set(({ user }) => ({ ...EMPTY, step: 'login', identifier: user?.username ?? '', error }));
+  flow.set(({ user }) => ({ ...EMPTY, step: 'login', identifier: formatHandle(user?.username), error }));
 
 /** Picks the first step from the auth state: the entry forms for a guest, onboarding for a new user. Closes for an onboarded user. */
 export function open(flow: Flow, host: Host): void {

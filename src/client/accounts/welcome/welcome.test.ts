@@ -44,7 +44,7 @@ test('the first step depends on the auth state', async () => {
   expect(refused.flow.get()).toMatchObject({ step: 'register_entry', error: 'Please register first.' });
 
   const unfinished = await openSheet(asObi);
-  expect(unfinished.flow.get()).toMatchObject({ step: 'mood', name: 'Obi', handle: '@obi', user: { id: obi.id } });
+  expect(unfinished.flow.get()).toMatchObject({ step: 'mood', name: 'Obi', handle: 'obi', user: { id: obi.id } });
   expect(unfinished.canGoBack(unfinished.flow.get(), unfinished.host)).toBe(false);
 
   const finished = await openSheet({ stored: { kelumi_token: 'ada-token' } });
@@ -92,11 +92,10 @@ test('a sign-up runs from the form to the celebration and saves every step', asy
   for (let step = 0; step < 6; step++) advance(flow);
   expect(flow.get().step).toBe('promise');
   await submit(flow);
-  expect(flow.get()).toMatchObject({ step: 'celebration', handle: '@obi', emojis: ['🎨', '🖌️', '🌈', '🖼️', '✨'] });
-  expect(sent(STEP).map((body) => (body as { step: string }).step)).toEqual([
-    ...['mood', 'name', 'interests', 'future_direction', 'creator_interests', 'promise', 'completed'],
-  ]);
-  const answers = { callName: 'Obi', username: '@obi', mood: 'Sad', interests: ['Art'], futureDirection: [], creatorInterests: [] };
+  expect(flow.get()).toMatchObject({ step: 'celebration', handle: 'obi', emojis: ['🎨', '🖌️', '🌈', '🖼️', '✨'] });
+  const steps = sent(STEP).map((body) => (body as { step: string }).step);
+  expect(steps).toEqual(['mood', 'name', 'interests', 'future_direction', 'creator_interests', 'promise', 'completed']);
+  const answers = { callName: 'Obi', username: 'obi', mood: 'Sad', interests: ['Art'], futureDirection: [], creatorInterests: [] };
   expect(sent(PROFILE)).toEqual([{ ...answers, name: 'Obi Nwosu', bio: 'A art legend has arrived' }]);
   expect(notify).toHaveBeenCalledWith('Welcome to Kelumi, Obi!', 'success');
   expect(stored.has('kelumi_pending_native_onboarding_v1')).toBe(false);
@@ -145,16 +144,16 @@ test('a provider sign-up asks for another handle when it is taken, and creates t
   await submit(flow);
   expect(flow.get()).toMatchObject({ step: 'submitting', error: 'Taken.' });
   changeHandle(flow);
-  expect(flow.get()).toMatchObject({ step: 'name', name: 'Obi Nwosu', showsHandleField: true, handle: '@obi' });
+  expect(flow.get()).toMatchObject({ step: 'name', name: 'Obi Nwosu', showsHandleField: true, handle: 'obi' });
 
   isTaken = false;
-  flow.set({ handle: '@obi_n' });
+  flow.set({ handle: 'obi_n' });
   await submit(flow);
   expect(flow.get()).toMatchObject({ step: 'submitting', error: 'Down.', user: { id: obi.id } });
   isDown = false;
   await submit(flow);
   expect(flow.get().step).toBe('celebration');
-  expect(sent(REGISTER).map((body) => (body as { username: string }).username)).toEqual(['@obi', '@obi_n']);
+  expect(sent(REGISTER).map((body) => (body as { username: string }).username)).toEqual(['obi', 'obi_n']);
   expect([sent(REGISTER)[1], sent(PROFILE).length]).toMatchObject([{ providerRegistrationCode: 'code-1', birth_date: '1990-01-01' }, 1]);
 });
 

@@ -24,7 +24,13 @@ export interface Committed {
 function sharedFields(payload: PublishPayload, { id, media, creator = actingCreator(), mediaType = payload.mediaType }: Committed) {
   const { caption, category, allowSoundReuse, seriesInfo } = payload;
   return {
-    ...{ id, ...media, mediaType, caption, category, allowSoundReuse, seriesInfo },
+    id,
+    ...media,
+    mediaType,
+    caption,
+    category,
+    allowSoundReuse,
+    seriesInfo,
     creator: { ...creator, videoAvatarUrl: creator.videoAvatarUrl ?? null },
     createdAt: Date.now(),
     __localPublished: true,
@@ -34,7 +40,12 @@ function sharedFields(payload: PublishPayload, { id, media, creator = actingCrea
 function showReel(payload: PublishPayload, committed: Committed): void {
   const reel: ReelItem = {
     ...sharedFields(payload, committed),
-    ...{ likesCount: 0, bookmarkCount: 0, commentsCount: 0, sharesCount: 0, viewsCount: 0, isBookmarkedByMe: false },
+    likesCount: 0,
+    bookmarkCount: 0,
+    commentsCount: 0,
+    sharesCount: 0,
+    viewsCount: 0,
+    isBookmarkedByMe: false,
     videoUrl: committed.media.mediaUrls[0] ?? '',
     categories: payload.categories.length > 0 ? payload.categories : ['General'],
     musicTitle: 'Original Sound',

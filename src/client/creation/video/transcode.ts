@@ -58,7 +58,11 @@ export async function transcodeVideoInBrowser(
     timer = setTimeout(() => run.abort(new Error('Video encoding playback timed out.')), transcodeTimeoutMs(duration));
     let frames = 0;
     const recording = await recordVideo(video, {
-      ...{ width, height, mimeType, videoBitsPerSecond, audioBitsPerSecond },
+      width,
+      height,
+      mimeType,
+      videoBitsPerSecond,
+      audioBitsPerSecond,
       framesPerSecond: 24,
       timeSliceMs: 1000,
       signal: run.signal,

@@ -1,4 +1,5 @@
 import { Avatar, cx, MediaThumb, Tag, VerifiedBadge } from '#/client/kit/index.ts';
+import { formatHandle } from '#/services/lib/index.ts';
 import type { FeedPost, PostComment } from '#/services/records.ts';
 import { selectPost } from '#/services/state/homeFeed.ts';
 import { openProfile } from '#/services/state/navigation.ts';
@@ -113,7 +114,7 @@ function QuotedCommentCard({ card, comment, fills }: QuotedCommentCardProps) {
         <Avatar src={creatorAvatar} size={32} />
         <span className="min-w-0 flex-1">
           <span className="flex items-center gap-1">
-            <span className="truncate text-sm font-bold text-white">@{username ?? creatorName}</span>
+            <span className="truncate text-sm font-bold text-white">{formatHandle(username ?? creatorName)}</span>
             {isVerified && <VerifiedBadge size={10} />}
           </span>
           {fills && <span className="block text-xs text-muted">Comment on post</span>}
@@ -145,7 +146,7 @@ function CommentRepostStrip({ card, comment }: { card: FeedCardProps; comment: P
     >
       <Avatar src={comment.creatorAvatar} size={24} />
       <span className="min-w-0 truncate">
-        Original comment from <b className="text-white">@{comment.username ?? comment.creatorName}</b>
+        Original comment from <b className="text-white">{formatHandle(comment.username ?? comment.creatorName)}</b>
       </span>
     </button>
   );

@@ -24,8 +24,8 @@ export function choosePromoteLabel(postId: string): PromoteLabel {
   return PROMOTE_LABELS[sum % PROMOTE_LABELS.length] ?? PROMOTE_LABELS[0];
 }
 
-/** The handle with a leading "@"; falls back to the id. */
-export const cardHandle = ({ username, id }: { username?: string; id?: string }): string => formatHandle(username) || `@${id || 'user'}`;
+/** The handle as shown; falls back to the id. */
+export const cardHandle = ({ username, id }: { username?: string; id?: string }): string => formatHandle(username || id || 'user');
 
 /** The server sends a number of naira, as text; demo posts have a ready label such as "15k". */
 export function priceLabel(price: string | undefined): string {

@@ -1,6 +1,6 @@
 import { isLocalPost } from '#/services/blankPost.ts';
-import { postLink } from '#/services/lib/index.ts';
 import type { FeedPost } from '#/services/records.ts';
+import { postLink } from '#/services/state/appLinks.ts';
 
 type Linked = Pick<FeedPost, 'id' | 'caption' | 'parentPostId'>;
 

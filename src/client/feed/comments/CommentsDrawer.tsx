@@ -31,7 +31,7 @@ function toCreator({ authorId, creatorName, username, creatorAvatar, isVerified 
     id: authorId,
     name: creatorName,
     // A handle derived from the name could belong to another user, so it is only a fallback.
-    username: `@${username ?? creatorName.toLowerCase().replace(/\s+/g, '_')}`,
+    username: username ?? creatorName.toLowerCase().replace(/\s+/g, '_'),
     avatar: creatorAvatar || appleProfilePic,
     isVerified,
     location: 'Global',

@@ -1,7 +1,6 @@
 import { ArrowUp, Image, Mic, X } from 'lucide-react';
 import { type RefObject, useState } from 'react';
 import { Avatar, IconButton, MediaThumb, Spinner, useObjectUrl } from '#/client/kit/index.ts';
-import { bareHandle } from '#/services/auth/userRecord.ts';
 import { useCurrentUserCard } from '#/services/state/currentUserCard.ts';
 import { AttachmentSheet } from './AttachmentSheet.tsx';
 import { type ComposerProps, type ComposerState, useComposer } from './useComposer.ts';
@@ -24,7 +23,7 @@ export function Composer({ input, onCancelReply, ...props }: Props) {
   const voice = useVoiceComment(props);
   const user = useCurrentUserCard();
   const isTyping = !voice.isRecording && !voice.note;
-  const creatorName = bareHandle(post.creator?.username) || post.creator?.name || 'creator';
+  const creatorName = post.creator?.username || post.creator?.name || 'creator';
 
   const addEmoji = (emoji: string) => {
     composer.setText((text) => text + emoji);

@@ -1,41 +1,27 @@
 import { AudioLines, ImagePlus, Smile, X } from 'lucide-react';
 import { useState } from 'react';
-import { Button, Field, fileKind, IconButton, pickFiles, Sheet, useFormText } from '#/client/kit/index.ts';
+import { Button, Field, IconButton, Sheet, useFormText } from '#/client/kit/index.ts';
 import { LocalPostNote } from '../LocalPostNote.tsx';
+import { type QuoteMedia, useQuoteMedia } from '../useQuoteMedia.ts';
 import { CommentExcerpt } from './CommentExcerpt.tsx';
-import type { CommentSheetProps, QuoteMedia } from './localActions.ts';
+import type { CommentSheetProps } from './localActions.ts';
 
 const REACTIONS = ['/reactions/laughing.gif', '/reactions/love.gif', '/reactions/shocked.gif'];
-
-function release(media: QuoteMedia | undefined): void {
-  if (media?.url.startsWith('blob:')) URL.revokeObjectURL(media.url);
-}
 
 /** Quotes a comment in a new local post. Dismissing the sheet keeps the attachment; reopening it clears the text. */
 export function QuoteCommentSheet({ open, onClose, comment, actions }: CommentSheetProps) {
   const [text, setText] = useFormText(open);
-  const [media, setMedia] = useState<QuoteMedia>();
+  const { media, attach, attachFile, handOver } = useQuoteMedia();
   const [isChoosingGif, setIsChoosingGif] = useState(false);
 
-  const attach = (next: QuoteMedia | undefined) => {
-    release(media);
-    setMedia(next);
-  };
-  const attachFile = async (accept: string) => {
-    const [file] = await pickFiles({ accept });
-    if (!file) return;
-    const kind = fileKind(file);
-    attach({ url: URL.createObjectURL(file), type: kind === 'other' ? 'image' : kind });
-  };
   const cancel = () => {
-    attach(undefined);
+    attach();
     setIsChoosingGif(false);
     onClose();
   };
   const publish = () => {
     actions.publishQuote(comment, text, media);
-    // The new post now owns the object URL, so it is not revoked.
-    setMedia(undefined);
+    handOver();
     setIsChoosingGif(false);
     onClose();
   };
@@ -65,7 +51,7 @@ export function QuoteCommentSheet({ open, onClose, comment, actions }: CommentSh
             icon={X}
             variant="glass"
             iconSize={18}
-            onClick={() => attach(undefined)}
+            onClick={() => attach()}
             className="absolute top-1.5 right-1.5"
           />
         </div>

@@ -6,13 +6,9 @@ import type { PostComment } from '#/services/records.ts';
 import { actingCreator } from '#/services/state/actingCreator.ts';
 import { quoteComment, repostComment } from '#/services/state/engagement/localPosts.ts';
 import type { OpenedPost } from '#/services/state/overlays.ts';
+import type { QuoteMedia } from '../useQuoteMedia.ts';
 import type { CommentList } from './commentList.ts';
 import { editComment, removeComment } from './commentTree.ts';
-
-export interface QuoteMedia {
-  url: string;
-  type: 'image' | 'video' | 'audio' | 'gif';
-}
 
 const QUOTE_ID_PREFIX = 'comment_quote_';
 

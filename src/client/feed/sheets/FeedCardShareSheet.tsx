@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { DemoNote, type Icon, PersonLine, SearchField, Sheet } from '#/client/kit/index.ts';
 import { DEMO_ACCOUNT } from '#/services/demo/account.ts';
 import { CREATORS } from '#/services/demo/creators.ts';
-import { notAvailable } from '#/services/lib/index.ts';
+import { formatHandle, notAvailable } from '#/services/lib/index.ts';
 import { copyPostLink, type ShareTarget, sharePost } from './sharePost.ts';
 import type { CardSheetProps } from './types.ts';
 
@@ -32,7 +32,7 @@ export function FeedCardShareSheet(props: CardSheetProps) {
   const { open, onClose } = props;
   const [shareSearch, setShareSearch] = useState('');
   const query = shareSearch.toLowerCase();
-  const found = PEOPLE.filter(({ name, username }) => [name, username].some((text) => text.toLowerCase().includes(query)));
+  const found = PEOPLE.filter(({ name, username }) => [name, formatHandle(username)].some((text) => text.toLowerCase().includes(query)));
 
   const close = () => {
     setShareSearch('');

@@ -1,38 +1,24 @@
 import { Film, ImagePlus } from 'lucide-react';
-import { useState } from 'react';
-import { Button, Field, fileKind, PersonLine, pickFiles, Sheet, useFormText } from '#/client/kit/index.ts';
+import { Button, Field, PersonLine, Sheet, useFormText } from '#/client/kit/index.ts';
 import { notify } from '#/services/lib/index.ts';
 import { quotePost } from '#/services/state/engagement/localPosts.ts';
 import { PostThumb } from '../card/PostThumb.tsx';
 import { LocalPostNote } from '../LocalPostNote.tsx';
+import { useQuoteMedia } from '../useQuoteMedia.ts';
 import type { CardSheetProps } from './types.ts';
 
 const SAMPLE_VIDEO = '/vedur_uzidu_zez_oz.mp4';
 
-interface Attachment {
-  url: string;
-  type: 'image' | 'video';
-}
-
 /** Composes a quote post. The attachment is kept when the sheet is dismissed; the text is cleared on each opening. */
 export function QuoteComposer({ open, onClose, post, creator }: CardSheetProps) {
   const [text, setText] = useFormText(open);
-  const [media, setMedia] = useState<Attachment>();
+  const { media, attach, attachFile, handOver } = useQuoteMedia();
 
-  const attachFile = async () => {
-    const [file] = await pickFiles({ accept: 'image/*,video/*' });
-    if (file) setMedia({ url: URL.createObjectURL(file), type: fileKind(file) === 'video' ? 'video' : 'image' });
-  };
-  const removeMedia = () => {
-    if (media?.url.startsWith('blob:')) URL.revokeObjectURL(media.url);
-    setMedia(undefined);
-  };
   const publish = () => {
     if (!text.trim()) return notify('Please write some commentary to publish your quote!', 'error');
     onClose();
-    // The new post now owns the object URL, so it is not revoked.
     quotePost(post, text, media?.url, media?.type ?? 'image');
-    setMedia(undefined);
+    handOver();
   };
 
   return (
@@ -45,7 +31,7 @@ export function QuoteComposer({ open, onClose, post, creator }: CardSheetProps) 
         <div className="flex gap-3 *:flex-1">
           <Button
             onClick={() => {
-              removeMedia();
+              attach();
               onClose();
             }}
           >
@@ -68,7 +54,7 @@ export function QuoteComposer({ open, onClose, post, creator }: CardSheetProps) 
       <div className="mt-5 mb-2 flex items-center justify-between text-sm font-semibold text-soft">
         Attach Media (Video or Image)
         {media && (
-          <button type="button" onClick={removeMedia} className="touch-target font-bold text-red-soft">
+          <button type="button" onClick={() => attach()} className="touch-target font-bold text-red-soft">
             Remove Media
           </button>
         )}
@@ -83,8 +69,8 @@ export function QuoteComposer({ open, onClose, post, creator }: CardSheetProps) 
         </div>
       ) : (
         <div className="flex gap-2.5 *:flex-1">
-          <AttachButton icon={ImagePlus} text="Upload Photo or Video" onClick={attachFile} />
-          <AttachButton icon={Film} text="Attach Video" onClick={() => setMedia({ url: SAMPLE_VIDEO, type: 'video' })} />
+          <AttachButton icon={ImagePlus} text="Upload Photo or Video" onClick={() => attachFile('image/*,video/*')} />
+          <AttachButton icon={Film} text="Attach Video" onClick={() => attach({ url: SAMPLE_VIDEO, type: 'video' })} />
         </div>
       )}
       <p className="mt-5 mb-2 text-sm font-semibold text-soft">Quoting original post:</p>

@@ -1,9 +1,8 @@
 import { Target } from 'lucide-react';
 import { useRef, useState } from 'react';
-import { notify, usePoll } from '#/services/lib/index.ts';
-import { useProgress } from '../save/useProgress.ts';
+import { notify, usePoll, useStore } from '#/services/lib/index.ts';
 import { GameControls } from '../story/GameControls.tsx';
-import { StoryFrame } from '../story/StoryFrame.tsx';
+import { StoryFrame, type StoryProps } from '../story/StoryFrame.tsx';
 import { DialoguePanel } from './panels/DialoguePanel.tsx';
 import { DossierPanel } from './panels/DossierPanel.tsx';
 import { HearingPanel } from './panels/HearingPanel.tsx';
@@ -11,12 +10,13 @@ import { PhonePanel } from './panels/PhonePanel.tsx';
 import { type Action, NEW_VISIT, open, visitAfter } from './rules/actions.ts';
 import { type InteractionPrompt, objectiveOf } from './rules/investigation.ts';
 import { StatusBar } from './StatusBar.tsx';
+import type { AccusationState } from './state.ts';
 import { createDistrict, type District } from './world/district.ts';
 
 const AUTOSAVE_MS = 6000;
 
-export default function AccusationGame({ onBackToHub }: { onBackToHub(): void }) {
-  const [state, progress] = useProgress('accusation');
+export default function AccusationGame({ progress, onBackToHub }: StoryProps<AccusationState>) {
+  const state = useStore(progress, (current) => current);
   const [visit, setVisit] = useState(NEW_VISIT);
   const [prompt, setPrompt] = useState<InteractionPrompt>();
   const district = useRef<District>(null);
@@ -34,12 +34,12 @@ export default function AccusationGame({ onBackToHub }: { onBackToHub(): void })
   const run = (action: Action) => {
     const outcome = action(progress.get());
     const { state: next, notice } = outcome;
-    if (next) progress.change(() => next);
+    if (next) progress.set(next);
     if (notice) notify(notice.text, notice.kind);
     setVisit((current) => visitAfter(current, outcome));
   };
 
-  usePoll(() => progress.change((current) => ({ ...current, playerPos: district.current?.position() ?? current.playerPos })), AUTOSAVE_MS);
+  usePoll(() => progress.set(({ playerPos }) => ({ playerPos: district.current?.position() ?? playerPos })), AUTOSAVE_MS);
 
   const { panel, conversation, hearingStage } = visit;
   return (

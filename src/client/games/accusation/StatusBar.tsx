@@ -1,7 +1,7 @@
 import { Smartphone } from 'lucide-react';
 import { cx } from '#/client/kit/index.ts';
-import type { AccusationState } from '../save/gameStates.ts';
 import { type Action, open } from './rules/actions.ts';
+import type { AccusationState } from './state.ts';
 
 const CHIP = 'glass inline-flex h-9 items-center gap-1 rounded-full px-3 text-xs font-bold whitespace-nowrap';
 

@@ -1,8 +1,7 @@
 import { useState } from 'react';
 import { useStore } from '#/services/lib/index.ts';
-import { useProgress } from '../save/useProgress.ts';
 import { GameControls } from '../story/GameControls.tsx';
-import { StoryFrame } from '../story/StoryFrame.tsx';
+import { StoryFrame, type StoryProps } from '../story/StoryFrame.tsx';
 import { openAcademy } from './academy.ts';
 import { createGrounds } from './grounds/createGrounds.ts';
 import { BaseInstructions } from './hud/BaseInstructions.tsx';
@@ -12,11 +11,12 @@ import { ExamPanel } from './panels/ExamPanel.tsx';
 import { ExhibitPanel } from './panels/ExhibitPanel.tsx';
 import { ScenarioPanel } from './panels/ScenarioPanel.tsx';
 import { isPanelOpen, promptOf, toggleDrill } from './rules/visit.ts';
+import type { MilitaryState } from './state.ts';
 
 /** A cadet's day at a military academy: drill, exhibits, an exam and a convoy to command. */
-export default function MilitaryAcademyGame({ onBackToHub }: { onBackToHub(): void }) {
-  const [progress, saved] = useProgress('military');
-  const [academy] = useState(() => openAcademy(saved));
+export default function MilitaryAcademyGame({ progress, onBackToHub }: StoryProps<MilitaryState>) {
+  const [academy] = useState(() => openAcademy(progress));
+  const state = useStore(progress, (current) => current);
   const label = useStore(academy.visit, (visit) => promptOf(visit).label);
   const isDrilling = useStore(academy.visit, ({ drill }) => drill.isRunning);
   const isPaused = useStore(academy.visit, isPanelOpen);
@@ -25,7 +25,7 @@ export default function MilitaryAcademyGame({ onBackToHub }: { onBackToHub(): vo
       label="The academy's training grounds"
       createWorld={() => createGrounds(academy)}
       onBackToHub={onBackToHub}
-      status={<ProgressBadge progress={progress} />}
+      status={<ProgressBadge progress={state} />}
     >
       {isDrilling ? <DrillClock visit={academy.visit} /> : <BaseInstructions />}
       <GameControls

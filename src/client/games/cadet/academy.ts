@@ -1,8 +1,7 @@
 import { createStore, notify, type Store } from '#/services/lib/index.ts';
-import type { MilitaryState } from '../save/gameStates.ts';
-import type { Progress } from '../save/useProgress.ts';
 import { type MoveVector, STILL } from '../story/moveVector.ts';
 import { type Action, advance, openVisit, promptOf, type Visit } from './rules/visit.ts';
+import type { MilitaryState } from './state.ts';
 
 /** A second tap within this time is part of a double tap. */
 const DOUBLE_TAP_MS = 350;
@@ -18,14 +17,15 @@ export interface Academy {
   mainAction(): void;
 }
 
-export function openAcademy(progress: Progress<MilitaryState>): Academy {
+export function openAcademy(progress: Store<MilitaryState>): Academy {
   const visit = createStore(openVisit(progress.get()));
   let vector = STILL;
   let tappedAt = Number.NEGATIVE_INFINITY;
 
   function run(action: Action): void {
-    const next = action(visit.get());
-    if (next.progress !== progress.get()) progress.change(() => next.progress);
+    const current = visit.get();
+    const next = action(current);
+    if (next.progress !== current.progress) progress.set(next.progress);
     visit.set({ ...next, notices: [] });
     for (const { text, kind } of next.notices) notify(text, kind);
   }

@@ -1,11 +1,8 @@
 import { Radio } from 'lucide-react';
 import { Button, IconDisc, Sheet } from '#/client/kit/index.ts';
+import { STATIONS } from '../race/sound/stations.ts';
 
-const STATIONS = [
-  { name: 'Kelumi Street Beat', genre: 'Amapiano FM', tempo: '114 BPM', description: 'Warm log drums & jazzy chords' },
-  { name: 'Fuji Express 105.5', genre: 'Street Fuji Percussion', tempo: '128 BPM', description: 'Fast talking drums & brass accents' },
-  { name: 'Ojuelegba Drill 99.1', genre: 'Lagos Street Drill', tempo: '140 BPM', description: 'Sliding 808 bass & high-energy hats' },
-];
+const LISTINGS = Object.values(STATIONS).flatMap(({ listing }) => listing ?? []);
 
 /** Presents the stations that play in the race. */
 export function RadioPanel({ open, onClose }: { open: boolean; onClose(): void }) {
@@ -26,7 +23,7 @@ export function RadioPanel({ open, onClose }: { open: boolean; onClose(): void }
         Procedural African radio stations that stream directly inside your hovercraft cab. Tap the 'MIX' button while hovering:
       </p>
       <ul className="mt-2 divide-y divide-hairline">
-        {STATIONS.map(({ name, genre, tempo, description }) => (
+        {LISTINGS.map(({ name, genre, tempo, description }) => (
           <li key={name} className="flex items-center gap-3 py-3">
             <IconDisc icon={Radio} />
             <div className="min-w-0 flex-1">

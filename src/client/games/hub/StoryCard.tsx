@@ -1,26 +1,19 @@
 import { Play, RotateCcw } from 'lucide-react';
-import type { ReactNode } from 'react';
 import { Button, cx, IconButton, Tag } from '#/client/kit/index.ts';
+import { STORY_GAMES, type StoryId, type StoryStates } from '../games.ts';
 
-interface StoryCardProps {
-  /** URL of the picture. */
-  cover: string;
-  title: string;
-  subtitle: string;
-  badge: string;
-  /** How many of the three chapters or ranks the player has reached. */
-  step: number;
-  startLabel: string;
+interface StoryCardProps<Id extends StoryId> {
+  id: Id;
+  state: StoryStates[Id];
   autoFocus: boolean;
   isLoading: boolean;
   onStart(): void;
   onReset(): void;
-  /** The premise. */
-  children: ReactNode;
 }
 
-export function StoryCard(props: StoryCardProps) {
-  const { cover, title, subtitle, badge, step, startLabel, autoFocus, isLoading, onStart, onReset, children } = props;
+export function StoryCard<Id extends StoryId>({ id, state, autoFocus, isLoading, onStart, onReset }: StoryCardProps<Id>) {
+  const { cover, card } = STORY_GAMES[id];
+  const { title, subtitle, premise, badge, step, startLabel } = card(state);
   return (
     <article aria-label={title} className="overflow-hidden rounded-media bg-card ring-1 ring-hairline">
       <div className="relative">
@@ -41,7 +34,7 @@ export function StoryCard(props: StoryCardProps) {
         </div>
       </div>
       <div className="p-4 pt-3">
-        <p className="text-sm text-soft">{children}</p>
+        <p className="text-sm text-soft">{premise}</p>
         <div className="mt-3.5 flex gap-2">
           <Button variant="white" icon={Play} autoFocus={autoFocus} loading={isLoading} onClick={onStart} className="flex-1">
             {startLabel}

@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest';
+import { ACCUSATION_DEFAULTS } from '../accusation/state.ts';
+import { MILITARY_DEFAULTS } from '../cadet/state.ts';
 import { GameSaveStore } from './GameSaveStore.ts';
-import { ACCUSATION_DEFAULTS, MILITARY_DEFAULTS } from './gameStates.ts';
 
 const KEY = 'kelumi_games_save_v1_u1';
 
@@ -19,8 +20,8 @@ test('the key ends in the trimmed user id, or names a guest', () => {
 });
 
 test('saving or resetting one game keeps the progress in the other', () => {
-  GameSaveStore.saveMilitary({ ...MILITARY_DEFAULTS, rank: 'Officer Cadet' }, 'u1');
-  GameSaveStore.saveAccusation({ ...ACCUSATION_DEFAULTS, chapter: 2 }, 'u1');
+  GameSaveStore.saveGame('military', { ...MILITARY_DEFAULTS, rank: 'Officer Cadet' }, 'u1');
+  GameSaveStore.saveGame('accusation', { ...ACCUSATION_DEFAULTS, chapter: 2 }, 'u1');
   expect(GameSaveStore.load('u1')).toMatchObject({ military: { rank: 'Officer Cadet' }, accusation: { chapter: 2 } });
 
   expect(GameSaveStore.resetGame('accusation', 'u1').accusation).toEqual(ACCUSATION_DEFAULTS);
@@ -45,7 +46,7 @@ test('a full storage does not stop the game', () => {
   vi.spyOn(localStorage, 'setItem').mockImplementation(() => {
     throw new Error('full');
   });
-  GameSaveStore.saveAccusation(ACCUSATION_DEFAULTS, 'u1');
+  GameSaveStore.saveGame('accusation', ACCUSATION_DEFAULTS, 'u1');
   expect(GameSaveStore.resetGame('military', 'u1').military).toEqual(MILITARY_DEFAULTS);
   expect(warn.mock.calls.map(([text]) => text)).toEqual(['Failed to persist Accusation save:', 'Failed to reset game save:']);
 });

@@ -1,7 +1,15 @@
 import { ChevronLeft } from 'lucide-react';
 import type { ReactNode } from 'react';
+import type { Store } from '#/services/lib/index.ts';
 import { GameStage } from '../stage/GameStage.tsx';
 import type { GameWorld } from '../stage/stage.ts';
+
+/** What every story game gets from the hub. */
+export interface StoryProps<State extends object> {
+  /** Each change is saved. */
+  progress: Store<State>;
+  onBackToHub(): void;
+}
 
 interface StoryFrameProps {
   /** Accessible name of the 3D view. */

@@ -1,6 +1,5 @@
 import { blankCreator } from '#/services/blankCreator.ts';
 import type { JournalComment } from '#/services/journalService.ts';
-import { formatHandle } from '#/services/lib/index.ts';
 import { openTip } from '#/services/state/tip.ts';
 
 /** Opens the tip sheet for a comment's author. */
@@ -8,7 +7,7 @@ export function tipComment({ id, authorId, authorName, username, avatarUrl }: Jo
   const creator = blankCreator({
     id: authorId,
     name: authorName,
-    username: formatHandle(username) || '@creator',
+    username: username || 'creator',
     avatar: avatarUrl || '',
   });
   openTip(creator, null, id);

@@ -1,6 +1,6 @@
 import { announce, panelStore } from '#/client/common/settingsPanel.ts';
 import { DemoNote, SearchField, Tag } from '#/client/kit/index.ts';
-import { useStore } from '#/services/lib/index.ts';
+import { formatHandle, useStore } from '#/services/lib/index.ts';
 
 interface SavedItem {
   id: string;
@@ -13,16 +13,16 @@ const SAVED_ITEMS: SavedItem[] = [
   {
     id: 's1',
     title: 'Three colours are enough: how a limited palette calms a busy scene',
-    creator: '@adunni_paints',
+    creator: 'adunni_paints',
     category: 'Color Theory',
   },
   {
     id: 's2',
     title: 'Give every jump a moment of anticipation before it leaves the ground',
-    creator: '@kojo_renders',
+    creator: 'kojo_renders',
     category: '3D Animation',
   },
-  { id: 's3', title: 'What the Kelumi ranking notices first, and what it ignores', creator: '@studio_wanjiru', category: 'Creators Tips' },
+  { id: 's3', title: 'What the Kelumi ranking notices first, and what it ignores', creator: 'studio_wanjiru', category: 'Creators Tips' },
 ];
 
 const search = panelStore({ savedItemsQuery: '' });
@@ -50,7 +50,7 @@ export default function SavedItemsPanel() {
             >
               <Tag>{category}</Tag>
               <span className="font-semibold text-white">{title}</span>
-              <span className="text-sm text-muted">Saved from creator {creator}</span>
+              <span className="text-sm text-muted">Saved from creator {formatHandle(creator)}</span>
             </button>
           </li>
         ))}

@@ -3,6 +3,7 @@ import { X } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { IconButton } from '../controls/IconButton.tsx';
 import { cx } from '../helpers/cx.ts';
+import { DrawerBody, type DrawerBodyProps } from './DrawerBody.tsx';
 import { contained, type OverlayProps, overlayRoot, SWIPE_BACKDROP, useLayer } from './layers.ts';
 
 const SIZES = {
@@ -14,7 +15,7 @@ const SIZES = {
   full: 'h-[calc(100dvh-56px)]',
 };
 
-interface SheetProps extends OverlayProps {
+interface SheetProps extends OverlayProps, DrawerBodyProps {
   /** Called after the closing animation, when it is safe to unmount. */
   onClosed?(): void;
   /** Also the accessible name. */
@@ -22,17 +23,12 @@ interface SheetProps extends OverlayProps {
   titleHidden?: boolean;
   /** Accessible name of the close button. Omit it for no button. */
   closeLabel?: string;
-  /** Pinned below the title while the content scrolls. */
-  header?: ReactNode;
-  /** Pinned to the bottom, above the on-screen keyboard. */
-  footer?: ReactNode;
   /** The height. Defaults to "auto". */
   size?: keyof typeof SIZES;
   /** Adds a warm glow at the top. */
   glow?: boolean;
   /** Rendered edge to edge behind the content. */
   background?: ReactNode;
-  children: ReactNode;
 }
 
 export function Sheet(props: SheetProps) {
@@ -66,18 +62,9 @@ export function Sheet(props: SheetProps) {
                 <Drawer.Title className={cx('px-5 pt-3 pb-3 text-lg font-extrabold text-white', titleHidden && 'sr-only')}>
                   {title}
                 </Drawer.Title>
-                {header && <div className="shrink-0 px-5 pb-3">{header}</div>}
-                <Drawer.Content
-                  className={cx(
-                    'min-h-0 flex-1 overflow-y-auto overscroll-contain px-5 pt-1',
-                    footer ? 'pb-4' : 'pb-[calc(env(safe-area-inset-bottom)+24px)]',
-                  )}
-                >
+                <DrawerBody header={header} footer={footer}>
                   {children}
-                </Drawer.Content>
-                {footer && (
-                  <div className="shrink-0 border-t border-hairline px-5 pt-3 pb-[calc(env(safe-area-inset-bottom)+12px)]">{footer}</div>
-                )}
+                </DrawerBody>
                 {/* Last in the DOM, so that initial focus goes to the content. */}
                 {closeLabel && (
                   <IconButton

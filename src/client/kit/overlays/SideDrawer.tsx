@@ -1,24 +1,20 @@
 import { Drawer } from '@base-ui/react/drawer';
 import { ChevronLeft, X } from 'lucide-react';
-import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import { useLayoutEffect, useRef } from 'react';
 import { IconButton } from '../controls/IconButton.tsx';
 import { cx } from '../helpers/cx.ts';
+import { DrawerBody, type DrawerBodyProps } from './DrawerBody.tsx';
 import { contained, type OverlayProps, overlayRoot, SWIPE_BACKDROP, useLayer } from './layers.ts';
 
-interface SideDrawerProps extends OverlayProps {
+interface SideDrawerProps extends OverlayProps, DrawerBodyProps {
   /** Also the accessible name. Changing it scrolls the content back to the top. */
   title: string;
   /** Accessible name of the close button. Defaults to "Close". */
   closeLabel?: string;
   /** Shows a back arrow before the title, for a sub-panel. */
   onBack?(): void;
-  /** Pinned below the title while the content scrolls. */
-  header?: ReactNode;
-  /** Pinned to the bottom while the content scrolls. */
-  footer?: ReactNode;
   /** Added to the panel, for example to override theme tokens inside it. */
   className?: string;
-  children: ReactNode;
 }
 
 /** A full-height panel that slides in from the right edge of the app's column. */
@@ -56,19 +52,9 @@ export function SideDrawer(props: SideDrawerProps) {
                 </Drawer.Title>
                 <IconButton label={closeLabel} icon={X} variant="faint" onClick={onClose} />
               </div>
-              {header && <div className="shrink-0 px-5 pb-3">{header}</div>}
-              <Drawer.Content
-                ref={content}
-                className={cx(
-                  'min-h-0 flex-1 overflow-y-auto overscroll-contain px-5 pt-1',
-                  footer ? 'pb-4' : 'pb-[calc(env(safe-area-inset-bottom)+24px)]',
-                )}
-              >
+              <DrawerBody ref={content} header={header} footer={footer}>
                 {children}
-              </Drawer.Content>
-              {footer && (
-                <div className="shrink-0 border-t border-hairline px-5 pt-3 pb-[calc(env(safe-area-inset-bottom)+12px)]">{footer}</div>
-              )}
+              </DrawerBody>
             </Drawer.Popup>
           </Drawer.Viewport>
         </div>

@@ -45,7 +45,7 @@ export function PeopleSection() {
           Follow
         </Button>
       </PersonLine>
-      <PersonLine name="Ọlákúnlé Adébáyọ̀-Ṣóyínká with a long name" avatar="/avatars/tobi.jpg" handle="@kunle" badge="Creator" online />
+      <PersonLine name="Ọlákúnlé Adébáyọ̀-Ṣóyínká with a long name" avatar="/avatars/tobi.jpg" handle="kunle" badge="Creator" online />
     </Section>
   );
 }

@@ -1,7 +1,7 @@
 import { ArrowLeft, ChevronLeft, EllipsisVertical, Phone, Video } from 'lucide-react';
 import { Button, cx, IconButton, Menu, VerifiedBadge } from '#/client/kit/index.ts';
+import type { ChatDialogue } from '#/services/chatDialogue.ts';
 import { formatHandle, notify, useStore } from '#/services/lib/index.ts';
-import type { ChatDialogue } from '#/services/state/localDialogueLists.ts';
 import { PartnerAvatar } from '../PartnerAvatar.tsx';
 import { stopEditing } from '../thread/actions.ts';
 import { findMessage, openTool, type Thread } from '../thread/thread.ts';

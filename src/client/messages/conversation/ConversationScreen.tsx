@@ -1,7 +1,7 @@
 import type { CSSProperties } from 'react';
 import { useBackGesture } from '#/client/kit/index.ts';
+import type { ChatDialogue } from '#/services/chatDialogue.ts';
 import { useStore } from '#/services/lib/index.ts';
-import type { ChatDialogue } from '#/services/state/localDialogueLists.ts';
 import { PaymentViews } from '../payments/PaymentViews.tsx';
 import { useThread } from '../thread/useThread.ts';
 import { ChatBackdrop, useChatTheme } from '../tools/index.ts';

@@ -1,8 +1,8 @@
 import './conversation.css';
 import { Fragment, type MouseEvent, useEffect, useRef } from 'react';
 import { Button, Spinner } from '#/client/kit/index.ts';
+import type { ChatDialogue } from '#/services/chatDialogue.ts';
 import { formatDate, useStore } from '#/services/lib/index.ts';
-import type { ChatDialogue } from '#/services/state/localDialogueLists.ts';
 import { type ChatMessage, isOwn, keyOf } from '../chatMessage.ts';
 import { connect } from '../thread/sync.ts';
 import { clearSelection, type Thread } from '../thread/thread.ts';

@@ -1,9 +1,9 @@
 import { Crown, TrendingUp } from 'lucide-react';
 import { useState } from 'react';
 import { Button, DemoNote, FigureTiles } from '#/client/kit/index.ts';
+import type { ChatDialogue } from '#/services/chatDialogue.ts';
 import { formatCount, formatHandle, notify, useRequest, useStore } from '#/services/lib/index.ts';
 import { socialService } from '#/services/socialService.ts';
-import type { ChatDialogue } from '#/services/state/localDialogueLists.ts';
 import { RoleBadge } from '../inbox/InboxRow.tsx';
 import { PartnerAvatar } from '../PartnerAvatar.tsx';
 import type { Thread } from '../thread/thread.ts';

@@ -1,5 +1,5 @@
+import type { ChatDialogue } from '#/services/chatDialogue.ts';
 import { notify, useStore } from '#/services/lib/index.ts';
-import type { ChatDialogue } from '#/services/state/localDialogueLists.ts';
 import { markViewed, toggleReaction } from '../thread/actions.ts';
 import { dropOffer, replyToMedia, sendMedia, sendViewOnce } from '../thread/sending.ts';
 import { connect } from '../thread/sync.ts';

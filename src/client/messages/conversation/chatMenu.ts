@@ -1,7 +1,7 @@
 import { Bell, BellOff, Clock3, Images, Palette, Search, Trash2, UserRound } from 'lucide-react';
 import type { MenuItem } from '#/client/kit/index.ts';
+import type { ChatDialogue } from '#/services/chatDialogue.ts';
 import { notAvailable, notify } from '#/services/lib/index.ts';
-import type { ChatDialogue } from '#/services/state/localDialogueLists.ts';
 import { navigation, openProfile } from '#/services/state/navigation.ts';
 import { getPartnerCreatorProfile } from '../partnerProfile.ts';
 import { openTool, type Thread } from '../thread/thread.ts';

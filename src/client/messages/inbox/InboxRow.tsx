@@ -1,7 +1,7 @@
 import { Store } from 'lucide-react';
 import { Button, cx, VerifiedBadge } from '#/client/kit/index.ts';
+import { type ChatDialogue, unreadOf } from '#/services/chatDialogue.ts';
 import { notify } from '#/services/lib/index.ts';
-import { type ChatDialogue, unreadOf } from '#/services/state/localDialogueLists.ts';
 import { loadCreatorDialogues, saveCreatorDialogues } from '#/services/state/localDialogueStore.ts';
 import { PartnerAvatar } from '../PartnerAvatar.tsx';
 

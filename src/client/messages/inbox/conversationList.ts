@@ -1,10 +1,9 @@
 import { currentUserId, onAccountChange, StaleResponse, whileCurrent } from '#/services/accountScope.ts';
-import { createStore, formatTime } from '#/services/lib/index.ts';
+import type { ChatDialogue } from '#/services/chatDialogue.ts';
+import { createStore, formatTime, singleFlight } from '#/services/lib/index.ts';
 import { messagingService } from '#/services/messagingService.ts';
-import type { ChatDialogue } from '#/services/state/localDialogueLists.ts';
 import { LOGO_URL } from '#/shared/logo.ts';
 import type { ConversationRecord } from '#/shared/wire/messages.ts';
-import { singleFlight } from '../singleFlight.ts';
 
 interface ConversationList {
   dialogues: ChatDialogue[];

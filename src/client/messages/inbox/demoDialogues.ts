@@ -1,5 +1,5 @@
+import type { ChatDialogue } from '#/services/chatDialogue.ts';
 import { DEMO_ACCOUNT } from '#/services/demo/account.ts';
-import type { ChatDialogue } from '#/services/state/localDialogueLists.ts';
 
 const CREATOR = { isVerified: true, roleBadge: 'Creator' };
 

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import type { ChatDialogue, DialogueSide } from '#/services/state/localDialogueLists.ts';
+import type { ChatDialogue } from '#/services/chatDialogue.ts';
+import type { DialogueSide } from '#/services/state/localDialogueLists.ts';
 import { fakePage } from '#/services/testing/fakePage.ts';
 
 fakePage();

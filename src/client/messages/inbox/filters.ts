@@ -1,4 +1,5 @@
-import { type ChatDialogue, type DialogueSide, unreadOf } from '#/services/state/localDialogueLists.ts';
+import { type ChatDialogue, unreadOf } from '#/services/chatDialogue.ts';
+import type { DialogueSide } from '#/services/state/localDialogueLists.ts';
 
 export interface InboxFilter {
   id: string;

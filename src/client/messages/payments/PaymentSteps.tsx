@@ -1,8 +1,8 @@
 import { Check, Crown, Gem, LockKeyhole, Star } from 'lucide-react';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { Chips, DemoNote, Field, Figure, Figures, NO_MONEY_MOVES, PinPad } from '#/client/kit/index.ts';
+import type { ChatDialogue } from '#/services/chatDialogue.ts';
 import { formatNaira } from '#/services/lib/index.ts';
-import type { ChatDialogue } from '#/services/state/localDialogueLists.ts';
 import { PartnerAvatar } from '../PartnerAvatar.tsx';
 import { monthlyPrice, PAYMENT_KINDS, type Payment, PRESET_TIPS, type Receipt, TIERS, type Tier } from './payments.ts';
 

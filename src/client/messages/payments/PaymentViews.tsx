@@ -1,8 +1,8 @@
 import { Download } from 'lucide-react';
 import { type ReactNode, useEffect, useState } from 'react';
 import { Button, DemoNote, FullScreen, NO_MONEY_MOVES, useLast } from '#/client/kit/index.ts';
+import type { ChatDialogue } from '#/services/chatDialogue.ts';
 import { notify, useStore } from '#/services/lib/index.ts';
-import type { ChatDialogue } from '#/services/state/localDialogueLists.ts';
 import { getWalletMe } from '#/services/walletSummary.ts';
 import { demoOnly } from '../conversation/chatMenu.ts';
 import { addLocalMessage } from '../thread/sending.ts';

@@ -1,11 +1,10 @@
 // Keeps a real conversation in step with the server: over its socket, or by polling while the socket is down.
 import { StaleResponse, whileCurrent } from '#/services/accountScope.ts';
 import { ApiFailure } from '#/services/api/readData.ts';
-import { notify } from '#/services/lib/index.ts';
+import { notify, singleFlight } from '#/services/lib/index.ts';
 import { messagingService } from '#/services/messagingService.ts';
 import type { OpenedConversation, RealtimeEvent } from '#/shared/wire/messages.ts';
 import { mapServerMessage } from '../chatMessage.ts';
-import { singleFlight } from '../singleFlight.ts';
 import { mergeThread } from './mergeThread.ts';
 import { assertOwnSession, isOwnSession, type Thread } from './thread.ts';
 

@@ -1,9 +1,9 @@
 // The state of one open chat. Syncing, sending and the message actions are plain functions that take a `Thread`.
 import { currentUserId, StaleResponse } from '#/services/accountScope.ts';
 import { authService } from '#/services/auth/index.ts';
+import type { ChatDialogue } from '#/services/chatDialogue.ts';
 import { createStore, notify, type Store } from '#/services/lib/index.ts';
 import { messagingService } from '#/services/messagingService.ts';
-import type { ChatDialogue } from '#/services/state/localDialogueLists.ts';
 import { loadChatThread } from '#/services/state/localDialogueStore.ts';
 import { type ChatMessage, keyOf, type MessageId } from '../chatMessage.ts';
 import type { PaymentView } from '../payments/payments.ts';

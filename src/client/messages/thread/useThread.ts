@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
+import type { ChatDialogue } from '#/services/chatDialogue.ts';
 import { useStore } from '#/services/lib/index.ts';
-import { type ChatDialogue, messagesChanged } from '#/services/state/localDialogueLists.ts';
+import { messagesChanged } from '#/services/state/localDialogueLists.ts';
 import { loadChatThread } from '#/services/state/localDialogueStore.ts';
 import type { ChatVariant } from '../variants.ts';
 import { connect, startSync } from './sync.ts';

@@ -1,6 +1,3 @@
-import { DEMO_ACCOUNT } from '#/services/demo/account.ts';
-import { formatHandle } from '#/services/lib/index.ts';
-
 export const VIDEO_NOTE_SECONDS = 10;
 
 /** What the camera captures in a local chat on a device that has no camera. */
@@ -11,6 +8,3 @@ export const DEMO_MEDIA = {
 };
 
 export const OFFER_PREVIEWS = { audio: '/demo/kora.jpg', video: '/demo/radio.mp4', image: '/demo/indigo.jpg' };
-
-/** Shown in the view-once watermark, and for a partner who has no handle. */
-export const FALLBACK_HANDLE = formatHandle(DEMO_ACCOUNT.username);

@@ -1,4 +1,4 @@
-import type { ChatDialogue } from '#/services/state/localDialogueLists.ts';
+import type { ChatDialogue } from '#/services/chatDialogue.ts';
 import type { ChatMessage } from '../chatMessage.ts';
 
 /** A photo or video from the gallery or the camera. The receiver creates and revokes its own object URL. */

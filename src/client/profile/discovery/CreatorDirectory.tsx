@@ -2,6 +2,7 @@ import { SearchX } from 'lucide-react';
 import { useState } from 'react';
 import { FollowButton } from '#/client/common/FollowButton.tsx';
 import { Chips, EmptyState, FullScreen, PersonLine, SearchField } from '#/client/kit/index.ts';
+import { formatHandle } from '#/services/lib/index.ts';
 import { openProfile } from '#/services/state/navigation.ts';
 import type { SuggestedCreator } from './suggestions.ts';
 
@@ -17,7 +18,8 @@ export default function CreatorDirectory({ open, onClose, people }: { open: bool
   const query = search.trim().toLowerCase();
   const matching = people.filter(
     ({ name, username, bio, location, category }) =>
-      (chip === 'All' || category === chip) && [name, username, bio, location].some((text) => text.toLowerCase().includes(query)),
+      (chip === 'All' || category === chip) &&
+      [name, formatHandle(username), bio, location].some((text) => text.toLowerCase().includes(query)),
   );
   const visit = (person: SuggestedCreator) => {
     onClose();

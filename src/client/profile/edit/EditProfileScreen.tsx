@@ -1,9 +1,8 @@
 import { Camera, Check, Copy } from 'lucide-react';
 import { type ReactNode, useEffect, useEffectEvent, useId, useState } from 'react';
 import { Button, cx, FullScreen, SettingRow } from '#/client/kit/index.ts';
-import { bareHandle } from '#/services/auth/userRecord.ts';
 import { notify, useRequest } from '#/services/lib/index.ts';
-import { profileLink } from '#/services/state/profileLinks.ts';
+import { profileLink } from '#/services/state/appLinks.ts';
 import type { AuthUser } from '#/shared/wire/auth.ts';
 import { ProfileAvatar } from '../ProfileAvatar.tsx';
 import { changeProfilePhoto } from '../photo.ts';
@@ -15,7 +14,7 @@ import { ProSection } from './ProSection.tsx';
 
 const SAVED_FLASH_MS = 450;
 
-const textOf = (profile: Profile, field: FieldName): string => (field === 'username' ? bareHandle(profile.username) : profile[field]);
+const OTHERS = (Object.keys(FIELDS) as FieldName[]).filter((field) => !['name', 'username', 'bio'].includes(field));
 
 /** Sends only this field: a save has side effects, such as a new name replacing the name that the app greets the user by. */
 async function saveProfileField(profile: Profile, field: FieldName, text: string): Promise<boolean> {
@@ -23,8 +22,8 @@ async function saveProfileField(profile: Profile, field: FieldName, text: string
     notify(`${FIELDS[field].title} cannot be empty`, 'error');
     return false;
   }
-  if (text === textOf(profile, field)) return true;
-  const result = await saveProfile({ [field]: field === 'username' ? `@${text}` : text });
+  if (text === profile[field]) return true;
+  const result = await saveProfile({ [field]: text });
   if (result.success) notify('Saved');
   else notify(result.error, 'error');
   return result.success;
@@ -63,9 +62,10 @@ export default function EditProfileScreen({ open, onClose, profile, user, onOpen
   };
 
   const row = (field: FieldName) => {
-    const text = textOf(profile, field);
+    const text = profile[field];
     return (
       <SettingRow
+        key={field}
         label={FIELDS[field].title}
         value={text ? <span className="text-soft">{text}</span> : FIELDS[field].empty}
         onClick={() => setEditor({ field, text })}
@@ -134,9 +134,7 @@ export default function EditProfileScreen({ open, onClose, profile, user, onOpen
         </Group>
         <Group title="Basic info">{row('bio')}</Group>
         <Group title="Others">
-          {row('location')}
-          {row('website')}
-          {row('category')}
+          {OTHERS.map(row)}
           <SettingRow
             label="Contact & Security"
             value={<span className={cx('font-bold', isVerified ? 'text-green' : 'text-amber')}>{contactStatus}</span>}

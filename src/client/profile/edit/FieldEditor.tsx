@@ -1,5 +1,5 @@
 import { Chips, Field } from '#/client/kit/index.ts';
-import { profileLink } from '#/services/state/profileLinks.ts';
+import { profileLink } from '#/services/state/appLinks.ts';
 import { withoutScheme } from '../profile.ts';
 
 export const FIELDS = {
@@ -26,8 +26,18 @@ export const FIELDS = {
 export type FieldName = keyof typeof FIELDS;
 
 const PROFILE_CATEGORY_SUGGESTIONS = [
-  ...['Musician', 'Comedian', 'Artist', 'Fashion', 'Tech', 'Dance'],
-  ...['Gaming', 'Food', 'Fitness', 'Education', 'Film & Visuals', 'Design'],
+  'Musician',
+  'Comedian',
+  'Artist',
+  'Fashion',
+  'Tech',
+  'Dance',
+  'Gaming',
+  'Food',
+  'Fitness',
+  'Education',
+  'Film & Visuals',
+  'Design',
 ].map((label) => ({ value: label, label }));
 
 export function FieldEditor({ field, text, onChange }: { field: FieldName; text: string; onChange(text: string): void }) {

@@ -3,7 +3,6 @@ import { type ReactNode, useState } from 'react';
 import AnimatedAvatar from '#/client/common/AnimatedAvatar.tsx';
 import { Button, Card, cx, ErrorBox, IconButton, pickFiles, Switch, Tag, useRecorder } from '#/client/kit/index.ts';
 import { identityKey, StaleResponse } from '#/services/accountScope.ts';
-import { accountManager } from '#/services/auth/index.ts';
 import { failureText, notify } from '#/services/lib/index.ts';
 import { finishOf, PROFILE_BUTTON_STYLES, PROFILE_THEME_PRESETS } from '../looks.ts';
 import type { Profile } from '../profile.ts';
@@ -85,7 +84,6 @@ function SandboxCard({ wasOn, onError }: { wasOn: boolean; onError(text: string)
   const toggleProSandbox = async () => {
     await setProSandbox(!isOn);
     setOn(!isOn);
-    accountManager.updateActiveAccount({ isProPreviewEnabled: !isOn });
     return `Creator Pro Sandbox ${isOn ? 'disabled' : 'enabled'}`;
   };
   return (
@@ -202,7 +200,8 @@ function LookCards({ profile: { themePreset, buttonStyle }, onError }: CardProps
         {PROFILE_THEME_PRESETS.map(({ id, label, description, swatches }) => (
           <Choice
             key={id}
-            {...{ label, description }}
+            label={label}
+            description={description}
             isSelected={id === themePreset}
             onSelect={() => theme.run(() => selectProfileThemePreset(id, label))}
           >
@@ -218,7 +217,8 @@ function LookCards({ profile: { themePreset, buttonStyle }, onError }: CardProps
         {PROFILE_BUTTON_STYLES.map(({ id, label, description }) => (
           <Choice
             key={id}
-            {...{ label, description }}
+            label={label}
+            description={description}
             isSelected={id === buttonStyle}
             className={finishOf(id)}
             onSelect={() => finish.run(() => selectProfileButtonStyle(id, label))}

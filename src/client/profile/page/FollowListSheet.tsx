@@ -46,7 +46,7 @@ export default function FollowListSheet({ open, onClose, accountId, initialKind 
   const query = search.trim().toLowerCase();
   const people = data
     ?.map(toPerson)
-    .filter(({ name, username, bio }) => [name, username, bio].some((text) => text.toLowerCase().includes(query)));
+    .filter(({ name, username, bio }) => [name, formatHandle(username), bio].some((text) => text.toLowerCase().includes(query)));
   const note = isLoading ? `Loading ${kind}…` : people?.length === 0 && query && 'No one matches that search.';
   const visit = (person: Profile) => {
     onClose();

@@ -1,7 +1,7 @@
 import { Menu, Wallet } from 'lucide-react';
 import { useState } from 'react';
 import { Button, cx, IconButton, OverlaySlot, onDemand } from '#/client/kit/index.ts';
-import { authService, useActiveAccount } from '#/services/auth/index.ts';
+import { authService } from '#/services/auth/index.ts';
 import { feedService } from '#/services/feedService.ts';
 import { useRequest, useStore } from '#/services/lib/index.ts';
 import { homeFeed } from '#/services/state/homeFeed.ts';
@@ -27,11 +27,9 @@ interface OwnProfileProps {
 }
 
 export function OwnProfile({ user, onOpenMenu, onSwitchAccount }: OwnProfileProps) {
-  const { activeAccount } = useActiveAccount();
   // The session's record does not include the badge.
   const { data: publicRecord } = useRequest(user.id, () => authService.getPublicProfile(user.id));
-  // After an offline start, only the stored account has the theme and media.
-  const profile = useDeviceMedia(toProfile({ ...activeAccount, ...user, isVerified: publicRecord?.isVerified }));
+  const profile = useDeviceMedia(toProfile({ ...user, isVerified: publicRecord?.isVerified }));
   const published = usePosts(() => feedService.getMyPosts(100));
   const feedPosts = useStore(homeFeed, (state) => state.posts.filter(({ creator }) => creator.id === user.id));
   const isListed = published.list || (published.hasFailed && feedPosts.length > 0);
@@ -42,7 +40,7 @@ export function OwnProfile({ user, onOpenMenu, onSwitchAccount }: OwnProfileProp
   // A slow verification can finish after its dialog was closed and the editor opened.
   const closeContact = () => setOverlay((current) => (current === 'contact' ? null : current));
   const finish = finishOf(profile.buttonStyle);
-  const owner = { hasActiveStatus: activeAccount.hasActiveStatus, onSwitchAccount, onPostStatus: () => setOverlay('camera') };
+  const owner = { onSwitchAccount, onPostStatus: () => setOverlay('camera') };
   return (
     <ProfileFrame profile={profile} action={<IconButton label="Menu" icon={Menu} variant="soft" className={finish} onClick={onOpenMenu} />}>
       <ProfileHeader profile={profile} posts={posts.list} owner={owner} />

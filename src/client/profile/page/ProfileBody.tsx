@@ -3,6 +3,7 @@ import type { ReactNode } from 'react';
 import { Avatar, ExternalLink } from '#/client/kit/index.ts';
 import { notify } from '#/services/lib/index.ts';
 import { openPostById } from '#/services/state/openPostById.ts';
+import { PROFILE_FIELDS } from '#/shared/profileFields.ts';
 import { type Profile, websiteUrl, withoutScheme } from '../profile.ts';
 import { ProfileTabs, type ProfileTabsProps } from '../tabs/ProfileTabs.tsx';
 import { thumbnailOf } from '../tabs/postLists.ts';
@@ -42,7 +43,7 @@ function Details({ profile: { bio, category, location, website } }: { profile: P
         )}
         <span className="flex min-w-0 items-center gap-1">
           <MapPin aria-hidden size={15} className="shrink-0" />
-          <span className="truncate">{location || 'Lagos, Nigeria'}</span>
+          <span className="truncate">{location || PROFILE_FIELDS.location.fallback}</span>
         </span>
         {website && (
           <span className="flex min-w-0 items-center gap-1 *:last:truncate">

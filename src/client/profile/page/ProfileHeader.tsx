@@ -2,7 +2,7 @@ import { ChevronDown, Pause, Plus, Volume2 } from 'lucide-react';
 import { useState } from 'react';
 import { CartoonyTipHand } from '#/client/common/CartoonyTipHand.tsx';
 import { Avatar, Button, cx, Dialog, VerifiedBadge } from '#/client/kit/index.ts';
-import { useStore } from '#/services/lib/index.ts';
+import { formatHandle, useStore } from '#/services/lib/index.ts';
 import type { FeedPost } from '#/services/records.ts';
 import { ProfileAvatar } from '../ProfileAvatar.tsx';
 import { changeProfilePhoto, hasChangedAvatar, photoChange } from '../photo.ts';
@@ -14,7 +14,7 @@ interface ProfileHeaderProps {
   profile: Profile;
   posts: FeedPost[] | undefined;
   /** Set on the user's own profile. */
-  owner?: { hasActiveStatus: boolean; onSwitchAccount(): void; onPostStatus(): void };
+  owner?: { onSwitchAccount(): void; onPostStatus(): void };
 }
 
 /** Name, handle and counters beside the avatar. */
@@ -56,7 +56,7 @@ export function ProfileHeader({ profile, posts, owner }: ProfileHeaderProps) {
           {isVerified && <VerifiedBadge size={16} />}
         </div>
         <div className="flex items-center gap-2">
-          <p className="truncate text-muted">{username || '@creator'}</p>
+          <p className="truncate text-muted">{formatHandle(username || 'creator')}</p>
           {audioIntroUrl && <IntroButton key={audioIntroUrl} url={audioIntroUrl} />}
         </div>
         <Counters profile={profile} posts={posts} />
@@ -68,9 +68,9 @@ export function ProfileHeader({ profile, posts, owner }: ProfileHeaderProps) {
           title="View profile photo"
           aria-label="View profile photo"
           onClick={showsHint ? changeProfilePhoto : () => setViewingPhoto(true)}
-          className={cx('block rounded-full', owner?.hasActiveStatus && 'shadow-[0_0_24px] shadow-orange/40')}
+          className="block rounded-full"
         >
-          <ProfileAvatar profile={profile} size={96} isOwn={Boolean(owner)} ring={owner?.hasActiveStatus} />
+          <ProfileAvatar profile={profile} size={96} isOwn={Boolean(owner)} />
         </button>
         {showsHint && (
           <div className="absolute top-9 -left-1 scale-75">

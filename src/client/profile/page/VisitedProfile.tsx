@@ -4,7 +4,7 @@ import { relationshipTarget } from '#/client/common/creatorMatch.ts';
 import { MetallicNairaCoin } from '#/client/common/MetallicNairaCoin.tsx';
 import { Button, cx, EmptyState, IconButton, Menu, OverlaySlot, onDemand } from '#/client/kit/index.ts';
 import { authService } from '#/services/auth/index.ts';
-import { useRequest } from '#/services/lib/index.ts';
+import { formatHandle, useRequest } from '#/services/lib/index.ts';
 import type { CreatorProfile } from '#/services/records.ts';
 import { openCreatorStore, openMessages } from '#/services/state/navigation.ts';
 import { requireAccount } from '#/services/state/onboarding.ts';
@@ -63,7 +63,8 @@ export function VisitedProfile({ card }: { card: CreatorProfile }) {
 }
 
 function LoadedProfile({ profile, posts }: { profile: Profile; posts: Posts }) {
-  const { name, username } = profile;
+  const { name } = profile;
+  const handle = formatHandle(profile.username);
   const key = relationshipTarget(profile);
   const relationships = useRelationships();
   const isFollowing = relationships.isFollowing(key);
@@ -87,7 +88,7 @@ function LoadedProfile({ profile, posts }: { profile: Profile; posts: Posts }) {
       trigger={<IconButton label="Options" icon={Ellipsis} variant="soft" className={finish} />}
       items={[
         !isBlocked && {
-          label: `${isFollowing ? 'Unfollow' : 'Follow'} ${username}`,
+          label: `${isFollowing ? 'Unfollow' : 'Follow'} ${handle}`,
           icon: isFollowing ? UserMinus : UserPlus,
           onSelect: toggleFollow,
         },
@@ -113,7 +114,7 @@ function LoadedProfile({ profile, posts }: { profile: Profile; posts: Posts }) {
           action={<Button onClick={unblock}>Unblock Account</Button>}
           className="mt-6"
         >
-          You cannot see posts, reels, or profile content from {username}.
+          You cannot see posts, reels, or profile content from {handle}.
         </EmptyState>
       ) : (
         <ProfileBody profile={profile} posts={posts} isOwn={false}>
@@ -144,7 +145,7 @@ function LoadedProfile({ profile, posts }: { profile: Profile; posts: Posts }) {
             onClose={close}
             contentId={key}
             title="Report account"
-            question={`Help us understand why you are reporting ${username}:`}
+            question={`Help us understand why you are reporting ${handle}:`}
           />
         )}
       </OverlaySlot>

@@ -1,6 +1,6 @@
 // What the tabs derive from a profile's posts.
 import { isCurrentUserCreator } from '#/client/common/creatorMatch.ts';
-import { isVideoUrl } from '#/services/lib/index.ts';
+import { formatHandle, isVideoUrl } from '#/services/lib/index.ts';
 import type { FeedPost } from '#/services/records.ts';
 import type { SavedSound } from '#/services/state/savedSoundsStore.ts';
 import type { Profile } from '../profile.ts';
@@ -62,7 +62,7 @@ export function originalSounds({ id, name, username, avatar }: Profile, posts: F
       {
         id: `sound_${post.id}`,
         reelId: post.id,
-        title: /^(|original sound)$/i.test(title.trim()) ? `Original Sound - ${username}` : title,
+        title: /^(|original sound)$/i.test(title.trim()) ? `Original Sound - ${formatHandle(username)}` : title,
         artist: name || 'Kelumi Creator',
         duration: '—',
         coverUrl: post.posterUrl || avatar,

@@ -1,5 +1,4 @@
 import { useEffect, useEffectEvent, useState } from 'react';
-import { bareHandle } from '#/services/auth/userRecord.ts';
 import { feedService } from '#/services/feedService.ts';
 import { latestOnly, usePoll } from '#/services/lib/index.ts';
 import type { CreatorProfile, FeedPost } from '#/services/records.ts';
@@ -42,7 +41,7 @@ export function usePosts(load: () => Promise<FeedPost[]>): Posts {
 /** Tries the id and then the handle, because some cards carry an id that the server does not know. Throws if one failed and none had posts. */
 export async function loadCreatorPosts({ id, username }: Pick<CreatorProfile, 'id' | 'username'>): Promise<FeedPost[]> {
   let failure: unknown;
-  for (const candidate of new Set([id, bareHandle(username)])) {
+  for (const candidate of new Set([id, username])) {
     try {
       const posts = await feedService.getCreatorPosts(candidate);
       if (posts.length > 0) return posts;

@@ -1,15 +1,14 @@
-import { useActiveAccount } from '#/services/auth/index.ts';
-import { formatHandle } from '#/services/lib/index.ts';
+import { useAuthState } from '#/services/auth/index.ts';
 import { LOGO_URL } from '#/shared/logo.ts';
 import type { Advertiser } from './creatives.ts';
 
-/** The active account, with fallbacks for a guest. */
+/** The signed-in user, with fallbacks for a guest. */
 export function useAdvertiser(): Advertiser {
-  const { name, username, avatar, isVerified } = useActiveAccount().activeAccount;
+  const { user } = useAuthState();
   return {
-    name: name || 'Kelumi Creator',
-    username: formatHandle(username) || '@creator',
-    avatar: avatar || LOGO_URL,
-    isVerified: Boolean(isVerified),
+    name: user?.name || 'Kelumi Creator',
+    username: user?.username || 'creator',
+    avatar: user?.avatar || LOGO_URL,
+    isVerified: Boolean(user?.isVerified),
   };
 }

@@ -4,7 +4,6 @@ import type { QuickPromoteItem } from '#/services/state/promotion.ts';
 /** The signed-in creator, as an ad shows them. */
 export interface Advertiser {
   name: string;
-  /** Starts with "@". */
   username: string;
   avatar: string;
   isVerified: boolean;

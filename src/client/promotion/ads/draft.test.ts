@@ -3,7 +3,7 @@ import { normalizePost } from '#/services/normalizePost.ts';
 import { type Advertiser, creativeFromPost } from './creatives.ts';
 import { addCreative, addInterest, addPosts, askCoach, createDraft, type Draft, promoteItem, selectedCreative } from './draft.ts';
 
-const AMARA: Advertiser = { name: 'Amara Okafor', username: '@amara', avatar: '/amara.jpg', isVerified: true };
+const AMARA: Advertiser = { name: 'Amara Okafor', username: 'amara', avatar: '/amara.jpg', isVerified: true };
 const ITEM = { type: 'post', id: 'post_1', title: 'Ring light', creatorName: 'Amara Okafor', mediaUrl: '' } as const;
 const SAMPLES = ['creative_1', 'creative_2', 'creative_3'];
 

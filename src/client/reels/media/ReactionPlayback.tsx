@@ -15,7 +15,7 @@ interface ReactionPlaybackProps {
 export function ReactionPlayback({ overlay, isActive, isPlaying, muted, onReelPaused }: ReactionPlaybackProps) {
   const { reactionVideoUrl, reactionMode, creatorAvatar, timelineEvents } = overlay;
   const [isExpanded, setIsExpanded] = useState(overlay.isExpanded);
-  const name = overlay.creatorName || overlay.creatorUsername.replace(/^@/, '');
+  const name = overlay.creatorName || overlay.creatorUsername;
   const hasPicture = isActive && reactionVideoUrl !== undefined && reactionMode === 'camera';
 
   const followTimeline = (seconds: number) => {

@@ -48,7 +48,13 @@ export function buildReactionRecord(reel: ReelItem, author: CreatorProfile, take
   return {
     id: `reel_react_${now}`,
     creator: { ...author, videoAvatarUrl: author.videoAvatarUrl ?? null },
-    ...{ videoUrl, mediaUrls, mediaType, posterUrl, aspectRatio, videoWidth, videoHeight },
+    videoUrl,
+    mediaUrls,
+    mediaType,
+    posterUrl,
+    aspectRatio,
+    videoWidth,
+    videoHeight,
     caption: `${reactingTo(reel, take.reactedAtTime)}: "${reel.caption}"`,
     category: reel.category || 'Comedy',
     categories: [],
@@ -67,7 +73,7 @@ export function buildReactionRecord(reel: ReelItem, author: CreatorProfile, take
     reactionOverlay: {
       creatorAvatar: author.avatar,
       creatorName: author.name,
-      creatorUsername: formatHandle(author.username),
+      creatorUsername: author.username,
       isExpanded: take.layoutMode === 'full',
       ...take,
     },

@@ -17,7 +17,7 @@ function Room() {
 
 test('a double click on "Remove" spares the person who moves into the place', () => {
   const { id } = store.createRoom({ title: 'Night economy', topic: 'General', isScheduled: false, recordingEnabled: false, host });
-  for (const name of ['Ada', 'Obi']) store.joinRoom(id, { ...host, id: name, name, username: `@${name}` });
+  for (const name of ['Ada', 'Obi']) store.joinRoom(id, { ...host, id: name, name, username: name });
   const container = document.body.appendChild(document.createElement('div'));
   flushSync(() => createRoot(container).render(<Room />));
   const removeFirst = () => flushSync(() => container.querySelector<HTMLElement>('[title="Remove from room"]')?.click());

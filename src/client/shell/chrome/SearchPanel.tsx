@@ -2,7 +2,7 @@ import { Clock, X } from 'lucide-react';
 import { Button, CountBadge, cx, IconButton, PersonLine, SkeletonRows } from '#/client/kit/index.ts';
 import { useAuthState } from '#/services/auth/index.ts';
 import { blankCreator } from '#/services/blankCreator.ts';
-import { formatHandle, useStore } from '#/services/lib/index.ts';
+import { useStore } from '#/services/lib/index.ts';
 import { openProfile } from '#/services/state/navigation.ts';
 import { openOnboarding } from '#/services/state/onboarding.ts';
 import {
@@ -80,7 +80,7 @@ function RecentSearches() {
 
 function open(account: UserSearchResult): void {
   rememberSearch(account.name || account.username);
-  openProfile(blankCreator({ ...account, username: formatHandle(account.username) }));
+  openProfile(blankCreator(account));
   closeSearch();
   clearSearchText();
 }

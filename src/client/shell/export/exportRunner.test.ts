@@ -21,11 +21,11 @@ beforeEach(() => {
 const stubMedia = (type: string, status = 200) =>
   vi.stubGlobal('fetch', async () => new Response('media', { status, headers: { 'Content-Type': type } }));
 
-const author = { ...post('a').creator, username: '@ama.ra-1' };
+const author = { ...post('a').creator, username: 'ama.ra-1' };
 const postWith = (mediaUrl?: string) => post('a', { creator: author, mediaUrls: mediaUrl ? [mediaUrl] : [] });
 
 test.each([
-  ['@ama.ra-1', 'Kelumi_@amara1.mp4'],
+  ['ama.ra-1', 'Kelumi_@amara1.mp4'],
   ['...', 'Kelumi_@creator.mp4'],
 ])('the file name for the handle %s is %s', (handle, name) => {
   expect(buildExportFileName(handle)).toBe(name);

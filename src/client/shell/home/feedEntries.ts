@@ -1,5 +1,6 @@
 import { relationshipTarget } from '#/client/common/creatorMatch.ts';
 // Which posts Home shows, and where suggestions go between them.
+import { formatHandle } from '#/services/lib/index.ts';
 import type { FeedPost } from '#/services/records.ts';
 
 interface Filter {
@@ -18,7 +19,9 @@ export function visibleIds(posts: FeedPost[], { search, canShow, kept }: Filter)
     const { id, creator, caption, location } = post;
     if (!creator || !Array.isArray(post.mediaUrls)) return false;
     if (!kept.includes(id) && !canShow(relationshipTarget(creator))) return false;
-    return !query || [caption, creator.name, creator.username, location].some((text) => (text ?? '').toLowerCase().includes(query));
+    return (
+      !query || [caption, creator.name, formatHandle(creator.username), location].some((text) => (text ?? '').toLowerCase().includes(query))
+    );
   };
   return posts.filter(isVisible).map(({ id }) => id);
 }

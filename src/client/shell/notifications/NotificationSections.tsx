@@ -3,7 +3,7 @@ import { type ReactNode, useState } from 'react';
 import { FollowButton } from '#/client/common/FollowButton.tsx';
 import { Button, IconDisc, type Tab, Tabs } from '#/client/kit/index.ts';
 import { CREATORS } from '#/services/demo/creators.ts';
-import { notify } from '#/services/lib/index.ts';
+import { formatHandle, notify } from '#/services/lib/index.ts';
 import { actingCreator } from '#/services/state/actingCreator.ts';
 import type { NotificationItem } from '#/services/state/notifications.ts';
 import { NotificationRow } from './NotificationRow.tsx';
@@ -43,7 +43,7 @@ export function NotificationSections({ items, emptyState, onNavigate }: Sections
   const actionOf = ({ type, actorId, actorName, actorUsername }: NotificationItem): ReactNode => {
     if (type === 'follow' && actorId) {
       const showToast = (isFollowing: boolean) =>
-        notify(`${isFollowing ? 'Following' : 'Unfollowed'} @${actorUsername}`, 'success', { subject: 'follow' });
+        notify(`${isFollowing ? 'Following' : 'Unfollowed'} ${formatHandle(actorUsername)}`, 'success', { subject: 'follow' });
       return <FollowButton accountId={actorId} name={actorName} onToggle={showToast} failure="Could not update follow." />;
     }
     const [, suggested] = Object.values(CREATORS);
@@ -55,9 +55,9 @@ export function NotificationSections({ items, emptyState, onNavigate }: Sections
     );
   };
 
-  const handle = currentUser.username.replace('@', '') || OFFICIAL_HANDLE;
+  const handle = currentUser.username || OFFICIAL_HANDLE;
   const openActivity = () => {
-    notify(`Opening activity feed for @${handle}`, 'success', { isOpening: true });
+    notify(`Opening activity feed for ${formatHandle(handle)}`, 'success', { isOpening: true });
     onNavigate({ to: 'profile', creator: currentUser });
   };
 

@@ -7,12 +7,9 @@ import { failureText } from '#/services/lib/index.ts';
 import { showContactPrompt } from '#/services/state/onboarding.ts';
 import type { PaymentProvider } from '#/shared/wire/wallet.ts';
 import { NairaSign } from '../NairaSign.tsx';
-import { MINIMUM_NAIRA, requestCheckout } from './checkout.ts';
+import { MINIMUM_NAIRA, PROVIDERS, requestCheckout } from './checkout.ts';
 
-const PROVIDERS = [
-  { value: 'paystack', label: 'Paystack' },
-  { value: 'flutterwave', label: 'Flutterwave (NGN)' },
-] as const;
+const NOTES = Object.values(PROVIDERS).flatMap(({ note }) => note ?? []);
 
 /** Stays mounted while closed, so that the form keeps its values. */
 export function FundingDialog({ open, onClose }: { open: boolean; onClose(): void }) {
@@ -20,7 +17,7 @@ export function FundingDialog({ open, onClose }: { open: boolean; onClose(): voi
   const [amount, setAmount] = useState('1000');
   const [error, setError] = useState<string | null>(null);
   const [isStarting, setStarting] = useState(false);
-  const providerName = provider === 'paystack' ? 'Paystack' : 'Flutterwave';
+  const { name } = PROVIDERS[provider];
 
   // Going back from the payment page can restore this page as it was left, with the form disabled.
   useEffect(() => {
@@ -65,7 +62,11 @@ export function FundingDialog({ open, onClose }: { open: boolean; onClose(): voi
         <RadioList
           label="Payment provider"
           showLabel
-          options={PROVIDERS.map((option) => ({ ...option, disabled: isStarting }))}
+          options={(Object.keys(PROVIDERS) as PaymentProvider[]).map((id) => ({
+            value: id,
+            label: PROVIDERS[id].label,
+            disabled: isStarting,
+          }))}
           value={provider}
           onChange={setProvider}
         />
@@ -84,12 +85,12 @@ export function FundingDialog({ open, onClose }: { open: boolean; onClose(): voi
         <p className="flex gap-2.5 text-xs text-muted">
           <ShieldCheck aria-hidden size={16} className="shrink-0 text-green" />
           <span>
-            You will complete payment with {providerName}. Flutterwave wallet funding is currently NGN-only. Kelumi credits your wallet only
-            after the server verifies the provider transaction. Starting checkout does not add money to your balance.
+            You will complete payment with {name}. {NOTES.join(' ')} Kelumi credits your wallet only after the server verifies the provider
+            transaction. Starting checkout does not add money to your balance.
           </span>
         </p>
         <Button type="submit" variant="accent" size="large" fullWidth loading={isStarting}>
-          {isStarting ? 'Opening secure checkout…' : `Continue to ${providerName}`}
+          {isStarting ? 'Opening secure checkout…' : `Continue to ${name}`}
         </Button>
       </form>
     </Dialog>

@@ -5,9 +5,26 @@ import type { PaymentProvider } from '#/shared/wire/wallet.ts';
 
 export const MINIMUM_NAIRA = 50;
 
-const CHECKOUT_HOSTS: Record<PaymentProvider, string> = {
-  paystack: import.meta.env.VITE_PAYSTACK_CHECKOUT_HOST || 'checkout.paystack.com',
-  flutterwave: import.meta.env.VITE_FLUTTERWAVE_CHECKOUT_HOST || 'checkout.flutterwave.com',
+interface Provider {
+  name: string;
+  label: string;
+  /** Shown whichever provider is selected. */
+  note?: string;
+  checkoutHost: string;
+}
+
+export const PROVIDERS: Record<PaymentProvider, Provider> = {
+  paystack: {
+    name: 'Paystack',
+    label: 'Paystack',
+    checkoutHost: import.meta.env.VITE_PAYSTACK_CHECKOUT_HOST || 'checkout.paystack.com',
+  },
+  flutterwave: {
+    name: 'Flutterwave',
+    label: 'Flutterwave (NGN)',
+    note: 'Flutterwave wallet funding is currently NGN-only.',
+    checkoutHost: import.meta.env.VITE_FLUTTERWAVE_CHECKOUT_HOST || 'checkout.flutterwave.com',
+  },
 };
 
 /** Returns the URL of the provider's payment page, or throws a message for the user. */
@@ -20,7 +37,7 @@ export async function requestCheckout(provider: PaymentProvider, amountText: str
     clientReference: newPaymentReference('dep_'),
   });
   const url = parseUrl(authorizationUrl);
-  if (url?.protocol !== 'https:' || url.host !== CHECKOUT_HOSTS[provider].trim().toLowerCase()) {
+  if (url?.protocol !== 'https:' || url.host !== PROVIDERS[provider].checkoutHost.trim().toLowerCase()) {
     throw new Error('The payment provider returned an invalid checkout address. Your wallet has not been funded.');
   }
   return url.href;

@@ -129,7 +129,11 @@ export function CustomLikePreview() {
   );
   return (
     <MockUp title="Interaction Style:" aside={chips}>
-      <CreatorRow avatar={SAMPLE_CREATOR.avatar} name={SAMPLE_CREATOR.name} line={`${SAMPLE_CREATOR.handle} · Creator Suite`}>
+      <CreatorRow
+        avatar={SAMPLE_CREATOR.avatar}
+        name={SAMPLE_CREATOR.name}
+        line={`${formatHandle(SAMPLE_CREATOR.username)} · Creator Suite`}
+      >
         <Tag>Custom Like</Tag>
       </CreatorRow>
       <p>Personalize the standard like button on your posts and reels so your audience engages in the vocabulary of your niche.</p>

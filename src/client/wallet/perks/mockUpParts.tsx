@@ -50,4 +50,4 @@ export const CreatorRow = ({ avatar, name, line, children }: { avatar: string; n
   </div>
 );
 
-export const SAMPLE_CREATOR = { name: 'Lindiwe Dube', handle: '@lindiwe', avatar: '/avatars/lindiwe.jpg' };
+export const SAMPLE_CREATOR = { name: 'Lindiwe Dube', username: 'lindiwe', avatar: '/avatars/lindiwe.jpg' };

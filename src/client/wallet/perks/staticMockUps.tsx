@@ -1,5 +1,6 @@
 import { ChartColumn, Coins, Heart, ShieldCheck } from 'lucide-react';
 import { Avatar, cx, Tag, VerifiedBadge } from '#/client/kit/index.ts';
+import { formatHandle } from '#/services/lib/index.ts';
 import { Initial, MockUp, SAMPLE_CREATOR, TILE, VerifiedName } from './mockUpParts.tsx';
 
 const PROFILE_FIGURES = [
@@ -17,7 +18,7 @@ export const ProfileBrandingPreview = () => (
     </div>
     <div>
       <VerifiedName name={SAMPLE_CREATOR.name} />
-      <p className="text-xs text-muted">{SAMPLE_CREATOR.handle} · Kelumi Creator Suite</p>
+      <p className="text-xs text-muted">{formatHandle(SAMPLE_CREATOR.username)} · Kelumi Creator Suite</p>
       <p className="mt-1.5">Textile stories from Durban, one pattern a week.</p>
     </div>
     <dl className={cx(TILE, 'grid grid-cols-3 text-center')}>

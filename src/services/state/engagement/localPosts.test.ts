@@ -49,7 +49,7 @@ test('a reposted comment is authored by the commenter, a quoted one by the quoti
   } as PostComment;
   repostComment(comment, post('a'));
   expect(newest()).toMatchObject({
-    creator: { id: 'usr_z', username: '@zainab' },
+    creator: { id: 'usr_z', username: 'zainab' },
     caption: 'Yes!',
     commentsCount: 1,
     parentPostId: 'a',

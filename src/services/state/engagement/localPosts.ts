@@ -51,7 +51,12 @@ export function repostPost(post: OpenedPost): void {
     tippedAmount: original.tippedAmount ?? 0,
     location: original.location || creator.location,
     category: original.category || 'Entertainment',
-    ...{ posterUrl, poll, audioTrack, filter, textOverlay, taggedUsers },
+    posterUrl,
+    poll,
+    audioTrack,
+    filter,
+    textOverlay,
+    taggedUsers,
     isRepost: true,
     repostedBy: actingCreator(),
     repostOf: isLocalPost(repostOf) ? undefined : repostOf,
@@ -94,7 +99,7 @@ function commentAuthor(comment: PostComment): CreatorProfile {
     id: comment.authorId || `user_${slug}`,
     name: comment.creatorName,
     // Only demo comments come without a handle.
-    username: `@${comment.username ?? slug}`,
+    username: comment.username ?? slug,
     avatar: comment.creatorAvatar,
     isVerified: comment.isVerified,
   });

@@ -1,13 +1,13 @@
 import type { ContactUpdates } from '../../../server/data/users.ts';
 import { normalizePhoneNumber } from '../../../shared/phone.ts';
-import { boundedText } from '../../fieldLimits.ts';
+import { boundedText, readFields } from '../../fieldLimits.ts';
 import { changePassword } from '../../passwords.ts';
 import { type Call, HttpError } from '../../router.ts';
 import { formatAuthUser, isEmailForm, isPlaceholderEmail } from '../../userRecords.ts';
 import { successResponse } from '../../utils.ts';
 import { requireAccount } from './caller.ts';
 import { changeContact } from './contactChange.ts';
-import { firstText, present, readFields } from './fields.ts';
+import { firstText, present } from './fields.ts';
 import { claim, emailTaken, phoneTaken } from './taken.ts';
 
 export async function updateContact(call: Call): Promise<Response> {

@@ -1,14 +1,8 @@
 import { isAdultBirthDate } from '../../../shared/agePolicy.ts';
-import { boundedJson, boundedText } from '../../fieldLimits.ts';
-import { HttpError, readJson } from '../../router.ts';
-
-export type Fields = Record<string, unknown>;
-
-/** Parses the body. Invalid JSON throws; JSON that is not an object has no fields. */
-export async function readFields(request: Request): Promise<Fields> {
-  const body = await readJson(request);
-  return typeof body === 'object' && body !== null ? (body as Fields) : {};
-}
+import { bareHandle } from '../../../shared/handle.ts';
+import { PROFILE_FIELD_LIST } from '../../../shared/profileFields.ts';
+import { boundedJson, boundedText, type Fields } from '../../fieldLimits.ts';
+import { HttpError } from '../../router.ts';
 
 /** Returns the first non-blank of these fields, trimmed. Throws a 422 for an oversized one. */
 export function firstText(body: Fields, ...names: string[]): string {
@@ -42,34 +36,15 @@ export const isGender = (text: string): boolean => ['male', 'female'].includes(t
 
 /** Normalises a requested handle, replacing each disallowed character with "_". */
 export function toHandle(text: string): string {
-  return text
-    .replace(/^@/, '')
-    .trim()
+  return bareHandle(text)
     .toLowerCase()
     .replace(/[^a-z0-9_]/g, '_')
     .slice(0, 24);
 }
 
-/**
- * These columns are sent with every post and in every list of users, so they are kept short. The avatar may be an inline
- * image, but is capped because it slows every read of the row.
- */
-const MAX_LENGTHS: Record<string, number> = {
-  avatar_url: 500_000,
-  video_avatar_url: 2048,
+const MAX_LENGTHS: Record<string, number | undefined> = {
   display_name: 80,
-  first_name: 80,
-  bio: 2000,
-  interests: 2000,
-  future_direction: 2000,
-  creator_interests: 2000,
-  location: 300,
-  website: 300,
-  category: 300,
-  mood: 300,
-  account_type: 300,
-  theme_preset: 300,
-  button_style: 300,
+  ...Object.fromEntries(PROFILE_FIELD_LIST.map(({ column, maxLength }) => [column, maxLength])),
 };
 
 export function checkLengths(columns: object): void {

@@ -2,7 +2,7 @@ import { CODES_PER_WINDOW, type OtpChannel } from '../../../server/data/codes.ts
 import type { UserRow } from '../../../server/data/users.ts';
 import { newId } from '../../../server/ids.ts';
 import { normalizePhoneNumber } from '../../../shared/phone.ts';
-import { boundedText } from '../../fieldLimits.ts';
+import { boundedText, type Fields, readFields } from '../../fieldLimits.ts';
 import { sendCodeMail } from '../../mail.ts';
 import { CODE_TTL_MS, hashOtpCode, isCode, newCode } from '../../oneTimeCodes.ts';
 import { requireCurrentPassword, wrongPassword } from '../../passwords.ts';
@@ -11,7 +11,7 @@ import { formatAuthUser, isEmailForm, isPlaceholderEmail } from '../../userRecor
 import { successResponse } from '../../utils.ts';
 import { requireAccount } from './caller.ts';
 import { changeContact } from './contactChange.ts';
-import { type Fields, firstText, readFields } from './fields.ts';
+import { firstText } from './fields.ts';
 import { claim, emailTaken, phoneTaken } from './taken.ts';
 
 const EMAIL_TAKEN = 'Email address is already registered to another account.';

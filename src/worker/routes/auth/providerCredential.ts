@@ -1,5 +1,6 @@
 import { generateOAuthHandoffCode, hashOAuthHandoffCode, type ProviderName } from '../../../server/data/providers.ts';
 import { newId } from '../../../server/ids.ts';
+import type { Fields } from '../../fieldLimits.ts';
 import { withDefaultAppUrl } from '../../origin.ts';
 import { findExistingProviderUser, linkProof, resolveOrLinkProviderUser } from '../../providerAuth/accounts.ts';
 import { verifyProviderCredential } from '../../providerAuth/credentials.ts';
@@ -11,7 +12,7 @@ import { type Call, HttpError, readObject } from '../../router.ts';
 import { authenticateRequest, issueAuthSession, resolveJwtSecret } from '../../session.ts';
 import { formatAuthUser } from '../../userRecords.ts';
 import { successResponse } from '../../utils.ts';
-import { type Fields, firstText } from './fields.ts';
+import { firstText } from './fields.ts';
 
 const REGISTRATION_TTL_MS = 600_000;
 

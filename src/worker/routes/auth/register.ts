@@ -2,15 +2,17 @@ import { hashOAuthHandoffCode, type RegistrationIdentity } from '../../../server
 import type { NewUser } from '../../../server/data/users.ts';
 import { newId } from '../../../server/ids.ts';
 import { asText } from '../../../server/values.ts';
+import { bareHandle } from '../../../shared/handle.ts';
 import { LOGO_URL } from '../../../shared/logo.ts';
 import { normalizePhoneNumber } from '../../../shared/phone.ts';
-import { boundedText } from '../../fieldLimits.ts';
+import { PROFILE_FIELDS } from '../../../shared/profileFields.ts';
+import { boundedText, type Fields, readFields } from '../../fieldLimits.ts';
 import { hashPassword } from '../../passwords.ts';
 import { type Call, HttpError } from '../../router.ts';
 import { issueAuthSession, resolveJwtSecret } from '../../session.ts';
 import { buildLegendBioFromInterests, formatAuthUser, isEmailForm, isPlaceholderEmail, safeParseArray } from '../../userRecords.ts';
 import { successResponse } from '../../utils.ts';
-import { checkLengths, type Fields, firstText, isGender, listText, readFields, requireAdult, toHandle, wantsToCreate } from './fields.ts';
+import { checkLengths, firstText, isGender, listText, requireAdult, toHandle, wantsToCreate } from './fields.ts';
 import { claim, emailTaken, handleTaken, phoneTaken } from './taken.ts';
 import { withInternalError } from './withInternalError.ts';
 
@@ -35,8 +37,7 @@ function readDemographics(body: Fields): { birth_date: string; gender: string } 
 
 async function registerNative({ request, env, db }: Call, body: Fields): Promise<Response> {
   const demographics = readDemographics(body);
-  const handle = firstText(body, 'username')
-    .replace(/^@/, '')
+  const handle = bareHandle(firstText(body, 'username'))
     .toLowerCase()
     .replace(/[^a-z0-9_]/g, '')
     .slice(0, 24);
@@ -110,7 +111,7 @@ async function registerFull({ request, env, db }: Call, body: Fields, name: stri
     last_name: name.split(/\s+/).slice(1).join(' '),
     avatar_url: asText(body.avatar_url).trim() || asText(body.avatarUrl).trim() || handoff?.avatarUrl,
     bio: boundedText(body.bio) || buildLegendBioFromInterests(safeParseArray(interests), safeParseArray(creatorInterests)),
-    location: boundedText(body.location) || 'Lagos, Nigeria',
+    location: boundedText(body.location) || PROFILE_FIELDS.location.fallback,
     mood: firstText(body, 'mood'),
     interests,
     future_direction: listText(body.futureDirection),

@@ -1,11 +1,11 @@
 import { ONBOARDING_STEPS } from '../../../shared/wire/auth.ts';
-import { boundedText } from '../../fieldLimits.ts';
+import { boundedText, readFields } from '../../fieldLimits.ts';
 import { verifyPassword } from '../../passwords.ts';
 import { type Call, HttpError } from '../../router.ts';
 import { authenticateRequest, issueAuthSession, requireUser, resolveJwtSecret } from '../../session.ts';
 import { formatAuthUser } from '../../userRecords.ts';
 import { successResponse } from '../../utils.ts';
-import { firstText, readFields, requireAdult } from './fields.ts';
+import { firstText, requireAdult } from './fields.ts';
 
 export async function login({ request, env, db }: Call): Promise<Response> {
   const body = await readFields(request);

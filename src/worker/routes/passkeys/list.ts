@@ -1,11 +1,10 @@
-import { type Call, HttpError } from '../../router.ts';
-import { requireUser } from '../../session.ts';
+import type { MemberCall } from '../../memberRoutes.ts';
+import { HttpError } from '../../router.ts';
 import { successResponse } from '../../utils.ts';
 import { transportsOf } from './ceremony.ts';
 
-export async function listPasskeys(call: Call): Promise<Response> {
-  const { userId } = await requireUser(call);
-  const rows = await call.db.listPasskeyCredentials(userId);
+export async function listPasskeys({ db, userId }: MemberCall): Promise<Response> {
+  const rows = await db.listPasskeyCredentials(userId);
   const passkeys = rows.map((row) => ({
     id: row.id,
     createdAt: row.created_at,
@@ -15,9 +14,7 @@ export async function listPasskeys(call: Call): Promise<Response> {
   return successResponse({ passkeys });
 }
 
-export async function deletePasskey(call: Call): Promise<Response> {
-  const { userId } = await requireUser(call);
-  if (!(await call.db.deletePasskeyCredential(userId, call.params.id ?? '')))
-    throw new HttpError(404, 'PASSKEY_NOT_FOUND', 'Passkey not found.');
+export async function deletePasskey({ db, userId, params }: MemberCall): Promise<Response> {
+  if (!(await db.deletePasskeyCredential(userId, params.id ?? ''))) throw new HttpError(404, 'PASSKEY_NOT_FOUND', 'Passkey not found.');
   return successResponse({ deleted: true });
 }

@@ -1,8 +1,8 @@
 import { generateRegistrationOptions, type RegistrationResponseJSON, verifyRegistrationResponse } from '@simplewebauthn/server';
 import { decodeAttestationObject, isoBase64URL, isoCBOR } from '@simplewebauthn/server/helpers';
 import { newId } from '../../../server/ids.ts';
-import { type Call, HttpError } from '../../router.ts';
-import { requireUser } from '../../session.ts';
+import type { MemberCall } from '../../memberRoutes.ts';
+import { HttpError } from '../../router.ts';
 import { successResponse } from '../../utils.ts';
 import { credentialReference, NOT_VERIFIED, readCeremonyResponse, relyingParty, saveChallenge, verifying } from './ceremony.ts';
 
@@ -25,8 +25,8 @@ function withoutAttestation(sent: RegistrationResponseJSON): RegistrationRespons
   return { ...sent, response: { ...sent.response, attestationObject: isoBase64URL.fromBuffer(isoCBOR.encode(fields)) } };
 }
 
-export async function registrationOptions(call: Call): Promise<Response> {
-  const { userId } = await requireUser(call);
+export async function registrationOptions(call: MemberCall): Promise<Response> {
+  const { userId } = call;
   const user = await call.db.findUserById(userId);
   if (!user) throw new HttpError(404, 'AUTH_ACCOUNT_NOT_FOUND', 'Account not found');
   const options = await generateRegistrationOptions({
@@ -44,8 +44,8 @@ export async function registrationOptions(call: Call): Promise<Response> {
   return successResponse(options);
 }
 
-export async function verifyRegistration(call: Call): Promise<Response> {
-  const { userId, sessionId } = await requireUser(call);
+export async function verifyRegistration(call: MemberCall): Promise<Response> {
+  const { userId, sessionId } = call;
   const { challenge, response } = await readCeremonyResponse<RegistrationResponseJSON>(call.request);
   const issued = await call.db.consumePasskeyChallenge(challenge, 'registration');
   if (issued?.user_id !== userId)

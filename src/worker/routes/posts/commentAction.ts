@@ -1,8 +1,8 @@
+import { hasPlan } from '../../../server/data/plans.ts';
 import { newId } from '../../../server/ids.ts';
 import { asText } from '../../../server/values.ts';
 import { COMMENT_MEDIA_TYPES, type CommentMediaType } from '../../../shared/wire/comments.ts';
 import { ownMediaUrl } from '../../media/ownMediaUrl.ts';
-import { hasPlan } from '../../plans.ts';
 import { HttpError } from '../../router.ts';
 import { adjustCounter, commentAuthor, rejectIfBlocked } from './engagementActions.ts';
 import { notificationFor } from './engagementNotifications.ts';

@@ -1,9 +1,9 @@
 import type { PreparedStatement } from '../../../server/bindings.ts';
+import { ensurePostLikesSchema } from '../../../server/legacySchema.ts';
 import { asText } from '../../../server/values.ts';
 import { HttpError } from '../../router.ts';
 import { likeNotification, notificationFor } from './engagementNotifications.ts';
 import { type MemberAction, postNotFound } from './engagementPost.ts';
-import { ensurePostLikesSchema } from './engagementSchema.ts';
 import type { ActionWrites } from './engagementSummary.ts';
 
 const MAX_COMMENT_ID_LENGTH = 160;
@@ -57,7 +57,7 @@ export async function likePost(action: MemberAction): Promise<ActionWrites> {
   const { db, post, userId } = action;
   const liked = flag(action, 'liked');
   if (liked) await rejectIfBlocked(action);
-  const key = { post_id: post.id, user_id: userId, ...(liked && (await ensurePostLikesSchema(db)) && { viewer_key: `user:${userId}` }) };
+  const key = { post_id: post.id, user_id: userId, ...(liked && (await ensurePostLikesSchema(db.db)) && { viewer_key: `user:${userId}` }) };
   const notification = liked ? await likeNotification(action) : [];
   return { statements: [setRow(action, 'post_likes', key, liked), adjustCounter(action, 'likes_count', liked ? 1 : -1), ...notification] };
 }

@@ -1,6 +1,7 @@
 import type { PreparedStatement, Row } from '../../../server/bindings.ts';
 import type { KelumiDatabase } from '../../../server/db.ts';
 import { type NewNotification, notificationStatement } from '../../../server/notify.ts';
+import { bareHandle } from '../../../shared/handle.ts';
 import { getCreatorInteractionPhrase } from '../../../shared/interactionCatalog.ts';
 import type { WorkerEnv } from '../../env.ts';
 import type { MemberAction } from './engagementPost.ts';
@@ -11,15 +12,13 @@ function actorName(user: Row | null): string {
   return name === 'Kelumi Creator' ? 'Someone' : name.slice(0, 80);
 }
 
-const cleanHandle = (handle: string) => handle.trim().replace(/^@/, '').toLowerCase();
-
 /** Whether the settings let this creator's test subscriptions count as paid ones. */
 function isTestCreator(env: WorkerEnv, userId: string, username: string): boolean {
-  const names = (env.PREMIUM_TEST_USERNAME ?? '').split(',').map(cleanHandle).filter(Boolean);
+  const names = (env.PREMIUM_TEST_USERNAME ?? '').toLowerCase().split(',').map(bareHandle).filter(Boolean);
   return (
     env.PREMIUM_TEST_MODE?.trim().toLowerCase() === 'all' ||
     env.PREMIUM_TEST_USER_ID?.trim() === userId ||
-    names.includes(cleanHandle(username))
+    names.includes(bareHandle(username).toLowerCase())
   );
 }
 

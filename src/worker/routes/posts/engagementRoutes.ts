@@ -1,3 +1,4 @@
+import { ensureEngagementSchema } from '../../../server/legacySchema.ts';
 import { asText } from '../../../server/values.ts';
 import { requestOrigin } from '../../origin.ts';
 import { type Call, HttpError, type Route, readObject } from '../../router.ts';
@@ -7,7 +8,6 @@ import { addComment } from './commentAction.ts';
 import { deletePost, editPost } from './edit.ts';
 import { bookmarkPost, likeComment, likePost, saveSound, sharePost, viewPost } from './engagementActions.ts';
 import { type MemberAction, publishedPost } from './engagementPost.ts';
-import { ensureEngagementSchema } from './engagementSchema.ts';
 import { type ActionWrites, engage } from './engagementSummary.ts';
 import { readPoll, votePoll } from './poll.ts';
 

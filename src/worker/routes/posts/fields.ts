@@ -1,5 +1,6 @@
 import type { Row } from '../../../server/bindings.ts';
 import { asText } from '../../../server/values.ts';
+import { bareHandle } from '../../../shared/handle.ts';
 
 /** Handles of accounts created by automated tests. Their posts are excluded from Home and from creator pages. */
 const TEST_USERNAME = /^(?:cf_auth_|test_|demo_|ci_)/i;
@@ -9,9 +10,7 @@ const MAX_PRICE_LENGTH = 100;
 
 /** The handle without "@", or an empty string if it is an internal id or belongs to a test account. */
 export function getPublicUsername(record: Row): string {
-  const handle = asText(record.public_username ?? record.username)
-    .trim()
-    .replace(/^@/, '');
+  const handle = bareHandle(asText(record.public_username ?? record.username));
   const id = asText(record.author_id ?? record.id).trim();
   return handle === id || INTERNAL_ID.test(handle) || TEST_USERNAME.test(handle) ? '' : handle;
 }

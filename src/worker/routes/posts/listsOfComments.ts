@@ -1,5 +1,6 @@
 import type { Row } from '../../../server/bindings.ts';
 import { avatarSql } from '../../../server/data/avatar.ts';
+import { ensureEngagementSchema } from '../../../server/legacySchema.ts';
 import { asText, clampLimit } from '../../../server/values.ts';
 import type { CommentedPost, CreatorComment, CreatorCommentList } from '../../../shared/wire/comments.ts';
 import { requestOrigin } from '../../origin.ts';
@@ -7,7 +8,6 @@ import { type Call, HttpError } from '../../router.ts';
 import { authenticateRequest } from '../../session.ts';
 import { successResponse } from '../../utils.ts';
 import { COMMENT_COLUMNS, commentRecord } from './commentRecord.ts';
-import { ensureEngagementSchema } from './engagementSchema.ts';
 import { formatTimestamp } from './fields.ts';
 import { postCreator, postMedia } from './postRecord.ts';
 

@@ -179,7 +179,8 @@ describe('publishing', () => {
       await db.change(`INSERT INTO growth_campaigns (id, status, starts_at, ends_at) VALUES (?, 'active', ?, ?)`, id, start, end);
       await db.change(
         `INSERT INTO growth_attributions (id, campaign_id, participant_id, referred_user_id, status, attributed_at) VALUES (?1, ?1, 'p', ?2, 'pending', 1)`,
-        ...[id, ada.id],
+        id,
+        ada.id,
       );
     }
     await publish('post_referred');

@@ -1,6 +1,7 @@
 import { afterCommit } from '../../../server/afterCommit.ts';
 import { campaignOpenSql } from '../../../server/campaignWindow.ts';
 import type { KelumiDatabase } from '../../../server/db.ts';
+import { fitPostColumns } from '../../../server/legacySchema.ts';
 import { asText } from '../../../server/values.ts';
 import type { PostCreator } from '../../../shared/wire/posts.ts';
 import type { AlreadyPublished, PublishedPost } from '../../../shared/wire/publishing.ts';
@@ -13,18 +14,6 @@ import { successResponse } from '../../utils.ts';
 import { postCreator } from './postRecord.ts';
 import { invalidPayload, type PostBody, readMediaUrls, readPost, readUrl } from './publishFields.ts';
 import { POST_ID } from './uploadNames.ts';
-
-const REQUIRED_COLUMNS = [
-  'id',
-  'author_id',
-  'post_type',
-  'media_urls_json',
-  'media_type',
-  'category_primary',
-  'status',
-  'created_at',
-  'updated_at',
-];
 
 async function readBody(request: Request): Promise<PostBody> {
   const body = await readJson(request).catch(() => null);
@@ -40,14 +29,12 @@ async function findPublished(db: KelumiDatabase, id: string, userId: string): Pr
   return successResponse({ id, status: post.status || 'published', alreadyPublished: true } satisfies AlreadyPublished);
 }
 
-/** Writes only the columns that this database has. Returns false if the id is taken. */
+/** Returns false if the id is taken. */
 async function insertPost(db: KelumiDatabase, columns: ReturnType<typeof readPost>['columns']): Promise<boolean> {
-  const existing = new Set((await db.list<{ name: string }>('PRAGMA table_info(posts)')).map(({ name }) => name));
-  if (!REQUIRED_COLUMNS.every((name) => existing.has(name)))
-    throw new Error('Posts schema is not ready for publishing; required columns are missing.');
-  const names = Object.keys(columns).filter((name) => existing.has(name));
-  const sql = `INSERT INTO posts (${names.join(', ')}) VALUES (${names.map(() => '?').join(', ')}) ON CONFLICT(id) DO NOTHING`;
-  return db.changeOne(sql, ...names.map((name) => columns[name] ?? null));
+  const values = await fitPostColumns(db.db, columns);
+  const names = values.map(([name]) => name).join(', ');
+  const sql = `INSERT INTO posts (${names}) VALUES (${values.map(() => '?').join(', ')}) ON CONFLICT(id) DO NOTHING`;
+  return db.changeOne(sql, ...values.map(([, value]) => value));
 }
 
 async function qualifyReferrals(db: KelumiDatabase, userId: string): Promise<void> {

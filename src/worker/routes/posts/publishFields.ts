@@ -87,7 +87,7 @@ const pixels = (value: unknown): number | null => {
 
 export interface NewPost {
   summary: PublishedPost;
-  /** The row to insert. Legacy databases lack some of these columns, and only they have `creator_id` and `media_urls`. */
+  /** The row to insert. */
   columns: Record<string, SqlValue>;
 }
 
@@ -126,8 +126,6 @@ export function readPost(body: PostBody, id: string, authorId: string, mediaUrls
     status: 'published',
     created_at: now,
     updated_at: now,
-    creator_id: authorId,
-    media_urls: JSON.stringify(mediaUrls),
   };
   return { summary: { id, postType, status: 'published', mediaUrls, mediaType, category: primary, categories: kept }, columns };
 }

@@ -1,9 +1,9 @@
 import type { MediaBucket } from '../../../server/bindings.ts';
+import { hasPlan } from '../../../server/data/plans.ts';
 import { isForm } from '../../media/formParts.ts';
 import { requireBucket } from '../../media/mediaBucket.ts';
 import { MEDIA_PATH } from '../../media/ownMediaUrl.ts';
 import { requestOrigin } from '../../origin.ts';
-import { hasPlan } from '../../plans.ts';
 import { type Call, HttpError } from '../../router.ts';
 import { requireUser } from '../../session.ts';
 import { invalidIdentity, POST_ID } from './uploadNames.ts';

@@ -1,8 +1,8 @@
+import { hasPlan } from '../../../server/data/plans.ts';
 import type { UploadedCommentMedia } from '../../../shared/wire/publishing.ts';
 import { publicMedia, randomName } from '../../media/mediaBucket.ts';
 import { storedMediaType } from '../../media/mediaTypes.ts';
 import { readUploadForm, type UploadForm } from '../../media/uploadForm.ts';
-import { hasPlan } from '../../plans.ts';
 import { type Call, HttpError } from '../../router.ts';
 import { successResponse } from '../../utils.ts';
 import { mediaUrlOf, openUpload, requireForm } from './uploadAccess.ts';

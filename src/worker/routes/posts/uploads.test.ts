@@ -44,7 +44,11 @@ async function open(mediaUrl: string) {
 async function grant(who: TestPerson, table: string, product: string, plan: string, startsAt = 0): Promise<void> {
   await db.change(
     `INSERT OR REPLACE INTO ${table} (user_id, product_type, plan_id, status, starts_at, expires_at, updated_at) VALUES (?, ?, ?, 'active', ?, ?, 0)`,
-    ...[who.id, product, plan, startsAt, Date.now() + 60_000],
+    who.id,
+    product,
+    plan,
+    startsAt,
+    Date.now() + 60_000,
   );
 }
 

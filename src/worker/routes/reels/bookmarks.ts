@@ -1,13 +1,13 @@
+import { ensureReelSchema } from '../../../server/legacySchema.ts';
 import type { ReelBookmarks } from '../../../shared/wire/posts.ts';
 import { type Call, HttpError } from '../../router.ts';
 import { authenticateRequest } from '../../session.ts';
 import { successResponse } from '../../utils.ts';
-import { ensureReelSchema } from '../reelSchema.ts';
 import { BOOKMARK_COLUMNS } from './reelRecord.ts';
 
 export async function reelBookmarks({ request, env, db, params }: Call): Promise<Response> {
   const readerId = (await authenticateRequest(request, env, db))?.userId ?? '';
-  await ensureReelSchema(db);
+  await ensureReelSchema(db.db);
   const reel = await db.first<{ bookmarks: number; is_bookmarked: number }>(
     `SELECT ${BOOKMARK_COLUMNS} FROM posts p WHERE p.id = ?2 AND p.status = 'published' AND p.surface = 'reel'`,
     readerId,

@@ -1,5 +1,6 @@
 import type { KelumiDatabase } from '../../../server/db.ts';
-import { rankReelsForUser } from '../../../server/intelligence.ts';
+import { rankContentForUser } from '../../../server/intelligence.ts';
+import { ensureReelSchema } from '../../../server/legacySchema.ts';
 import { wholeNumber } from '../../../server/values.ts';
 import { REELS_CATEGORIES, type ReelsCategory, type ReelsPage } from '../../../shared/wire/posts.ts';
 import { buildRankedReelsCursor, parseReelsCursor } from '../../feedCursor.ts';
@@ -16,7 +17,6 @@ import { requestOrigin } from '../../origin.ts';
 import { type Call, HttpError } from '../../router.ts';
 import { authenticateRequest } from '../../session.ts';
 import { successResponse } from '../../utils.ts';
-import { ensureReelSchema } from '../reelSchema.ts';
 import { readReelRecords } from './reelRecord.ts';
 
 interface Feed {
@@ -47,7 +47,7 @@ function readCategory(requested: string): ReelsCategory {
 
 async function rank(db: KelumiDatabase, readerId: string, reels: WindowRow[]): Promise<WindowRow[]> {
   try {
-    return await rankReelsForUser(db.db, readerId, reels);
+    return await rankContentForUser(db.db, readerId, reels);
   } catch (error) {
     console.error('[reels] personalization ranking failed; using chronological fallback', error);
     return reels;
@@ -59,7 +59,7 @@ export async function reelsFeed({ request, url, env, db }: Call): Promise<Respon
   const limit = wholeNumber(url.searchParams.get('limit'), 20, 1, 50);
   const cursor = parseReelsCursor(url.searchParams.get('cursor'));
   const readerId = (await authenticateRequest(request, env, db))?.userId ?? '';
-  await ensureReelSchema(db);
+  await ensureReelSchema(db.db);
   if (category === 'Following' && !readerId)
     return successResponse({ category, count: 0, nextCursor: null, reels: [] } satisfies ReelsPage);
 

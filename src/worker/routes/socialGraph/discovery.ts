@@ -4,6 +4,7 @@ import { type DiscoveryCandidate, getPeopleYouMayLove } from '../../../server/di
 import { wholeNumber } from '../../../server/values.ts';
 import { LOGO_URL } from '../../../shared/logo.ts';
 import { normalizePhoneNumber } from '../../../shared/phone.ts';
+import { PROFILE_FIELDS } from '../../../shared/profileFields.ts';
 import { type ContactMatch, MAX_CONTACTS, type PeopleCard, type UserSearchResult } from '../../../shared/wire/social.ts';
 import { getFeedAvatarUrl } from '../../avatarUrl.ts';
 import { currentMediaUrl } from '../../media/ownMediaUrl.ts';
@@ -60,8 +61,8 @@ function toCard(row: DiscoveryCandidate, origin: string): PeopleCard {
     headerVideoUrl: currentMediaUrl(row.header_video_url, origin) || null,
     audioIntroUrl: currentMediaUrl(row.audio_intro_url, origin) || null,
     audioIntroDuration: typeof row.audio_intro_duration === 'number' ? row.audio_intro_duration : null,
-    themePreset: row.theme_preset || 'default',
-    buttonStyle: row.button_style || 'solid',
+    themePreset: row.theme_preset || PROFILE_FIELDS.themePreset.default,
+    buttonStyle: row.button_style || PROFILE_FIELDS.buttonStyle.default,
     category: row.category || '',
     subscriptionTier: row.subscription_tier || 'free',
     website: row.website || null,

@@ -7,10 +7,12 @@ import {
   WALLET_AUTH_LIFE_MS,
 } from '../../../server/walletPin.ts';
 import type { AuthorizePinResult, SetupPinResult, WalletPinStatus } from '../../../shared/wire/wallet.ts';
+import { readFields } from '../../fieldLimits.ts';
 import { queuePinHash } from '../../hashQueue.ts';
+import type { MemberCall } from '../../memberRoutes.ts';
 import { type Call, HttpError } from '../../router.ts';
 import { successResponse } from '../../utils.ts';
-import { readFields, tokenSecret, viewerOf } from './access.ts';
+import { tokenSecret } from './access.ts';
 import { checkPin, isLocked, pinLocked, requirePin } from './pinCheck.ts';
 
 /** Rejects a new PIN that differs from its confirmation or is too easy to guess. */
@@ -27,8 +29,8 @@ export async function authorizeNewPin(call: Call, userId: string): Promise<strin
   return (await createWalletAuthToken(userId, record?.auth_version ?? 1, tokenSecret(call))).token;
 }
 
-export async function showPinStatus(call: Call): Promise<Response> {
-  const userId = viewerOf(call);
+export async function showPinStatus(call: MemberCall): Promise<Response> {
+  const { userId } = call;
   const record = await call.db.getWalletPin(userId);
   const locked = isLocked(record);
   return successResponse({
@@ -58,9 +60,9 @@ async function requireCurrentPin(call: Call, userId: string, currentPin: unknown
   return record.pin_hash;
 }
 
-export async function setupPin(call: Call): Promise<Response> {
-  const userId = viewerOf(call);
-  const { pin, confirmPin, currentPin } = await readFields(call.request);
+export async function setupPin(call: MemberCall): Promise<Response> {
+  const { userId } = call;
+  const { pin, confirmPin, currentPin } = await readFields(call.request, { strict: true });
   if (!pin || !confirmPin) throw new HttpError(400, 'INVALID_INPUT', 'Both PIN and confirmation PIN are required.');
   const newPin = requireNewPin(pin, confirmPin, 'Confirmation PIN does not match. Please re-enter.');
   const replacedHash = await requireCurrentPin(call, userId, currentPin);
@@ -85,7 +87,7 @@ export async function setupPin(call: Call): Promise<Response> {
 
 /** Checks the PIN in the request body and returns the record's `auth_version`. */
 async function requireSubmittedPin(call: Call, userId: string, missing: string): Promise<number> {
-  const { pin } = await readFields(call.request);
+  const { pin } = await readFields(call.request, { strict: true });
   if (!pin) throw new HttpError(400, 'MISSING_PIN', missing);
   if (!(await call.db.getWalletPin(userId)))
     throw new HttpError(404, 'PIN_NOT_CONFIGURED', 'No wallet PIN configured. Please set up a PIN first.');
@@ -95,8 +97,8 @@ async function requireSubmittedPin(call: Call, userId: string, missing: string):
   });
 }
 
-export async function authorizePin(call: Call): Promise<Response> {
-  const userId = viewerOf(call);
+export async function authorizePin(call: MemberCall): Promise<Response> {
+  const { userId } = call;
   const authVersion = await requireSubmittedPin(call, userId, 'PIN is required for authorization.');
   await call.db.touchWalletPinAuthorization(userId);
   return successResponse({
@@ -107,12 +109,12 @@ export async function authorizePin(call: Call): Promise<Response> {
   } satisfies AuthorizePinResult);
 }
 
-export async function verifyPin(call: Call): Promise<Response> {
-  await requireSubmittedPin(call, viewerOf(call), 'PIN is required for verification.');
+export async function verifyPin(call: MemberCall): Promise<Response> {
+  await requireSubmittedPin(call, call.userId, 'PIN is required for verification.');
   return successResponse({ verified: true, message: 'PIN verified successfully.' });
 }
 
-export async function deauthorizePin(call: Call): Promise<Response> {
-  await call.db.incrementWalletPinAuthVersion(viewerOf(call));
+export async function deauthorizePin(call: MemberCall): Promise<Response> {
+  await call.db.incrementWalletPinAuthVersion(call.userId);
   return successResponse({ deauthorized: true, message: 'Wallet session authorization revoked.' });
 }

@@ -9,13 +9,14 @@ import {
   maskContact,
 } from '../../../server/walletPin.ts';
 import type { PinRecoveryRequestResult, RecoverCodeResult } from '../../../shared/wire/wallet.ts';
+import { readFields } from '../../fieldLimits.ts';
 import { queuePinHash } from '../../hashQueue.ts';
 import { sendCodeMail } from '../../mail.ts';
+import type { MemberCall } from '../../memberRoutes.ts';
 import { CODE_TTL_MS, newCode } from '../../oneTimeCodes.ts';
-import { type Call, HttpError } from '../../router.ts';
+import { HttpError } from '../../router.ts';
 import { isPlaceholderEmail } from '../../userRecords.ts';
 import { successResponse } from '../../utils.ts';
-import { readFields, viewerOf } from './access.ts';
 import { authorizeNewPin, requireNewPin } from './pin.ts';
 import { isLocked, pinLocked } from './pinCheck.ts';
 
@@ -27,9 +28,9 @@ function readRecovery(code: unknown, newPin: unknown, confirmNewPin: unknown): s
 }
 
 /** Resets the PIN with the recovery code shown at setup. The code is single-use, so a new one is returned. */
-export async function recoverWithCode(call: Call): Promise<Response> {
-  const userId = viewerOf(call);
-  const { recoveryCode, newPin, confirmNewPin } = await readFields(call.request);
+export async function recoverWithCode(call: MemberCall): Promise<Response> {
+  const { userId } = call;
+  const { recoveryCode, newPin, confirmNewPin } = await readFields(call.request, { strict: true });
   const pin = readRecovery(recoveryCode, newPin, confirmNewPin);
 
   const record = await call.db.getWalletPin(userId);
@@ -65,8 +66,8 @@ const channelUnavailable = () =>
   new HttpError(503, 'RECOVERY_CHANNEL_UNAVAILABLE', 'Email/SMS wallet recovery is not enabled. Use your saved in-app recovery code.');
 
 /** E-mails a one-time code to the account's verified address. Available in development only. */
-export async function requestRecoveryCode(call: Call): Promise<Response> {
-  const userId = viewerOf(call);
+export async function requestRecoveryCode(call: MemberCall): Promise<Response> {
+  const { userId } = call;
   if (call.env.ENVIRONMENT !== 'development') throw channelUnavailable();
   const user = await call.db.getUserById(userId);
   if (!user) throw new HttpError(404, 'USER_NOT_FOUND', 'User profile not found.');
@@ -100,9 +101,9 @@ export async function requestRecoveryCode(call: Call): Promise<Response> {
 }
 
 /** Resets the PIN with the e-mailed code. The attempt is counted before the comparison, so parallel guesses cannot exceed the limit. */
-export async function recoverWithOneTimeCode(call: Call): Promise<Response> {
-  const userId = viewerOf(call);
-  const { code, newPin, confirmNewPin } = await readFields(call.request);
+export async function recoverWithOneTimeCode(call: MemberCall): Promise<Response> {
+  const { userId } = call;
+  const { code, newPin, confirmNewPin } = await readFields(call.request, { strict: true });
   const pin = readRecovery(code, newPin, confirmNewPin);
 
   const noChallenge = () => new HttpError(400, 'NO_ACTIVE_CHALLENGE', 'No active recovery challenge found or code expired.');

@@ -1,15 +1,14 @@
 import type { LedgerTransaction, WalletSummary } from '../../../shared/wire/wallet.ts';
-import type { Call } from '../../router.ts';
+import type { MemberCall } from '../../memberRoutes.ts';
 import { successResponse } from '../../utils.ts';
-import { viewerOf } from './access.ts';
 import { reconcileDeposits } from './reconcile.ts';
 
-/** Returns the balance and recent transactions, after reconciling the viewer's pending Paystack deposits. */
-export async function showWallet(call: Call): Promise<Response> {
+/** Returns the balance and recent transactions, after reconciling the viewer's pending deposits. */
+export async function showWallet(call: MemberCall): Promise<Response> {
   const { db, env } = call;
-  const userId = viewerOf(call);
+  const { userId } = call;
   try {
-    if (env.PAYSTACK_SECRET_KEY) await reconcileDeposits(env, db, userId, { failFast: true });
+    await reconcileDeposits(env, db, userId, { failFast: true });
   } catch (error) {
     console.warn('[KELUMI] Pending deposits could not be checked:', error);
   }

@@ -1,4 +1,5 @@
 import { afterCommit } from '../../../server/afterCommit.ts';
+import { hasPlan } from '../../../server/data/plans.ts';
 import type { UserRow } from '../../../server/data/users.ts';
 import type { KelumiDatabase } from '../../../server/db.ts';
 import { timedId } from '../../../server/ids.ts';
@@ -7,9 +8,11 @@ import { notify } from '../../../server/notify.ts';
 import { asText } from '../../../server/values.ts';
 import { createWalletAuthToken, verifyWalletAuthToken } from '../../../server/walletPin.ts';
 import type { TipResult } from '../../../shared/wire/wallet.ts';
+import { readFields } from '../../fieldLimits.ts';
+import type { MemberCall } from '../../memberRoutes.ts';
 import { type Call, HttpError } from '../../router.ts';
 import { successResponse } from '../../utils.ts';
-import { readFields, tokenSecret, viewerOf } from './access.ts';
+import { tokenSecret } from './access.ts';
 import { isLocked, pinLocked, requirePin } from './pinCheck.ts';
 
 const COMMISSION_PERCENT = 10;
@@ -51,13 +54,7 @@ async function requireTippableComment(db: KelumiDatabase, commentId: string, cre
   if (comment?.author_id !== creatorId)
     throw new HttpError(400, 'COMMENT_TIP_TARGET_INVALID', 'This comment is no longer available for tipping.');
 
-  const plan = await db.first(
-    `SELECT 1 FROM kelumi_product_subscriptions WHERE user_id = ?1 AND product_type = 'comment_creator' AND status = 'active'
-       AND COALESCE(is_test, 0) = 0 AND COALESCE(starts_at, 0) <= ?2 AND expires_at > ?2`,
-    creatorId,
-    Date.now(),
-  );
-  if (!plan)
+  if (!(await hasPlan(db, creatorId, 'commentTips')))
     throw new HttpError(403, 'COMMENT_TIP_NOT_ELIGIBLE', 'This commenter does not currently have an active Comment Creator subscription.');
 }
 
@@ -89,10 +86,10 @@ async function notifyCreator(
   });
 }
 
-export async function sendTip(call: Call): Promise<Response> {
+export async function sendTip(call: MemberCall): Promise<Response> {
   const { db, request } = call;
-  const viewer = viewerOf(call);
-  const body = await readFields(request);
+  const viewer = call.userId;
+  const body = await readFields(request, { strict: true });
   const walletAuthToken = await authorizeTip(call, viewer, request.headers.get('X-Wallet-Auth') || body.walletAuthToken, body.pin);
 
   const amountKobo = Math.round(Number(asText(body.amountNaira)) * 100);

@@ -25,7 +25,11 @@ function CountField({ label, value, max, onChange }: CountFieldProps) {
   };
   return (
     <Field
-      {...{ label, max, min: 1, type: 'number', inputMode: 'numeric' }}
+      label={label}
+      type="number"
+      inputMode="numeric"
+      min={1}
+      max={max}
       value={isEmpty ? '' : String(value)}
       onChange={change}
       onBlur={() => setEmpty(false)}

@@ -1,8 +1,8 @@
 import { FileSearch } from 'lucide-react';
 import { Button, EmptyState, Sheet, Tag } from '#/client/kit/index.ts';
-import type { AccusationState } from '../../save/gameStates.ts';
 import { type Action, close, open as show } from '../rules/actions.ts';
 import { EVIDENCE_CATALOG, isReadyForHearing, isVindicated } from '../rules/evidence.ts';
+import type { AccusationState } from '../state.ts';
 
 interface DossierPanelProps {
   open: boolean;

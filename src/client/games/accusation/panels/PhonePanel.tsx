@@ -1,10 +1,10 @@
 import { Flame, Landmark } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { Button, Dialog } from '#/client/kit/index.ts';
-import type { AccusationState } from '../../save/gameStates.ts';
 import { type Action, close } from '../rules/actions.ts';
 import { isVindicated, NEEDED_FOR_REBUTTAL } from '../rules/evidence.ts';
 import { postRebuttal } from '../rules/investigation.ts';
+import type { AccusationState } from '../state.ts';
 
 interface PhonePanelProps {
   open: boolean;

@@ -1,5 +1,5 @@
 import type { ToastKind } from '#/services/lib/index.ts';
-import type { AccusationState } from '../../save/gameStates.ts';
+import type { AccusationState } from '../state.ts';
 import type { StoryNpc } from './cast.ts';
 
 /** Whatever the player can do is an action: it works out its effects from the current progress and changes nothing itself. */

@@ -1,4 +1,4 @@
-import type { AccusationState } from '../../save/gameStates.ts';
+import type { AccusationState } from '../state.ts';
 import { type Action, close, collect, type DialogueEntry, type DialogueOption, type Outcome, open, shift, testify } from './actions.ts';
 import type { StoryNpc } from './cast.ts';
 import { EVIDENCE_CATALOG, has, isReadyForHearing } from './evidence.ts';

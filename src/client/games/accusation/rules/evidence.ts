@@ -1,4 +1,4 @@
-import type { AccusationState } from '../../save/gameStates.ts';
+import type { AccusationState } from '../state.ts';
 
 export interface EvidenceItem {
   id: string;

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { ACCUSATION_DEFAULTS } from '../../save/gameStates.ts';
+import { ACCUSATION_DEFAULTS } from '../state.ts';
 import { type Action, NEW_VISIT, visitAfter } from './actions.ts';
 import { objectiveOf, postRebuttal, promptAt, receiveVerdict, tenderEvidence } from './investigation.ts';
 

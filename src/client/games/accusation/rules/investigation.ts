@@ -1,4 +1,4 @@
-import type { AccusationState } from '../../save/gameStates.ts';
+import type { AccusationState } from '../state.ts';
 import { type Action, collect, shift } from './actions.ts';
 import { DESK, STORY_NPCS } from './cast.ts';
 import { talkTo } from './conversations.ts';

@@ -13,7 +13,7 @@ import {
   Scene,
   Vector3,
 } from 'three';
-import type { Position } from '../../save/gameStates.ts';
+import type { Position } from '../../save/checks.ts';
 import type { GameWorld } from '../../stage/stage.ts';
 import { merge } from '../../story/merge.ts';
 import { type MoveVector, STILL } from '../../story/moveVector.ts';

@@ -1,4 +1,4 @@
-import type { MilitaryState } from '../../save/gameStates.ts';
+import type { MilitaryState } from '../state.ts';
 
 /** The saved progress, in the top bar. */
 export const ProgressBadge = ({ progress: { rank, trainingScore, historyMastery } }: { progress: MilitaryState }) => (

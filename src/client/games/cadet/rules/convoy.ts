@@ -1,4 +1,4 @@
-import type { MilitaryState } from '../../save/gameStates.ts';
+import type { MilitaryState } from '../state.ts';
 
 export interface Scenario {
   isOpen: boolean;

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { MILITARY_DEFAULTS, type MilitaryState } from '../../save/gameStates.ts';
 import { STILL } from '../../story/moveVector.ts';
+import { MILITARY_DEFAULTS, type MilitaryState } from '../state.ts';
 import type { Course } from './convoy.ts';
 import { drillClock, type Spot, targetOf } from './drill.ts';
 import { EXAM_QUESTIONS } from './exam.ts';

@@ -1,5 +1,5 @@
-import type { MilitaryState } from '../../save/gameStates.ts';
 import { type MoveVector, STILL } from '../../story/moveVector.ts';
+import type { MilitaryState } from '../state.ts';
 import { CHOICES, type Choice, type Course, NEW_SCENARIO, type Scenario } from './convoy.ts';
 import {
   completeDrill,

@@ -1,4 +1,5 @@
 import { Button, DemoNote, Dialog } from '#/client/kit/index.ts';
+import { formatHandle } from '#/services/lib/index.ts';
 import { RACERS } from './records.ts';
 
 export function HallOfFame({ isOpen, onClose }: { isOpen: boolean; onClose(): void }) {
@@ -18,7 +19,7 @@ export function HallOfFame({ isOpen, onClose }: { isOpen: boolean; onClose(): vo
             <span className="min-w-0 flex-1">
               <span className="block font-bold text-white">{name}</span>
               <span className="block text-sm text-muted">
-                {handle} · {vehicle}
+                {formatHandle(handle)} · {vehicle}
               </span>
             </span>
             <span className="text-right tabular-nums">

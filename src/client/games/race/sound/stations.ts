@@ -1,15 +1,40 @@
 export type RadioStation = 'street_beat' | 'fuji_express' | 'ojuelegba_drill' | 'off';
 
 interface Station {
+  /** As the race announces it. */
   name: string;
   stepMilliseconds: number;
+  /** Its entry in the hub's list of stations. */
+  listing?: { name: string; genre: string; tempo: string; description: string };
 }
 
 /** In the order of the station button. */
 export const STATIONS: Record<RadioStation, Station> = {
-  street_beat: { name: 'Kelumi Street Beat (Amapiano FM)', stepMilliseconds: 135 },
-  fuji_express: { name: 'Fuji Express 105.5 FM', stepMilliseconds: 115 },
-  ojuelegba_drill: { name: 'Ojuelegba Drill 99.1', stepMilliseconds: 105 },
+  street_beat: {
+    name: 'Kelumi Street Beat (Amapiano FM)',
+    stepMilliseconds: 135,
+    listing: { name: 'Kelumi Street Beat', genre: 'Amapiano FM', tempo: '114 BPM', description: 'Warm log drums & jazzy chords' },
+  },
+  fuji_express: {
+    name: 'Fuji Express 105.5 FM',
+    stepMilliseconds: 115,
+    listing: {
+      name: 'Fuji Express 105.5',
+      genre: 'Street Fuji Percussion',
+      tempo: '128 BPM',
+      description: 'Fast talking drums & brass accents',
+    },
+  },
+  ojuelegba_drill: {
+    name: 'Ojuelegba Drill 99.1',
+    stepMilliseconds: 105,
+    listing: {
+      name: 'Ojuelegba Drill 99.1',
+      genre: 'Lagos Street Drill',
+      tempo: '140 BPM',
+      description: 'Sliding 808 bass & high-energy hats',
+    },
+  },
   off: { name: 'Radio Muted', stepMilliseconds: 135 },
 };
 

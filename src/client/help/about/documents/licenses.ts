@@ -117,6 +117,13 @@ const CREDITS: Credit[] = [
     copyright: 'Copyright (c) 2020 Matthew Miller',
   },
   {
+    name: '@remix-run/multipart-parser',
+    license: 'MIT License',
+    url: 'https://remix.run',
+    desc: 'Reads uploads on the server while they arrive.',
+    copyright: 'Copyright (c) 2025 Shopify Inc.',
+  },
+  {
     name: 'express',
     license: 'MIT License',
     url: 'https://expressjs.com',

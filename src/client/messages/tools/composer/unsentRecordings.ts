@@ -1,7 +1,7 @@
 // Recordings exist nowhere else, so those that did not reach the server wait here, in memory, even after their chat is closed.
 import { currentUserId } from '#/services/accountScope.ts';
+import type { ChatDialogue } from '#/services/chatDialogue.ts';
 import { createStore } from '#/services/lib/index.ts';
-import type { ChatDialogue } from '#/services/state/localDialogueLists.ts';
 import type { MediaItem, VoiceNote } from '../types.ts';
 
 type Recording = MediaItem | (VoiceNote & { type: 'audio' });

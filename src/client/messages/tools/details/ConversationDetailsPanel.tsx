@@ -1,11 +1,11 @@
 import { Ban, Bell, BellOff, Eye, Images, Lock, Palette, Search, Share2, Shield, User } from 'lucide-react';
 import { useRef, useState } from 'react';
 import { Button, cx, DemoNote, FullScreen, type Icon, IconButton, SettingRow, Switch, VerifiedBadge } from '#/client/kit/index.ts';
+import { DEMO_ACCOUNT } from '#/services/demo/account.ts';
 import { copyAndNotify, formatHandle, notAvailable, notify } from '#/services/lib/index.ts';
-import { contactLink } from '#/services/state/profileLinks.ts';
+import { contactLink } from '#/services/state/appLinks.ts';
 import { triggerHaptic } from '../../chatMessage.ts';
 import { PartnerAvatar } from '../../PartnerAvatar.tsx';
-import { FALLBACK_HANDLE } from '../settings.ts';
 import ChatThemeSheet from '../theme/ChatThemeSheet.tsx';
 import { useChatTheme } from '../theme/chatTheme.ts';
 import type { ChatToolsProps } from '../types.ts';
@@ -25,7 +25,7 @@ export default function ConversationDetailsPanel(props: ChatToolsProps & { isOpe
   const [isMediaExpanded, setMediaExpanded] = useState(false);
   const [isBlocking, setIsBlocking] = useState(false);
   const sharedMedia = useRef<HTMLElement>(null);
-  const handle = formatHandle(chat.username) || FALLBACK_HANDLE;
+  const username = chat.username || DEMO_ACCOUNT.username;
   const hasTimer = disappearingMessages !== 'Off';
 
   const flip = (name: keyof typeof switches, onNotice: string, offNotice: string) => {
@@ -37,7 +37,7 @@ export default function ConversationDetailsPanel(props: ChatToolsProps & { isOpe
     onClose();
     action();
   };
-  const copyContactLink = () => copyAndNotify(contactLink(handle), 'Thread contact link copied! 📋');
+  const copyContactLink = () => copyAndNotify(contactLink(username), 'Thread contact link copied! 📋');
   const showAllMedia = () => {
     setMediaExpanded(true);
     sharedMedia.current?.scrollIntoView({ behavior: 'smooth' });
@@ -65,7 +65,7 @@ export default function ConversationDetailsPanel(props: ChatToolsProps & { isOpe
             <span className="truncate">{chat.name}</span>
             {chat.isVerified && <VerifiedBadge size={20} />}
           </h2>
-          <p className="text-muted">{handle}</p>
+          <p className="text-muted">{formatHandle(username)}</p>
           {!isPersistent && <p className="mt-2 text-sm">3D Generalist & Creative Director • Building digital experiences</p>}
         </div>
         <div className="grid grid-cols-4 gap-2">

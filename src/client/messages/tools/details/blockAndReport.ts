@@ -1,7 +1,7 @@
+import type { ChatDialogue } from '#/services/chatDialogue.ts';
 import { notAvailable, notify } from '#/services/lib/index.ts';
 import { messagingService } from '#/services/messagingService.ts';
 import { socialService } from '#/services/socialService.ts';
-import type { ChatDialogue } from '#/services/state/localDialogueLists.ts';
 import { relationshipStore } from '#/services/state/relationshipStore.ts';
 import { type ChatMessage, isOwn } from '../../chatMessage.ts';
 

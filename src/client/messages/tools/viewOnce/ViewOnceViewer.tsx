@@ -1,12 +1,13 @@
 import { ShieldAlert } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { FullScreen } from '#/client/kit/index.ts';
+import { DEMO_ACCOUNT } from '#/services/demo/account.ts';
+import { formatHandle } from '#/services/lib/index.ts';
 import type { ChatMessage } from '../../chatMessage.ts';
-import { FALLBACK_HANDLE } from '../settings.ts';
 import { startCaptureGuards } from './captureGuards.ts';
 
 const HISTORY_MARK = 'kelumi_view_once';
-const DEFAULT_WATERMARK = `${FALLBACK_HANDLE} • KELUMI`;
+const WATERMARK = `${formatHandle(DEMO_ACCOUNT.username)} • KELUMI`;
 const WATERMARK_ROWS = [1, 2, 3, 4, 5, 6];
 const MEDIA = 'pointer-events-none max-h-[75dvh] max-w-full rounded-media object-contain';
 
@@ -20,7 +21,7 @@ interface ViewOnceViewerProps {
 
 /** Mount it while open. Every way out counts as having seen the media. */
 export default function ViewOnceViewer({ message, onComplete, onClose }: ViewOnceViewerProps) {
-  const { url, mediaType, watermarkText = DEFAULT_WATERMARK } = message;
+  const { url, mediaType, watermarkText = WATERMARK } = message;
   const [isCovered, setCovered] = useState(false);
   const isComplete = useRef(false);
   const isLeaving = useRef(false);
@@ -65,7 +66,7 @@ export default function ViewOnceViewer({ message, onComplete, onClose }: ViewOnc
         >
           {WATERMARK_ROWS.map((row) => (
             <span key={row}>
-              {watermarkText} • {FALLBACK_HANDLE} • KELUMI
+              {watermarkText} • {WATERMARK}
             </span>
           ))}
         </div>

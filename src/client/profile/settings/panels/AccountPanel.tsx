@@ -1,22 +1,16 @@
 import type { FormEvent } from 'react';
 import { announce, type PanelProps, panelStore } from '#/client/common/settingsPanel.ts';
 import { Button, DemoNote, Field } from '#/client/kit/index.ts';
-import { type ProfileChanges, type StoredAccount, useActiveAccount } from '#/services/auth/index.ts';
+import { type ProfileChanges, useAuthState } from '#/services/auth/index.ts';
 import { formatHandle, useStore } from '#/services/lib/index.ts';
 import { requireAccount } from '#/services/state/onboarding.ts';
+import { bareHandle } from '#/shared/handle.ts';
+import { type Profile, toProfile } from '../../profile.ts';
 import { saveProfile } from '../../saveProfile.ts';
 
 const DEFAULT_BANNER: string = import.meta.env.VITE_DEFAULT_BANNER_URL || '/demo/lagoon.jpg';
 
-const savedFields = ({ name, username, bio, category, website, location }: StoredAccount) => ({
-  name,
-  username,
-  bio,
-  category,
-  website: website ?? '',
-  location,
-});
-type SavedFields = ReturnType<typeof savedFields>;
+type SavedFields = Pick<Profile, 'name' | 'username' | 'bio' | 'category' | 'website' | 'location'>;
 
 /** What the user has typed over the account's values. */
 const edits = panelStore<Partial<SavedFields>>({});
@@ -26,15 +20,15 @@ const request = panelStore({ isSaving: false });
 
 /** Only what differs is sent: an untouched category would make a personal account a creator. */
 function changesOf(form: SavedFields, saved: SavedFields): ProfileChanges {
-  const fields = { ...form, username: formatHandle(form.username), location: form.location.trim() || 'Lagos, NG' };
+  const fields = { ...form, username: bareHandle(form.username), location: form.location.trim() || 'Lagos, NG' };
   const trimmed = Object.entries(fields).map(([field, text]) => [field, text.trim()]);
   return Object.fromEntries(trimmed.filter(([field, text]) => text !== saved[field as keyof SavedFields]));
 }
 
 export default function AccountPanel({ onBack }: PanelProps) {
-  const { activeAccount } = useActiveAccount();
-  const saved = savedFields(activeAccount);
-  const form = { ...saved, ...useStore(edits, (state) => state) };
+  const { bannerUrl, name, username, bio, category, website, location } = toProfile(useAuthState().user ?? {});
+  const saved: SavedFields = { name, username, bio, category, website, location };
+  const form = { ...saved, username: formatHandle(saved.username), ...useStore(edits, (state) => state) };
   const { twitter = '', instagram = '', interests = saved.category, dob = '' } = useStore(extras, (state) => state);
   const isSaving = useStore(request, (state) => state.isSaving);
 
@@ -43,7 +37,7 @@ export default function AccountPanel({ onBack }: PanelProps) {
   async function save(event: FormEvent): Promise<void> {
     event.preventDefault();
     if (!requireAccount()) return;
-    if (!form.name.trim() || !formatHandle(form.username)) return announce('Display name and username are required!', 'error');
+    if (!form.name.trim() || !bareHandle(form.username)) return announce('Display name and username are required!', 'error');
     request.set({ isSaving: true });
     const result = await saveProfile(changesOf(form, saved));
     request.set({ isSaving: false });
@@ -57,7 +51,7 @@ export default function AccountPanel({ onBack }: PanelProps) {
     <form onSubmit={save} className="grid grid-cols-1 gap-4">
       <figure>
         <figcaption className="mb-2 text-sm font-semibold">Cover Banner Image</figcaption>
-        <img src={activeAccount.bannerUrl || DEFAULT_BANNER} alt="" className="h-24 w-full rounded-card bg-card object-cover" />
+        <img src={bannerUrl || DEFAULT_BANNER} alt="" className="h-24 w-full rounded-card bg-card object-cover" />
       </figure>
       <Field label="Display Name" autoComplete="name" {...bind('name')} />
       <Field label="Username" autoCapitalize="none" spellCheck={false} {...bind('username')} />

@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { panelStore } from '#/client/common/settingsPanel.ts';
 import { Button, DemoNote, EmptyState, PersonLine, SearchField, Skeleton } from '#/client/kit/index.ts';
 import { authService } from '#/services/auth/index.ts';
-import { useStore } from '#/services/lib/index.ts';
+import { formatHandle, useStore } from '#/services/lib/index.ts';
 import { useRelationships } from '#/services/state/relationshipStore.ts';
 
 interface Person {
@@ -25,11 +25,12 @@ function BlockedRow({ id, search, onUnblock }: { id: string; search: string; onU
   }, [id]);
 
   if (!person) return <Skeleton className="h-11 rounded-full" />;
-  const { name, username, avatar } = person;
-  if (![name, username].some((text) => text?.toLowerCase().includes(search))) return null;
+  const { name, avatar } = person;
+  const handle = formatHandle(person.username);
+  if (![name, handle].some((text) => text.toLowerCase().includes(search))) return null;
   return (
-    <PersonLine name={name} handle={username} avatar={avatar}>
-      <Button size="small" aria-label={`Unblock ${username ?? name}`} onClick={() => onUnblock(id, username ?? 'this account')}>
+    <PersonLine name={name} handle={handle} avatar={avatar}>
+      <Button size="small" aria-label={`Unblock ${handle || name}`} onClick={() => onUnblock(id, handle || 'this account')}>
         Unblock
       </Button>
     </PersonLine>

@@ -5,13 +5,13 @@ import { announce, panelStore } from '#/client/common/settingsPanel.ts';
 import { Button, CodeField, cx, Field, PasswordField, Tag } from '#/client/kit/index.ts';
 import { whileCurrent } from '#/services/accountScope.ts';
 import { splitPhoneNumber } from '#/services/auth/callingCodes.ts';
-import { authService, composeAfricanPhoneNumber, useActiveAccount } from '#/services/auth/index.ts';
+import { authService, composeAfricanPhoneNumber, useAuthState } from '#/services/auth/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { type ContactChannel, needsCurrentPassword, sendContactCode } from '../../contactCodes.ts';
 import { submitTask, useTaskButton } from './security.ts';
 
 interface ContactState {
-  /** Undefined until edited, so that the inputs follow the account. */
+  /** Undefined until edited, so that the inputs follow the user?. */
   email?: string;
   phone?: ReturnType<typeof splitPhoneNumber>;
   /** Where the last code went. */
@@ -87,17 +87,17 @@ function ContactForm({ channel, destination, stored, isVerified, children }: Con
 }
 
 export function ContactVerification() {
-  const { activeAccount: account } = useActiveAccount();
+  const { user } = useAuthState();
   const state = useStore(contact, (current) => current);
   const taskButton = useTaskButton();
   // The code survives leaving the panel, but the password must not wait there for the device's next user.
   useEffect(() => () => contact.set({ password: '' }), []);
-  const email = state.email ?? account.email ?? '';
-  const phone = state.phone ?? splitPhoneNumber(account.phoneNumber);
+  const email = state.email ?? user?.email ?? '';
+  const phone = state.phone ?? splitPhoneNumber(user?.phoneNumber);
   const badge = <Tag variant="success">Verified</Tag>;
   return (
-    <PanelBlock title="Email & Phone Verification" aside={(account.emailVerified || account.phoneVerified) && badge}>
-      <ContactForm channel="email" destination={email.trim()} stored={account.email} isVerified={account.emailVerified}>
+    <PanelBlock title="Email & Phone Verification" aside={(user?.emailVerified || user?.phoneVerified) && badge}>
+      <ContactForm channel="email" destination={email.trim()} stored={user?.email} isVerified={user?.emailVerified}>
         <Field
           label="Email Address"
           type="email"
@@ -110,8 +110,8 @@ export function ContactVerification() {
       <ContactForm
         channel="phone"
         destination={composeAfricanPhoneNumber(phone.number, phone.callingCode)}
-        stored={account.phoneNumber}
-        isVerified={account.phoneVerified}
+        stored={user?.phoneNumber}
+        isVerified={user?.phoneVerified}
       >
         <PhoneField label="Phone Number" placeholder="800 000 0000" value={phone} onChange={(next) => contact.set({ phone: next })} />
       </ContactForm>

@@ -3,8 +3,9 @@ import { useEffect, useState } from 'react';
 import { PanelBlock } from '#/client/common/PanelBlock.tsx';
 import { announce } from '#/client/common/settingsPanel.ts';
 import { Button, Skeleton, Switch } from '#/client/kit/index.ts';
-import { type AuthSessionItem, useActiveAccount } from '#/services/auth/index.ts';
+import { type AuthSessionItem, useAuthState } from '#/services/auth/index.ts';
 import { formatAge, notAvailable } from '#/services/lib/index.ts';
+import { PROFILE_FIELDS } from '#/shared/profileFields.ts';
 import { submitTask, useTaskButton } from './security.ts';
 import { deviceName, listOtherSessions, terminateOtherSessions } from './sessions.ts';
 
@@ -29,13 +30,13 @@ function lastActive(time: number): string {
 const loadOthers = () => listOtherSessions().catch(() => 'failed' as const);
 
 export function LoginDevices() {
-  const { activeAccount } = useActiveAccount();
+  const { user } = useAuthState();
   const taskButton = useTaskButton();
   const [others, setOthers] = useState<AuthSessionItem[] | 'failed'>();
   useEffect(() => {
-    if (activeAccount.id) loadOthers().then(setOthers);
+    if (user?.id) loadOthers().then(setOthers);
     else setOthers([]);
-  }, [activeAccount.id]);
+  }, [user?.id]);
 
   const terminate = submitTask('sessions', 'Could not sign out the other devices.', async () => {
     await terminateOtherSessions().finally(() => loadOthers().then(setOthers));
@@ -45,7 +46,11 @@ export function LoginDevices() {
   return (
     <PanelBlock title="Device Auth Security">
       <ul aria-label="Signed-in devices" className="row-group px-4">
-        <Device name="Current Kelumi Session" detail={`Kelumi Web / PWA • ${activeAccount.location || 'Lagos, Nigeria'}`} isCurrent />
+        <Device
+          name="Current Kelumi Session"
+          detail={`Kelumi Web / PWA • ${user?.location || PROFILE_FIELDS.location.fallback}`}
+          isCurrent
+        />
         {Array.isArray(others) &&
           others.map(({ id, userAgent, lastSeenAt }) => <Device key={id} name={deviceName(userAgent)} detail={lastActive(lastSeenAt)} />)}
       </ul>

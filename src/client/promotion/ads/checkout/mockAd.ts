@@ -27,7 +27,7 @@ export function toMockAd(creative: PromoteCreative, goal: string): MockAd {
   const name = creatorName || 'Kelumi Creator';
   return {
     name,
-    handle: formatHandle(creatorUsername) || `@${name.toLowerCase().replace(/[^a-z0-9]/g, '')}`,
+    handle: formatHandle(creatorUsername || name.toLowerCase().replace(/[^a-z0-9]/g, '')),
     avatar: creatorAvatar || mediaUrl || LOGO_URL,
     isVerified: isVerified !== false,
     title,

@@ -1,6 +1,6 @@
 import { Button, ExternalLink } from '#/client/kit/index.ts';
 import type { GrowthApplicationRow } from '#/services/growthService.ts';
-import { useStore } from '#/services/lib/index.ts';
+import { formatHandle, useStore } from '#/services/lib/index.ts';
 import { formatGrowthDate } from '../formats.ts';
 import type { Growth } from '../growth.ts';
 import { Status } from '../parts.tsx';
@@ -12,7 +12,7 @@ export function ApplicationCard({ growth, row }: { growth: Growth; row: GrowthAp
   return (
     <article aria-label={row.display_name} tabIndex={-1} className="rounded-media bg-white/4 p-4 text-sm outline-none wrap-anywhere">
       <h4 className="text-base font-bold text-white">
-        {row.display_name} <span className="font-medium text-muted">@{row.username}</span>
+        {row.display_name} <span className="font-medium text-muted">{formatHandle(row.username)}</span>
       </h4>
       <p className="mt-1 text-soft">
         Audience: {row.audience_size_band || 'Not specified'} · Estimated creators: {row.creator_onboarding_estimate}

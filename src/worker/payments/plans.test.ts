@@ -1,7 +1,7 @@
 import { afterAll, expect, test } from 'vitest';
-import type { Fields } from '../../payments/provider.ts';
-import { createTestApp } from '../../testing/api.ts';
-import { startTestProvider } from '../../testing/paymentProvider.ts';
+import type { Fields } from '../../server/values.ts';
+import { createTestApp } from '../testing/api.ts';
+import { startTestProvider } from '../testing/paymentProvider.ts';
 
 const provider = await startTestProvider();
 afterAll(provider.stop);

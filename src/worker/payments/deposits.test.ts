@@ -1,8 +1,8 @@
 import { afterAll, afterEach, expect, test, vi } from 'vitest';
-import { FUNDING_PRODUCT } from '../../payments/deposits.ts';
-import type { Fields } from '../../payments/provider.ts';
-import { createTestApp, type TestPerson } from '../../testing/api.ts';
-import { startTestProvider } from '../../testing/paymentProvider.ts';
+import type { Fields } from '../../server/values.ts';
+import { createTestApp, type TestPerson } from '../testing/api.ts';
+import { startTestProvider } from '../testing/paymentProvider.ts';
+import { FUNDING_PRODUCT } from './deposits.ts';
 
 const provider = await startTestProvider();
 afterAll(provider.stop);

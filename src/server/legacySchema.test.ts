@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { createTestApp } from '../../testing/api.ts';
-import { insertPost } from '../../testing/posts.ts';
+import { createTestApp } from '../worker/testing/api.ts';
+import { insertPost } from '../worker/testing/posts.ts';
 
 test('a legacy database keeps its views and likes, and a failed upgrade loses nothing', async () => {
   const { api, person, db } = createTestApp();

@@ -1,0 +1,81 @@
+import { type OnDemand, onDemand } from '#/client/kit/index.ts';
+import { ACCUSATION_CHECKS, ACCUSATION_DEFAULTS, type AccusationState } from './accusation/state.ts';
+import { MILITARY_CHECKS, MILITARY_DEFAULTS, type MilitaryState, RANKS } from './cadet/state.ts';
+import type { Checks } from './save/checks.ts';
+import type { StoryProps } from './story/StoryFrame.tsx';
+
+/** What each story game saves. A game's id is also the name of its part in the stored record. */
+export interface StoryStates {
+  accusation: AccusationState;
+  military: MilitaryState;
+}
+
+export type StoryId = keyof StoryStates;
+
+interface StoryGame<State extends object> {
+  /** In notices about its progress. */
+  name: string;
+  /** URL of the picture on its card. */
+  cover: string;
+  card(state: State): StoryCardTexts;
+  /** The progress of a new player. */
+  defaults: State;
+  /** Stored members that fail their check are replaced by the defaults. */
+  checks: Checks<State>;
+  Screen: OnDemand<StoryProps<State>>;
+}
+
+interface StoryCardTexts {
+  title: string;
+  subtitle: string;
+  premise: string;
+  badge: string;
+  /** How many of the three chapters or ranks the player has reached. */
+  step: number;
+  startLabel: string;
+}
+
+/** In the order of the hub. The hub and the save store follow from these rows. */
+export const STORY_GAMES: { [Id in StoryId]: StoryGame<StoryStates[Id]> } = {
+  accusation: {
+    name: 'Accusation',
+    cover: '/games/accusation.jpg',
+    card: ({ chapter }) => ({
+      title: 'THE ACCUSATION',
+      subtitle: 'Investigation & Social Survival',
+      premise: 'The internet says you ran off with the escrow money. Question your colleagues, gather the evidence and clear your name.',
+      badge: `Ch. ${chapter}/3`,
+      step: chapter,
+      startLabel: 'Resume Investigation',
+    }),
+    defaults: ACCUSATION_DEFAULTS,
+    checks: ACCUSATION_CHECKS,
+    Screen: onDemand(() => import('./accusation/AccusationGame.tsx')),
+  },
+  military: {
+    name: 'Military',
+    cover: '/games/cadet.jpg',
+    card: ({ rank }) => ({
+      title: 'MILITARY CADET SIM',
+      subtitle: 'Tactical Training Academy',
+      premise:
+        'Obstacle drills against the clock, tactical decisions under pressure, and a leadership ceremony worth polishing your boots for.',
+      badge: rank,
+      step: RANKS.indexOf(rank) + 1,
+      startLabel: 'Enter Academy',
+    }),
+    defaults: MILITARY_DEFAULTS,
+    checks: MILITARY_CHECKS,
+    Screen: onDemand(() => import('./cadet/MilitaryAcademyGame.tsx')),
+  },
+};
+
+export const STORY_IDS = Object.keys(STORY_GAMES) as StoryId[];
+
+/** The race has a card of its own, `RaceCard`, and keeps no progress. */
+export const GAMES = {
+  lagos_extraction: { Screen: onDemand(() => import('./race/LagosExtractionGame.tsx')) },
+  ...STORY_GAMES,
+};
+
+export type GameId = keyof typeof GAMES;
