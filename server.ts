@@ -4,9 +4,11 @@ import type { AddressInfo } from 'node:net';
 import { resolve } from 'node:path';
 import { createHost } from './src/host/app.ts';
 import { openPlatform } from './src/host/platform.ts';
-import { checkSettings, loadEnvironmentFile, readPort } from './src/host/settings.ts';
+import { checkSettings, loadEnvironmentFile, readPort, readTrustedProxies } from './src/host/settings.ts';
 
 const SHUTDOWN_TIMEOUT_MS = 10_000;
+/** Connections that wait to be accepted. With Node's 511, a busy host would reset new ones. The system may cap it (net.core.somaxconn). */
+const BACKLOG = 4096;
 
 let isListening = false;
 
@@ -19,7 +21,7 @@ function exitOnStartupError(error: unknown): never {
 
 function listen(server: Server, port: number): Promise<number> {
   return new Promise((resolve, reject) => {
-    server.once('error', reject).listen(port, '0.0.0.0', () => {
+    server.once('error', reject).listen(port, '0.0.0.0', BACKLOG, () => {
       server.off('error', reject);
       resolve((server.address() as AddressInfo).port);
     });
@@ -34,7 +36,13 @@ async function startServer(): Promise<void> {
   checkSettings(process.env);
   const port = readPort(process.env);
   const platform = openPlatform(process.env);
-  const host = await createHost({ ...platform, port, clientFolder, precompressedFolder: resolve('dist-server/precompressed') });
+  const host = await createHost({
+    ...platform,
+    port,
+    clientFolder,
+    precompressedFolder: resolve('dist-server/precompressed'),
+    trustedProxies: readTrustedProxies(process.env),
+  });
   const url = `http://0.0.0.0:${await listen(host.server, port)}`;
   isListening = true;
   if (process.env.NODE_ENV === 'production' && !process.env.APP_URL) {

@@ -1,6 +1,6 @@
 import { once } from 'node:events';
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
-import { get, request as httpRequest } from 'node:http';
+import { mkdirSync, mkdtempSync, readdirSync, readlinkSync, rmSync, writeFileSync } from 'node:fs';
+import { Agent, get, request as httpRequest } from 'node:http';
 import { connect } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -9,8 +9,10 @@ import { afterAll, beforeAll, beforeEach, describe, expect, test, vi } from 'vit
 import { WebSocket } from 'ws';
 import { precompress } from '../../scripts/precompress.ts';
 import type { WorkerEnv } from '../worker/env.ts';
+import { serveObject } from '../worker/media/serveObject.ts';
 import { SECURITY_HEADERS } from '../worker/pageHeaders.ts';
 import { createHost, type Host } from './app.ts';
+import { FileBucket } from './objectStore.ts';
 import { LocalRooms } from './rooms.ts';
 
 type Handler = (request: Request, env: WorkerEnv) => Promise<Response>;
@@ -20,10 +22,19 @@ vi.mock('../worker/http.ts', () => ({ handleHttpRequest: (...call: Parameters<Ha
 
 const MEBIBYTE = 1024 * 1024;
 
+/** The file behind an open descriptor, or an empty string if it was closed meanwhile. */
+function linkOf(descriptor: string): string {
+  try {
+    return readlinkSync(`/proc/self/fd/${descriptor}`);
+  } catch {
+    return '';
+  }
+}
+
 describe('the host', () => {
   const folder = mkdtempSync(join(tmpdir(), 'kelumi-host-'));
   const clientFolder = join(folder, 'dist');
-  const rooms = new LocalRooms();
+  const rooms = new LocalRooms(async (ids) => ids);
   let host: Host;
   let port: number;
   const send = (path: string, init?: RequestInit) => fetch(`http://localhost:${port}${path}`, init);
@@ -95,6 +106,68 @@ describe('the host', () => {
     handler.mockImplementation(async (request) => Response.json(request.url));
     const response = await send('/api/any', { headers: { 'X-Forwarded-Proto': forwarded } });
     expect(await response.json()).toBe(`${protocol}//localhost:${port}/api/any`);
+  });
+
+  test.each([
+    [undefined, '127.0.0.1'],
+    ['6.6.6.6, 102.89.1.2', '102.89.1.2'],
+    ['::ffff:102.89.1.2', '102.89.1.2'],
+    ['2001:db8:0:7:a:b:c:d', '2001:db8:0:7'],
+    ['2001:db8::1', '2001:db8:0:0'],
+  ])('a request forwarded for "%s" counts as %s', async (forwarded, client) => {
+    handler.mockImplementation(async (_request, env) => Response.json(env.CLIENT_ADDRESS));
+    const headers = forwarded === undefined ? undefined : { 'X-Forwarded-For': forwarded };
+    expect(await (await send('/api/any', { headers })).json()).toBe(client);
+  });
+
+  test('stored files are sent whole, in ranges and as headers only, and are closed if the client leaves', async () => {
+    const bucket = new FileBucket(join(folder, 'media'));
+    const bytes = Buffer.from(Array.from({ length: 2 * MEBIBYTE }, (_, index) => index % 251));
+    await bucket.put('clip', bytes);
+    await bucket.put('empty', '');
+    const openFiles = () => readdirSync('/proc/self/fd').filter((fd) => linkOf(fd).startsWith(join(folder, 'media'))).length;
+    handler.mockImplementation(async (request) => {
+      const key = new URL(request.url).pathname.slice('/api/'.length);
+      const response = await serveObject(bucket, key, request.headers.get('Range'), { 'Content-Type': 'video/mp4' });
+      // As the request handler does.
+      return new Response(response?.body, response ?? undefined);
+    });
+    const read = async (path: string, init?: RequestInit) => Buffer.from(await (await send(path, init)).arrayBuffer());
+    expect((await read('/api/clip')).equals(bytes)).toBe(true);
+    expect((await read('/api/clip', { headers: { Range: 'bytes=100-299' } })).equals(bytes.subarray(100, 300))).toBe(true);
+    expect((await read('/api/clip', { headers: { Range: 'bytes=1000000-' } })).equals(bytes.subarray(1_000_000))).toBe(true);
+    const head = await send('/api/clip', { method: 'HEAD' });
+    expect([head.headers.get('content-length'), await head.text(), await read('/api/empty')]).toEqual([
+      String(bytes.length),
+      '',
+      Buffer.alloc(0),
+    ]);
+
+    const viewer = new AbortController();
+    await send('/api/clip', { signal: viewer.signal });
+    viewer.abort();
+    await vi.waitFor(() => expect(openFiles()).toBe(0));
+  });
+
+  test('closing responds to requests in flight and ends their connections', async () => {
+    const closing = await createHost({ env: {}, port: 3000, clientFolder });
+    await new Promise<void>((resolve) => closing.server.listen(0, '127.0.0.1', resolve));
+    const { port } = closing.server.address() as { port: number };
+    const gate = Promise.withResolvers<void>();
+    const arrived = Promise.withResolvers<void>();
+    handler.mockImplementation(async () => {
+      arrived.resolve();
+      await gate.promise;
+      return Response.json('saved');
+    });
+    const agent = new Agent({ keepAlive: true });
+    const request = httpRequest({ agent, port, path: '/api/any', method: 'POST' }).end();
+    await arrived.promise;
+    const closed = closing.close();
+    gate.resolve();
+    const [response] = await once(request, 'response');
+    expect([response.headers.connection, await json(response)]).toEqual(['close', 'saved']);
+    await closed;
   });
 
   test('an upload of any size is streamed to the handler', async () => {

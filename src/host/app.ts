@@ -1,8 +1,9 @@
-import { createServer, type IncomingMessage, type Server, STATUS_CODES } from 'node:http';
-import type { Socket } from 'node:net';
+import { createServer, type IncomingMessage, type Server, type ServerResponse, STATUS_CODES } from 'node:http';
+import { type Socket, Server as TcpServer } from 'node:net';
 import compression from 'compression';
 import express, { type ErrorRequestHandler } from 'express';
 import { enableHashQueue } from '../worker/hashQueue.ts';
+import { isUpload } from '../worker/requestBody.ts';
 import { apiBridge, apiUpgrade, type BridgeOptions } from './bridge.ts';
 import { devClient } from './devClient.ts';
 import type { LocalRooms } from './rooms.ts';
@@ -12,6 +13,11 @@ import { noCacheForShell, staticClient } from './staticClient.ts';
 const API_PATH = /^\/api/i;
 /** Longer than the client's ten-minute upload timeout. */
 const REQUEST_TIMEOUT_MS = 11 * 60 * 1000;
+/** Longer than a proxy keeps idle connections (Caddy: two minutes), so that it never sends a request on one that is being closed. */
+const KEEP_ALIVE_MS = 150_000;
+const CLOSING_MS = 1000;
+/** A busy client sends its next request within this time, and is then told to close the connection. */
+const IDLE_CHECK_MS = 250;
 
 interface HostOptions extends BridgeOptions {
   rooms?: LocalRooms;
@@ -19,7 +25,13 @@ interface HostOptions extends BridgeOptions {
   clientFolder: string | null;
   /** Brotli and gzip copies of the client's assets, written by the build. */
   precompressedFolder?: string;
+  /** Addresses and ranges whose X-Forwarded-For header is believed. */
+  trustedProxies?: string[];
 }
+
+/** Whether the host waits for a request before it stops. A download can be resumed, and a request that is still arriving repeated. */
+const mustFinish = ({ req: { method = '', url = '', complete } }: ServerResponse) =>
+  !['GET', 'HEAD'].includes(method) && (complete || isUpload(method, url.split('?')[0] ?? ''));
 
 /** Sends the framework's 4xx errors, such as a malformed URL, as plain status text without a stack trace. */
 const sendClientError: ErrorRequestHandler = (error, _request, response, next) => {
@@ -33,32 +45,38 @@ const sendClientError: ErrorRequestHandler = (error, _request, response, next) =
 
 export interface Host {
   server: Server;
-  /** Stops accepting connections, closes WebSockets and waits for requests in flight. */
+  /** Stops accepting connections, closes WebSockets and waits for requests in flight. Only writes and uploads get more than a second. */
   close(): Promise<void>;
 }
 
 /** Creates the HTTP server for the API, WebSockets and the client. The caller makes it listen. */
-export async function createHost({ clientFolder, precompressedFolder, rooms, ...bridge }: HostOptions): Promise<Host> {
+export async function createHost(options: HostOptions): Promise<Host> {
+  const { clientFolder, precompressedFolder, rooms, trustedProxies = ['loopback'], ...bridge } = options;
   enableHashQueue();
-  const app = express().disable('x-powered-by');
+  const app = express().disable('x-powered-by').set('trust proxy', trustedProxies);
   // Only the API and, in development, Vite accept WebSockets. Other upgrade requests are handled as ordinary requests.
   const shouldUpgradeCallback = ({ method, url = '', headers }: IncomingMessage) =>
     method === 'GET' &&
     headers.upgrade?.toLowerCase() === 'websocket' &&
     (API_PATH.test(url) || (!clientFolder && /^vite-/.test(headers['sec-websocket-protocol'] ?? '')));
-  const server = createServer({ requestTimeout: REQUEST_TIMEOUT_MS, shouldUpgradeCallback }, app);
+  const server = createServer({ requestTimeout: REQUEST_TIMEOUT_MS, keepAliveTimeout: KEEP_ALIVE_MS, shouldUpgradeCallback }, app);
 
-  // Browsers preconnect. Node does not count a connection without a request as idle, so `close` would wait for it.
-  const unused = new Set<Socket>();
+  const sockets = new Set<Socket>();
   server.on('connection', (socket: Socket) => {
-    unused.add(socket);
-    socket.once('close', () => unused.delete(socket));
+    sockets.add(socket);
+    socket.once('close', () => sockets.delete(socket));
   });
-  server.on('request', ({ socket }) => unused.delete(socket));
+  const pending = new Set<ServerResponse>();
+  let isClosing = false;
+  // Registered before the app, which may respond at once.
+  server.prependListener('request', (_request: IncomingMessage, response: ServerResponse) => {
+    pending.add(response);
+    response.once('close', () => pending.delete(response));
+    if (isClosing) response.shouldKeepAlive = false;
+  });
 
   const upgrade = apiUpgrade(bridge, rooms);
   server.on('upgrade', (request: IncomingMessage, socket: Socket, head: Buffer) => {
-    unused.delete(socket);
     if (API_PATH.test(request.url ?? '')) upgrade(request, socket, head);
   });
 
@@ -79,11 +97,20 @@ export async function createHost({ clientFolder, precompressedFolder, rooms, ...
   return {
     server,
     async close() {
-      const closed = new Promise((resolve) => server.close(resolve));
-      for (const socket of unused) socket.destroy();
+      isClosing = true;
+      for (const response of pending) response.shouldKeepAlive = false;
+      // Only closes the port. The HTTP server's own `close` also ends idle connections, on which a request may be arriving.
+      const closed = new Promise((resolve) => TcpServer.prototype.close.call(server, resolve));
+      const idleCheck = setInterval(() => server.closeIdleConnections(), IDLE_CHECK_MS);
+      const cut = setTimeout(() => {
+        const needed = new Set([...pending].filter(mustFinish).map(({ req }) => req.socket));
+        for (const socket of sockets) if (!needed.has(socket)) socket.destroy();
+      }, CLOSING_MS);
       rooms?.close();
       await vite?.close();
       await closed;
+      clearInterval(idleCheck);
+      clearTimeout(cut);
     },
   };
 }

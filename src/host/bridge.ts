@@ -6,7 +6,10 @@ import type { RequestHandler } from 'express';
 import type { WorkerEnv } from '../worker/env.ts';
 import { handleHttpRequest } from '../worker/http.ts';
 import { isUpload } from '../worker/requestBody.ts';
+import { clientOf } from './client.ts';
+import { BodyMemory, readBody } from './requestBodies.ts';
 import type { LocalRooms } from './rooms.ts';
+import { sendStoredFile } from './storedFile.ts';
 
 /** Each proxy of a chain appends to X-Forwarded-Proto, so the first value is the protocol that the client used. */
 function protocolOf(request: IncomingMessage): string {
@@ -44,29 +47,9 @@ async function sendWebResponse(webResponse: Response, response: ServerResponse):
     response.end();
   } else if (String(response.getHeader('Content-Type')).startsWith('application/json')) {
     response.end(new Uint8Array(await webResponse.arrayBuffer()));
-  } else {
+  } else if (!(await sendStoredFile(webResponse.body, response))) {
     await pipeline(Readable.fromWeb(webResponse.body as Parameters<typeof Readable.fromWeb>[0]), response);
   }
-}
-
-/** The body as a web stream. `drain` discards the unread rest: many clients read the response only after sending everything. */
-function streamBody(request: IncomingMessage) {
-  const chunks = request.iterator({ destroyOnReturn: false });
-  const stream = new ReadableStream<Uint8Array>(
-    {
-      async pull(controller) {
-        const { done, value } = await chunks.next();
-        if (done) controller.close();
-        else controller.enqueue(value);
-      },
-    },
-    { highWaterMark: 0 },
-  );
-  const drain = async () => {
-    await chunks.return?.();
-    request.resume();
-  };
-  return { stream, drain };
 }
 
 export interface BridgeOptions {
@@ -77,16 +60,20 @@ export interface BridgeOptions {
 
 /** Passes API requests to the request handler and sends its responses. */
 export function apiBridge({ env, port }: BridgeOptions): RequestHandler {
+  const bodyMemory = new BodyMemory();
   return async (request, response) => {
-    const body = request.method === 'GET' || request.method === 'HEAD' ? undefined : streamBody(request);
+    const client = clientOf(request);
+    const streamsToStorage = isUpload(request.method, request.path);
+    const hasBody = request.method !== 'GET' && request.method !== 'HEAD';
+    const body = hasBody ? readBody(request, { client, memory: streamsToStorage ? undefined : bodyMemory }) : undefined;
     try {
       // Real upgrades go through `apiUpgrade`, so an Upgrade header here must not reach the realtime route.
-      const omittedHeaders = isUpload(request.method, request.path) ? ['upgrade'] : ['content-length', 'upgrade'];
+      const omittedHeaders = streamsToStorage ? ['upgrade'] : ['content-length', 'upgrade'];
       const webRequest = toWebRequest(request, port, omittedHeaders, body?.stream);
-      const webResponse = await handleHttpRequest(webRequest, { ...env });
+      const webResponse = await handleHttpRequest(webRequest, { ...env, CLIENT_ADDRESS: client });
       // Without keep-alive Node closes the socket after the response, and a client that is still sending would only see a reset.
       if (body && !response.shouldKeepAlive && !request.complete) {
-        await body.drain();
+        await body.end();
         await finished(request).catch(() => {});
       }
       await sendWebResponse(webResponse, response);
@@ -97,7 +84,7 @@ export function apiBridge({ env, port }: BridgeOptions): RequestHandler {
       const message = (error instanceof Error && error.message) || 'Internal API Server Error';
       response.status(500).json({ success: false, error: { code: 'SERVER_ERROR', message } });
     } finally {
-      await body?.drain();
+      await body?.end();
     }
   };
 }

@@ -103,9 +103,9 @@ describe('the media folder', () => {
     expect(readdirSync(join(folder, 'uploads'))).toEqual([]);
   });
 
-  test('disk errors do not expose paths', async () => {
+  test('disk errors show neither codes nor paths', async () => {
     const lost = new FileBucket(join(folder, 'lost'));
     rmSync(join(folder, 'lost'), { recursive: true });
-    await expect(lost.put('users/ada/x', 'x')).rejects.toThrow(/^Media storage failed \(ENOENT\)\.$/);
+    await expect(lost.put('users/ada/x', 'x')).rejects.toThrow('Kelumi cannot save or load media right now. Please try again later.');
   });
 });

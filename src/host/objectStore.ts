@@ -14,12 +14,14 @@ import type {
   UploadedPart,
 } from '../server/bindings.ts';
 import { HttpError } from '../worker/router.ts';
+import { READ_SIZE, streamRange, withoutDetails } from './storedFile.ts';
 
 const UNFINISHED_UPLOAD_LIFETIME_MS = 7 * 24 * 60 * 60 * 1000;
-const READ_SIZE = 128 * 1024;
 /** Small chunks are buffered up to this size while the disk is busy. */
 const WRITE_AHEAD = 1024 * 1024;
 const LENGTH_FIELD = 4;
+/** Read at once, since each read costs more than its bytes. A longer trailer takes a second read. */
+const USUAL_TRAILER = 1024;
 /** Free space is checked again after this many bytes, since sizes are not known up front and uploads run in parallel. */
 const SPACE_CHECK_INTERVAL = 1024 * 1024;
 
@@ -32,17 +34,11 @@ interface PartFile extends UploadedPart {
   name: string;
 }
 
-/** File system errors contain server paths, which must not reach a response. */
-function withoutPaths(error: unknown): unknown {
-  const { code, path } = error as NodeJS.ErrnoException;
-  return path === undefined ? error : new Error(`Media storage failed (${code}).`, { cause: error });
-}
-
 async function withSafeErrors<T>(work: () => Promise<T>): Promise<T> {
   try {
     return await work();
   } catch (error) {
-    throw withoutPaths(error);
+    throw withoutDetails(error);
   }
 }
 
@@ -50,32 +46,6 @@ async function withSafeErrors<T>(work: () => Promise<T>): Promise<T> {
 async function syncFolder(folder: string): Promise<void> {
   await using handle = await open(folder);
   await handle.sync();
-}
-
-/** Streams bytes `start` to `end` (exclusive) on demand, then closes the file. */
-function streamRange(file: FileHandle, start: number, end: number): ReadableStream<Uint8Array> {
-  let position = start;
-  return new ReadableStream(
-    {
-      async pull(controller) {
-        try {
-          if (position >= end) {
-            controller.close();
-            return await file.close();
-          }
-          const { bytesRead, buffer } = await file.read(new Uint8Array(Math.min(READ_SIZE, end - position)), { position });
-          if (bytesRead === 0) throw new Error('A stored media file is shorter than it was.');
-          position += bytesRead;
-          controller.enqueue(buffer.subarray(0, bytesRead));
-        } catch (error) {
-          await file.close();
-          throw withoutPaths(error);
-        }
-      },
-      cancel: () => file.close(),
-    },
-    { highWaterMark: 0 },
-  );
 }
 
 /**
@@ -114,7 +84,7 @@ export class FileBucket implements MediaBucket {
     const { file, object } = found;
     const start = Math.min(range?.offset ?? 0, object.size);
     const end = range ? Math.min(start + range.length, object.size) : object.size;
-    return { ...object, body: streamRange(file, start, end) };
+    return { ...object, body: streamRange({ file, start, end }) };
   }
 
   delete(key: string): Promise<void> {
@@ -262,13 +232,18 @@ export class FileBucket implements MediaBucket {
       if (!file) return null;
       try {
         const { size } = await file.stat();
-        const field = Buffer.alloc(LENGTH_FIELD);
-        await file.read(field, 0, LENGTH_FIELD, size - LENGTH_FIELD);
-        const text = Buffer.alloc(Math.min(field.readUInt32BE(), size));
-        const end = size - LENGTH_FIELD - text.length;
-        await file.read(text, 0, text.length, end);
-        const { etag, httpMetadata = {} }: Metadata = JSON.parse(text.toString());
-        return { file, object: toStoredObject(key, end, etag, httpMetadata) };
+        const readEnd = async (length: number) => {
+          const bytes = Buffer.alloc(Math.min(length, size));
+          await file.read(bytes, 0, bytes.length, size - bytes.length);
+          return bytes;
+        };
+        let trailer = await readEnd(USUAL_TRAILER);
+        const length = trailer.readUInt32BE(trailer.length - LENGTH_FIELD) + LENGTH_FIELD;
+        if (length > trailer.length) trailer = await readEnd(length);
+        const { etag, httpMetadata = {} }: Metadata = JSON.parse(
+          trailer.toString('utf8', trailer.length - length, trailer.length - LENGTH_FIELD),
+        );
+        return { file, object: toStoredObject(key, size - length, etag, httpMetadata) };
       } catch (error) {
         await file.close();
         throw new Error('This media file is damaged on the server.', { cause: error });

@@ -1,9 +1,10 @@
-import { type ChildProcess, spawn } from 'node:child_process';
+import { type ChildProcess, execFile, spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdirSync, mkdtempSync, rmSync, statSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { createInterface } from 'node:readline';
+import { promisify } from 'node:util';
 import { afterAll, describe, expect, test } from 'vitest';
 
 describe('the server process', () => {
@@ -36,22 +37,24 @@ describe('the server process', () => {
     return { server, ended, lines, port, url: `http://127.0.0.1:${port}` };
   }
 
+  /** Returns the session token of a new account. */
+  async function register(url: string, username: string): Promise<string> {
+    const password = 'correct horse';
+    const body = JSON.stringify({ username, password, confirmPassword: password, birth_date: '1995-05-05', gender: 'female' });
+    const response = await fetch(`${url}/api/auth/register`, { method: 'POST', body });
+    expect([response.status, await response.clone().text()]).toEqual([201, expect.anything()]);
+    return ((await response.json()) as { data: { token: string } }).data.token;
+  }
+
   test('acknowledged writes survive a kill during concurrent requests', async () => {
     const data = { DATA_DIR: join(folder, 'data') };
     mkdirSync(data.DATA_DIR);
     const first = await start(data);
     for (const name of ['kelumi.db', 'kelumi.db-wal', 'jwt-secret']) expect(statSync(join(data.DATA_DIR, name)).mode & 0o077).toBe(0);
-    const password = 'correct horse';
-    const register = async (username: string) => {
-      const body = JSON.stringify({ username, password, confirmPassword: password, birth_date: '1995-05-05', gender: 'female' });
-      const response = await fetch(`${first.url}/api/auth/register`, { method: 'POST', body });
-      expect([response.status, await response.clone().text()]).toEqual([201, expect.anything()]);
-      return ((await response.json()) as { data: { token: string } }).data.token;
-    };
     const tokens: string[] = [];
     const writers = Array.from({ length: 4 }, async (_, writer) => {
       for (let count = 0; ; count++) {
-        tokens.push(await register(`writer${writer}n${count}`));
+        tokens.push(await register(first.url, `writer${writer}n${count}`));
         if (tokens.length === 20) first.server.kill('SIGKILL');
       }
     });
@@ -66,6 +69,37 @@ describe('the server process', () => {
     }
     second.server.kill('SIGTERM');
     expect(await second.ended).toBe(0);
+  });
+
+  test('hosts that start together on a new folder share it, and a host started from its backup has all of it', async () => {
+    const data = { DATA_DIR: join(folder, 'shared') };
+    const hosts = await Promise.all([start(data), start(data), start(data)]);
+    const [first] = hosts;
+    const headers = { Authorization: `Bearer ${await register(first.url, 'ada')}` };
+    const form = new FormData();
+    form.set('postId', 'post_1');
+    form.set('index', '0');
+    form.set('file', new File([readFileSync('public/avatars/amara.jpg')], 'amara.jpg', { type: 'image/jpeg' }));
+    const uploaded = await fetch(`${first.url}/api/posts/upload`, { method: 'POST', headers, body: form });
+    const { key } = ((await uploaded.json()) as { data: { key: string } }).data;
+
+    const backups = join(folder, 'backups');
+    const backUp = (DATA_DIR: string) =>
+      promisify(execFile)(process.execPath, ['scripts/backup.ts', backups], { env: { PATH: process.env.PATH, DATA_DIR } });
+    const { stdout } = await backUp(data.DATA_DIR);
+    await expect(backUp(join(folder, 'nothing'))).rejects.toMatchObject({ code: 1, stderr: expect.stringContaining('has no database') });
+    const [name = '', ...others] = readdirSync(backups);
+    const copy = join(backups, name);
+    expect([stdout, others]).toEqual([`The backup is in ${copy}\n`, []]);
+    for (const path of ['', 'kelumi.db', 'jwt-secret']) expect(statSync(join(copy, path)).mode & 0o077).toBe(0);
+
+    hosts.push(await start({ DATA_DIR: copy }));
+    for (const { url, server, ended } of hosts) {
+      expect((await fetch(`${url}/api/auth/sessions`, { headers })).status).toBe(200);
+      expect((await fetch(`${url}/api/posts/media/${key}`)).status).toBe(200);
+      server.kill('SIGTERM');
+      expect(await ended).toBe(0);
+    }
   });
 
   test('development mode serves the sources but not the data folder', async () => {

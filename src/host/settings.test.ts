@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { parseEnv } from 'node:util';
 import { afterAll, expect, test } from 'vitest';
 import { SETTING_NAMES } from '../worker/env.ts';
-import { workerSettings } from './settings.ts';
+import { readTrustedProxies, workerSettings } from './settings.ts';
 
 const folder = mkdtempSync(join(tmpdir(), 'kelumi-settings-'));
 afterAll(() => rmSync(folder, { recursive: true }));
@@ -29,6 +29,12 @@ test('payment, mail and test-plan settings need a data folder, where the signing
   // Such as after a restore that lost the file's content.
   writeFileSync(join(folder, 'data', 'jwt-secret'), '');
   expect(workerSettings({ DATA_DIR: join(folder, 'data') }).JWT_SECRET).toMatch(/^[\w-]{43}$/);
+});
+
+test('trusted proxies are addresses or ranges, never names', () => {
+  expect(readTrustedProxies({})).toEqual(['loopback']);
+  expect(readTrustedProxies({ TRUSTED_PROXIES: '10.0.0.0/8, fd00::1' })).toEqual(['loopback', '10.0.0.0/8', 'fd00::1']);
+  expect(() => readTrustedProxies({ TRUSTED_PROXIES: 'proxy.internal' })).toThrow('TRUSTED_PROXIES must be');
 });
 
 test('.env.example documents every setting and sets none', () => {

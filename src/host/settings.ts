@@ -1,4 +1,5 @@
-import { existsSync, mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
+import { existsSync, linkSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
+import { isIP } from 'node:net';
 import { join } from 'node:path';
 import { base64UrlEncode, randomBytes } from '../server/crypto.ts';
 import { PAYMENT_SECRETS, SETTING_NAMES, type Settings } from '../worker/env.ts';
@@ -55,15 +56,31 @@ export function readDiskReserve(environment: Environment): number {
   return Number(text) * 1024 * 1024;
 }
 
+/** The proxies that may name a request's client. The app's own machine is always one. */
+export function readTrustedProxies(environment: Environment): string[] {
+  const proxies = environment.TRUSTED_PROXIES?.split(/[\s,]+/).filter(Boolean) ?? [];
+  if (!proxies.every((proxy) => isIP(proxy.replace(/\/\d+$/, ''))))
+    throw new Error('TRUSTED_PROXIES must be IP addresses or ranges such as "10.0.0.0/8", separated by commas.');
+  return ['loopback', ...proxies];
+}
+
 /** The session signing secret stored in the data folder, generated at the first start. */
 function storedSecret(dataDir: string): string {
   mkdirSync(dataDir, { recursive: true, mode: 0o700 });
   const path = join(dataDir, 'jwt-secret');
-  if (!existsSync(path) || readFileSync(path, 'utf8').trim() === '') {
+  if (existsSync(path) && readFileSync(path, 'utf8').trim() === '') rmSync(path);
+  if (!existsSync(path)) {
     // Written atomically, so that a crash cannot leave half a secret.
-    const tempPath = `${path}.${process.pid}`;
+    const tempPath = `${path}.${crypto.randomUUID()}`;
     writeFileSync(tempPath, base64UrlEncode(randomBytes(32)), { mode: 0o600, flush: true });
-    renameSync(tempPath, path);
+    try {
+      // Unlike a rename, a link fails if another host, started at the same time, has stored its secret.
+      linkSync(tempPath, path);
+    } catch {
+      // Some file systems have no links.
+      if (!existsSync(path)) renameSync(tempPath, path);
+    }
+    rmSync(tempPath, { force: true });
   }
   return readFileSync(path, 'utf8').trim();
 }

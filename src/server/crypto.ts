@@ -113,10 +113,20 @@ export async function signJwt(claims: Claims, secret: string): Promise<string> {
     .sign(await signingKey(secret));
 }
 
+const MAX_VERIFIED_TOKENS = 10_000;
+/** Payloads of valid tokens and the secret that signed them. Clients send the same token with every request. */
+const verifiedTokens = new Map<string, { secret: string; payload: string }>();
+
 /** Returns the token's payload as text. Throws unless it was signed with this secret. */
 export async function openJwt(token: string, secret: string): Promise<string> {
-  const { payload } = await compactVerify(token, await signingKey(secret), { algorithms: ['HS256'] });
-  return new TextDecoder().decode(payload);
+  const verified = verifiedTokens.get(token);
+  if (verified?.secret === secret) return verified.payload;
+  const opened = await compactVerify(token, await signingKey(secret), { algorithms: ['HS256'] });
+  const payload = new TextDecoder().decode(opened.payload);
+  verifiedTokens.set(token, { secret, payload });
+  const [oldest] = verifiedTokens.keys();
+  if (oldest !== undefined && verifiedTokens.size > MAX_VERIFIED_TOKENS) verifiedTokens.delete(oldest);
+  return payload;
 }
 
 /** The claims of a validly signed, unexpired token, else null. A token is still valid at exactly `exp`. */

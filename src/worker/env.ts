@@ -63,6 +63,8 @@ export interface Bindings {
   MEDIA_BUCKET?: MediaBucket;
   MESSAGING_ROOM?: RoomNamespace;
   EMAIL_QUEUE: EmailQueue;
+  /** The network address that sent the request, for limits per client. Only the standalone host sets it. */
+  CLIENT_ADDRESS?: string;
 }
 
 /** The environment as the platform or the host passes it. Everything is optional. */

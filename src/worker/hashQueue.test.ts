@@ -6,7 +6,7 @@ import { createTestApp } from './testing/api.ts';
 beforeAll(enableHashQueue);
 
 /** Occupies the queue with hashes that run until the returned function is called. */
-function occupy(count: number, enqueue: (hash: () => Promise<void>) => Promise<void> = queuePasswordHash) {
+function occupy(count: number, enqueue = (hash: () => Promise<void>) => queuePasswordHash('attacker', hash)) {
   const gate = Promise.withResolvers<void>();
   const hashes = Array.from({ length: count }, () => enqueue(() => gate.promise));
   return () => {
@@ -26,21 +26,23 @@ test('two hashes run at once, a failure frees its slot, and a PIN does not wait 
     running--;
     throw new Error('Hashing failed.');
   };
-  const passwords = Array.from({ length: 20 }, () => queuePasswordHash(hash('password')));
+  const passwords = Array.from({ length: 20 }, () => queuePasswordHash('attacker', hash('password')));
   await Promise.allSettled([...passwords, queuePinHash('ada', hash('pin'))]);
   expect([peak, started.length, started.indexOf('pin')]).toEqual([2, 21, 3]);
 });
 
-test('with a full queue, logins and registrations get 429 instead of "invalid credentials"', async () => {
-  const { api } = createTestApp();
+test('a client with a full lane gets 429 instead of "invalid credentials", and others sign up and in as usual', async () => {
+  const env = { CLIENT_ADDRESS: 'attacker' };
+  const [attacker, other] = [createTestApp(env), createTestApp()];
   const password = 'correct horse';
   const body = { username: 'ada', password, confirmPassword: password, birth_date: '1995-05-05', gender: 'female' };
   const release = occupy(66);
   for (const route of ['login', 'register']) {
-    expect(await api(`POST /api/auth/${route}`, { body })).toMatchObject({ status: 429, error: { code: 'SERVER_BUSY' } });
+    expect(await attacker.api(`POST /api/auth/${route}`, { body })).toMatchObject({ status: 429, error: { code: 'SERVER_BUSY' } });
   }
+  const signUp = other.api('POST /api/auth/register', { body });
   await release();
-  expect((await api('POST /api/auth/register', { body })).status).toBe(201);
+  expect([(await signUp).status, (await other.api('POST /api/auth/login', { body })).status]).toEqual([201, 200]);
 });
 
 test('PINs rejected by a full queue use no attempt, and a flood of PINs or logins does not block another user', async () => {

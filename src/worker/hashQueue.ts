@@ -1,12 +1,14 @@
 import { HttpError } from './router.ts';
 
 // Password and PIN hashes run on Node's pool of four threads, which file reads and token checks need too. Waiting hashes are
-// grouped in lanes that take turns, so a flood of logins, or of one user's PINs, only fills its own lane.
+// grouped in lanes that take turns, so a flood of one client's passwords, or of one user's PINs, only fills its own lane.
 
 const MAX_RUNNING = 2;
-const MAX_WAITING_PASSWORDS = 64;
-const MAX_WAITING_PINS_PER_USER = 8;
-const MAX_LANES = 256;
+/** Many people may share an address, and behind an unknown proxy all do. */
+const MAX_WAITING_PER_CLIENT = 64;
+const MAX_WAITING_PER_USER = 8;
+/** A new lane waits for one hash of every other, so with all of them for some seconds. */
+const MAX_LANES = 512;
 
 let isEnabled = false;
 let running = 0;
@@ -53,9 +55,10 @@ async function queueHash<T>(lane: string, maxWaiting: number, hash: () => Promis
   }
 }
 
-/** Runs a password hash when a slot is free. Throws a 429 when too many are waiting. */
-export const queuePasswordHash = <T>(hash: () => Promise<T>): Promise<T> => queueHash('password', MAX_WAITING_PASSWORDS, hash);
+/** Runs a password hash when a slot is free. Throws a 429 when too many of this client are waiting. */
+export const queuePasswordHash = <T>(client: string, hash: () => Promise<T>): Promise<T> =>
+  queueHash(`client:${client}`, MAX_WAITING_PER_CLIENT, hash);
 
-/** Runs a PIN hash when a slot is free. Throws a 429 when too many are waiting, so call it before counting an attempt. */
+/** Runs a PIN hash when a slot is free. Throws a 429 when too many of this user are waiting, so call it before counting an attempt. */
 export const queuePinHash = <T>(userId: string, hash: () => Promise<T>): Promise<T> =>
-  queueHash(`pin:${userId}`, MAX_WAITING_PINS_PER_USER, hash);
+  queueHash(`user:${userId}`, MAX_WAITING_PER_USER, hash);

@@ -1,23 +1,24 @@
 import { constantTimeEqual, sha256Hex, slowHash, verifySlowHash } from '../server/crypto.ts';
-import type { ContactUpdates, UserRow } from '../server/data/users.ts';
-import type { KelumiDatabase } from '../server/db.ts';
+import type { UserRow } from '../server/data/users.ts';
 import type { WorkerEnv } from './env.ts';
 import { queuePasswordHash } from './hashQueue.ts';
 import { HttpError } from './router.ts';
 
-type PasswordSettings = Pick<WorkerEnv, 'LEGACY_PASSWORD_PREFIX'>;
+type PasswordSettings = Pick<WorkerEnv, 'LEGACY_PASSWORD_PREFIX' | 'CLIENT_ADDRESS'>;
 
 /** Matches no password, but takes as long to check as a real hash. */
 const DUMMY_HASH = `pbkdf2:100000:${'0'.repeat(32)}:${'0'.repeat(64)}`;
 
 const NEW_ACCOUNT_MS = 24 * 60 * 60 * 1000;
 
-export const hashPassword = (password: string): Promise<string> => queuePasswordHash(() => slowHash(password));
+export const hashPassword = (password: string, { CLIENT_ADDRESS = '' }: PasswordSettings = {}): Promise<string> =>
+  queuePasswordHash(CLIENT_ADDRESS, () => slowHash(password));
 
 /** Takes equally long for a wrong password, an account without one and an unknown user, so timing reveals no accounts. */
 export async function verifyPassword(password: string, stored: string | null | undefined, env: PasswordSettings): Promise<boolean> {
-  if (stored?.startsWith('pbkdf2:')) return queuePasswordHash(() => verifySlowHash(password, stored));
-  await queuePasswordHash(() => verifySlowHash(password, DUMMY_HASH));
+  const client = env.CLIENT_ADDRESS ?? '';
+  if (stored?.startsWith('pbkdf2:')) return queuePasswordHash(client, () => verifySlowHash(password, stored));
+  await queuePasswordHash(client, () => verifySlowHash(password, DUMMY_HASH));
   // Legacy accounts store an unsalted SHA-256 of the deployment's prefix and the password.
   const prefix = env.LEGACY_PASSWORD_PREFIX;
   if (!prefix || !stored || !/^[0-9a-f]{64}$/i.test(stored)) return false;
@@ -36,21 +37,4 @@ export async function requireCurrentPassword(user: UserRow, currentPassword: str
   } else if (needsCurrentPassword(user)) {
     throw wrongPassword('Please enter your current password.');
   }
-}
-
-interface PasswordChange extends ContactUpdates {
-  newPassword: string;
-  currentPassword: string;
-}
-
-/**
- * Stores a new password together with any contact updates, after the check of `requireCurrentPassword`. Fails if the password
- * was changed concurrently.
- */
-export async function changePassword(db: KelumiDatabase, user: UserRow, change: PasswordChange, env: PasswordSettings): Promise<UserRow> {
-  const { newPassword, currentPassword, ...contact } = change;
-  await requireCurrentPassword(user, currentPassword, env);
-  const updated = await db.updateUserPassword(user, await hashPassword(newPassword), contact);
-  if (!updated) throw wrongPassword();
-  return updated;
 }

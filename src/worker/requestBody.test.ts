@@ -15,12 +15,9 @@ describe('request bodies', () => {
   test.each([
     ['an empty JSON body', 200, JSON_TYPE, ''],
     ['a JSON array', 200, 'application/json; charset=utf-8', '[1]'],
-    ['a large base64 image', 200, JSON_TYPE, JSON.stringify({ avatar: `data:image/png;base64,${'A'.repeat(14 * MIB)}` })],
     ['2,000 contacts', 200, JSON_TYPE, JSON.stringify({ contacts: Array(2000).fill({ name: 'Ada', phones: ['0801', '0802'] }) })],
-    ['15 MiB of text', 200, 'text/plain', 'x'.repeat(15 * MIB)],
     ['a bare JSON value', 400, JSON_TYPE, '1'],
     ['truncated JSON', 400, 'Application/JSON', '{"a":'],
-    ['15 MiB and one byte', 413, 'text/plain', 'x'.repeat(15 * MIB + 1)],
     ['a form with 20,001 fields', 413, FORM_TYPE, 'a&'.repeat(20_001)],
     ['10,001 empty objects', 413, JSON_TYPE, JSON.stringify(Array(10_001).fill({}))],
     ['deep nesting declared as a file upload', 413, 'multipart/form-data; boundary=x', '['.repeat(20_001)],
@@ -31,7 +28,16 @@ describe('request bodies', () => {
   });
 
   test.each([
-    ['size', 'x'.repeat(MIB), 16],
+    ['POST /api/health', MIB, 200],
+    ['POST /api/health', MIB + 1, 413],
+    ['PUT /api/auth/profile', 15 * MIB, 401],
+    ['PUT /api/auth/profile', 15 * MIB + 1, 413],
+  ])('%s with %i bytes, which may be inline media only in a profile, gets %i', async (line, size, status) => {
+    expect((await raw(line, { body: 'x'.repeat(size) })).status).toBe(status);
+  });
+
+  test.each([
+    ['size', 'x'.repeat(MIB / 16), 17],
     ['structure', ','.repeat(1000), 21],
   ])('an endless body without Content-Length is cut off by its %s', async (_, chunk, expectedReads) => {
     let reads = 0;

@@ -1,4 +1,7 @@
-const MAX_BODY_BYTES = 15 * 1024 * 1024;
+const MAX_BODY_BYTES = 1024 * 1024;
+/** A profile's photo, banner and introductions are `data:` URLs in its JSON. */
+const MAX_PROFILE_BYTES = 15 * 1024 * 1024;
+const PROFILE_PATHS = /^\/api\/auth\/(?:profile|register)\/?$/;
 
 /**
  * Parsing costs time and memory per object, array element and form field, and each of those needs one of the bytes `{[,&`.
@@ -13,18 +16,21 @@ const UPLOAD_PATHS =
 
 export const isUpload = (method: string, path: string): boolean => method === 'POST' && UPLOAD_PATHS.test(path);
 
+const REJECTIONS = { 400: 'Bad Request', 413: 'Payload Too Large', 503: 'Service Unavailable' };
+
 /** A body that is rejected before routing. The response is the plain status text, not the envelope. */
 export class RejectedBody extends Error {
-  readonly status: 400 | 413;
+  readonly status: keyof typeof REJECTIONS;
 
-  constructor(status: 400 | 413) {
-    super(status === 413 ? 'Payload Too Large' : 'Bad Request');
+  constructor(status: keyof typeof REJECTIONS) {
+    super(REJECTIONS[status]);
     this.name = 'RejectedBody';
     this.status = status;
   }
 
   toResponse(): Response {
-    return new Response(this.message, { status: this.status, headers: { 'Content-Type': 'text/plain; charset=utf-8' } });
+    const headers = { 'Content-Type': 'text/plain; charset=utf-8', ...(this.status === 503 && { 'Retry-After': '5' }) };
+    return new Response(this.message, { status: this.status, headers });
   }
 }
 
@@ -40,19 +46,20 @@ function countStructuralBytes(chunk: Uint8Array): number {
 /** Counts while reading, because Content-Length may be missing. The stream is not cancelled: that would close the connection. */
 async function readWithinLimits(request: Request): Promise<Uint8Array<ArrayBuffer>> {
   if (!request.body) return new Uint8Array();
-  if (Number(request.headers.get('Content-Length')) > MAX_BODY_BYTES) throw new RejectedBody(413);
+  const maxBytes = PROFILE_PATHS.test(new URL(request.url).pathname) ? MAX_PROFILE_BYTES : MAX_BODY_BYTES;
+  if (Number(request.headers.get('Content-Length')) > maxBytes) throw new RejectedBody(413);
   const reader = request.body.getReader();
   const chunks: Uint8Array[] = [];
   let size = 0;
   let structural = 0;
   for (;;) {
-    const { done, value } = await reader.read().catch(() => {
-      throw new RejectedBody(400);
+    const { done, value } = await reader.read().catch((error) => {
+      throw error instanceof RejectedBody ? error : new RejectedBody(400);
     });
     if (done) break;
     size += value.length;
     structural += countStructuralBytes(value);
-    if (size > MAX_BODY_BYTES || structural > MAX_STRUCTURAL_BYTES) throw new RejectedBody(413);
+    if (size > maxBytes || structural > MAX_STRUCTURAL_BYTES) throw new RejectedBody(413);
     chunks.push(value);
   }
 

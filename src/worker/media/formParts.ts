@@ -69,13 +69,9 @@ export async function readText(bytes: Bytes, maxBytes: number): Promise<string |
   return text + decoder.decode();
 }
 
-/**
- * Streams the entries of a multipart form: `request.formData()` would hold whole videos in memory. Only the parser's `future`
- * entry streams. Any release may change it, so `package.json` names one exact version.
- */
-export async function* formParts(request: Request, limit: FormLimit): AsyncGenerator<FormPart> {
+async function* parse(request: Request, limit: FormLimit): AsyncGenerator<FormPart> {
   const boundary = getMultipartBoundary(request.headers.get('Content-Type') ?? '');
-  if (!boundary || !request.body) throw new UnreadableForm();
+  if (!boundary || !request.body) throw new Error('The request has no form.');
   const options = {
     boundary,
     maxHeaderSize: MAX_HEADER_BYTES,
@@ -83,7 +79,7 @@ export async function* formParts(request: Request, limit: FormLimit): AsyncGener
     maxFileSize: limit.maxBytes,
     maxTotalSize: limit.maxBytes,
   };
-  for await (const part of readable(parseMultipartStream(limited(request.body, limit), options), limit)) {
+  for await (const part of parseMultipartStream(limited(request.body, limit), options)) {
     const [type = ''] = /^[ -~]*/.exec(part.headers['content-type'] ?? '') ?? [];
     yield {
       name: part.name ?? '',
@@ -94,3 +90,9 @@ export async function* formParts(request: Request, limit: FormLimit): AsyncGener
     };
   }
 }
+
+/**
+ * Streams the entries of a multipart form: `request.formData()` would hold whole videos in memory. Only the parser's `future`
+ * entry streams. Any release may change it, so `package.json` names one exact version.
+ */
+export const formParts = (request: Request, limit: FormLimit): AsyncGenerator<FormPart> => readable(parse(request, limit), limit);

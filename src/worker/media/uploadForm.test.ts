@@ -108,6 +108,8 @@ describe('an upload form', () => {
       head,
       whole(3 * MIB).slice(0, -4),
       `--xx\r\n${'a'.repeat(20_000)}`,
+      // A file name that is not UTF-8.
+      Buffer.from(whole(3).replace('a.mp4', '\xe9.mp4'), 'latin1'),
     ]) {
       await expect(readUploadForm(chunked(body, 65_536), rules)).rejects.toThrow(UnreadableForm);
     }
