@@ -214,9 +214,12 @@ describeInBrowser('the wallet', serve, ({ visit }) => {
     await clickButton(page, 'Continue to Paystack');
     await see(page, 'Payment page');
 
-    const reference = await confirmPayment(provider, origin);
-    await page.goto(`${origin}/?trxref=${reference}&reference=${reference}&status=successful&kept=1`);
-    await page.getByRole('region', { name: 'Balance' }).getByText('₦2,500').waitFor();
+    // The payment is confirmed only after the return.
+    await page.goto(`${origin}/?trxref=R&reference=R&status=successful&kept=1`);
+    const balance = page.getByRole('region', { name: 'Balance' });
+    await balance.getByText('₦0').waitFor();
+    await confirmPayment(provider, origin);
+    await balance.getByText('₦2,500').waitFor();
     expect(new URL(page.url()).search).toBe('?kept=1');
     const amountOf = (status: string) => page.getByRole('listitem').filter({ hasText: status }).getByText('₦').textContent();
     expect([await amountOf('completed'), await amountOf('failed')]).toEqual(['+₦2,500', '₦2,500']);

@@ -64,7 +64,7 @@ interface StoredCommission {
   status: string;
 }
 
-/** Records the referrer's commission, once per settled transaction. */
+/** Records the referrer's commission, once per settled transaction and only if no refund was reported before. */
 export async function recordGrowthCommissionForSettledPurchase(
   binding: DatabaseBinding,
   purchase: SettledPurchase,
@@ -100,7 +100,8 @@ export async function recordGrowthCommissionForSettledPurchase(
     `INSERT OR IGNORE INTO growth_commissions (id, campaign_id, participant_id, attribution_id, transaction_reference, product_type,
        gross_amount_kobo, creator_share_kobo, direct_costs_kobo, eligible_net_revenue_kobo, participant_share_bps, commission_kobo,
        status, hold_until, created_at, updated_at)
-     VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, 'pending', ?, ?, ?)`,
+     SELECT ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, 'pending', ?, ?, ?
+     WHERE NOT EXISTS (SELECT 1 FROM payment_incidents WHERE reference = ? AND kind = 'refund')`,
     crypto.randomUUID(),
     attribution.campaign_id,
     attribution.participant_id,
@@ -116,6 +117,7 @@ export async function recordGrowthCommissionForSettledPurchase(
     now + Math.max(0, attribution.holding_period_days ?? 0) * DAY_MS,
     now,
     now,
+    reference,
   );
   const stored = await find();
   return { recorded: stored !== null, commissionKobo: stored?.commission_kobo ?? 0, status: stored?.status ?? null };

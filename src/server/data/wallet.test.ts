@@ -77,6 +77,20 @@ test('the history includes legacy rows, newest first', async () => {
   expect(rows[1]).toMatchObject({ gross_amount_kobo: 500, platform_fee_kobo: 0, net_amount_kobo: 500, source_wallet_id: null });
 });
 
+test('an upgrade adds up the tips of an existing ledger, and closes deposits that were refunded before they were paid', async () => {
+  const db = await openWallets();
+  for (let index = 0; index < 3; index++) await db.transferInternal(transfer());
+  await db.transferInternal(transfer({ type: 'gift' }));
+  await db.db.exec(`INSERT INTO financial_transactions (id, sender_user_id, recipient_user_id, amount_kobo, fee_kobo, transaction_type, status, reference, created_at)
+      VALUES ('old', 'ada', 'ben', 500, NULL, 'tip', 'completed', 'old', 7), ('void', 'ada', 'ben', 500, 50, 'tip', 'reversed', 'void', 7),
+        ('paid', NULL, 'ben', 500, 0, 'deposit', 'pending', 'paid', 7), ('open', NULL, 'ben', 500, 0, 'deposit', 'pending', 'open', 7);
+    INSERT INTO payment_incidents VALUES ('i', 'paystack', 'refund', 'paid', 'ben', '', '', 500, 'NGN', 7);
+    UPDATE wallets SET lifetime_tips_kobo = 1; DELETE FROM schema_migrations WHERE name LIKE '0036%'`);
+  applyMigrations(db.db as LocalD1Database);
+  expect([(await db.getWallet('ada'))?.lifetime_tips_kobo, (await db.getWallet('ben'))?.lifetime_tips_kobo]).toEqual([0, 3 * 94 + 500]);
+  expect(await db.list("SELECT id FROM financial_transactions WHERE status = 'pending'")).toEqual([{ id: 'open' }]);
+});
+
 test('the history also reads a ledger schema with wallet id columns', async () => {
   const db = new KelumiDatabase(new LocalD1Database());
   await db.db.exec(`CREATE TABLE financial_transactions (id, source_wallet_id, destination_wallet_id, gross_amount_kobo, created_at);

@@ -14,6 +14,7 @@ export interface WalletRow {
   balance_kobo: number;
   pending_kobo: number;
   lifetime_earnings_kobo: number;
+  /** All tips received, net of fees. */
   lifetime_tips_kobo: number;
   created_at: number;
   updated_at: number;
@@ -211,15 +212,15 @@ export class WalletData extends Connection {
         destinationUserId,
         sourceUserId,
       );
-    const move = (userId: string, kobo: number) =>
+    const move = (userId: string, kobo: number, tipKobo = 0) =>
       this.db
         .prepare(
-          `UPDATE wallets SET balance_kobo = balance_kobo + ?1, updated_at = ?2
+          `UPDATE wallets SET balance_kobo = balance_kobo + ?1, lifetime_tips_kobo = lifetime_tips_kobo + ?5, updated_at = ?2
            WHERE user_id = ?3 AND balance_kobo + ?1 >= 0 AND changes() = 1
              AND EXISTS (SELECT 1 FROM financial_transactions WHERE reference = ?4 AND status = 'successful')`,
         )
-        .bind(kobo, now, userId, reference);
-    const moves = [move(sourceUserId, -amountKobo), move(destinationUserId, netAmountKobo)];
+        .bind(kobo, now, userId, reference, tipKobo);
+    const moves = [move(sourceUserId, -amountKobo), move(destinationUserId, netAmountKobo, request.type === 'tip' ? netAmountKobo : 0)];
     if (platformFeeKobo > 0) moves.push(move(TREASURY_USER_ID, platformFeeKobo));
     return [insert, ...moves];
   }

@@ -1,4 +1,5 @@
 import { timedId } from '../ids.ts';
+import { CODE_WINDOW_MS, CODES_PER_WINDOW } from './codes.ts';
 import { Connection } from './connection.ts';
 
 export interface WalletPinRecord {
@@ -141,26 +142,30 @@ export class WalletPinData extends Connection {
     );
   }
 
+  /** Returns the new challenge's id, or null if the user has had too many codes. */
   async createPinRecoveryChallenge(
     userId: string,
     codeHash: string,
     channel: WalletPinRecoveryChallenge['channel'],
     targetMasked: string,
     expiresAt: number,
-  ): Promise<string> {
+  ): Promise<string | null> {
     const id = timedId('wprec', 7);
-    await this.change(
+    const now = Date.now();
+    const created = await this.changeOne(
       `INSERT INTO wallet_pin_recovery_challenges (id, user_id, code_hash, channel, target_masked, attempts, expires_at, consumed_at, created_at)
-       VALUES (?, ?, ?, ?, ?, 0, ?, NULL, ?)`,
+       SELECT ?1, ?2, ?3, ?4, ?5, 0, ?6, NULL, ?7
+       WHERE (SELECT COUNT(*) FROM wallet_pin_recovery_challenges WHERE user_id = ?2 AND created_at >= ?8) < ${CODES_PER_WINDOW}`,
       id,
       userId,
       codeHash,
       channel,
       targetMasked,
       expiresAt,
-      Date.now(),
+      now,
+      now - CODE_WINDOW_MS,
     );
-    return id;
+    return created ? id : null;
   }
 
   getLatestPinRecoveryChallenge(userId: string): Promise<WalletPinRecoveryChallenge | null> {

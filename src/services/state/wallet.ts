@@ -8,12 +8,22 @@ interface WalletState {
   balance: number;
   /** Naira. */
   pendingBalance: number;
+  /** All tips ever received, in naira and without fees. */
+  tipsReceived: number;
+  /** Only the newest. */
   transactions: WalletTransaction[];
   isLoading: boolean;
   error: string | null;
 }
 
-export const wallet = createStore<WalletState>({ balance: 0, pendingBalance: 0, transactions: [], isLoading: true, error: null });
+export const wallet = createStore<WalletState>({
+  balance: 0,
+  pendingBalance: 0,
+  tipsReceived: 0,
+  transactions: [],
+  isLoading: true,
+  error: null,
+});
 
 const loads = latestOnly();
 
@@ -24,16 +34,19 @@ initPerAccount(() => {
   else wallet.set({ isLoading: false });
 });
 
-export async function loadWallet(): Promise<void> {
+/** A `quiet` load keeps the old balance visible until the new one arrives. */
+export async function loadWallet({ quiet = false } = {}): Promise<void> {
   const isLatest = loads.start();
-  wallet.set({ isLoading: true, error: null });
+  if (!quiet) wallet.set({ isLoading: true, error: null });
   try {
-    const { availableNaira, lockedKobo, recentTransactions } = await whileCurrent(getWalletMe());
+    const { availableNaira, lockedKobo, tipsReceivedKobo, recentTransactions } = await whileCurrent(getWalletMe());
     if (!isLatest() || typeof availableNaira !== 'number') return;
     wallet.set({
       balance: availableNaira,
       pendingBalance: (lockedKobo || 0) / 100,
+      tipsReceived: (tipsReceivedKobo || 0) / 100,
       transactions: Array.isArray(recentTransactions) ? recentTransactions.map((row) => toWalletTransaction(row)) : [],
+      error: null,
     });
   } catch (error) {
     if (error instanceof StaleResponse || !isLatest()) return;

@@ -43,6 +43,13 @@ export interface PinRecoveryRequestResult {
 
 export type LedgerStatus = 'pending' | 'successful' | 'failed' | 'reversed';
 
+export interface WalletPerson {
+  id: string;
+  username: string;
+  name: string;
+  avatar: string;
+}
+
 export interface LedgerTransaction {
   id: string;
   reference: string;
@@ -50,6 +57,8 @@ export interface LedgerTransaction {
   type: string;
   /** "in" when the viewer received the money. */
   direction: 'in' | 'out';
+  /** Who sent or received the money. Null for deposits, and when the account no longer exists. */
+  person: WalletPerson | null;
   /** This and the next two fields are in naira, and positive in both directions. */
   amount: number;
   netAmount: number;
@@ -65,6 +74,8 @@ export interface WalletSummary {
   availableKobo: number;
   lockedKobo: number;
   availableNaira: number;
+  /** All tips ever received, net of fees. */
+  tipsReceivedKobo: number;
   currency: 'NGN';
   recentTransactions: LedgerTransaction[];
 }

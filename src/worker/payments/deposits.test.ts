@@ -146,6 +146,17 @@ test('a Flutterwave payment that cannot be credited is recorded and logged once,
   expect(await db.getTransactionHistory(cleo.id)).toHaveLength(2);
 });
 
+test('a Flutterwave refund that names only the transaction closes the deposit before its charge arrives', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const eve = await person('eve', { email: 'eve@mail.test' });
+  const reference = await deposit(eve, 'flutterwave');
+  provider.payments.set('41', { id: 41, tx_ref: reference, status: 'successful', currency: 'NGN', amount: 5000 });
+  const refund = { event: 'refund.completed', data: { id: 42, tx_id: 41, amount_refunded: 5000 } };
+  await api('POST /api/webhooks/flutterwave', { ...provider.flutterwaveEvent(41), body: refund });
+  expect((await api('POST /api/webhooks/flutterwave', provider.flutterwaveEvent(41))).data.reason).toBe('deposit_not_pending');
+  expect([await statusOf(reference), await balance(eve)]).toEqual(['reversed', 0]);
+});
+
 test('a wrong Paystack amount and a refunded deposit are recorded once, whether the webhook or reconciliation finds them', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   const dan = await person('dan', { email: 'dan@mail.test' });

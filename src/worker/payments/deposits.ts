@@ -93,8 +93,8 @@ export const creditedTransaction = (row: DepositRow): string =>
  * Credits a successful payment to the wallet, once, or records why it cannot be credited.
  * - `duplicate`: this payment was credited before.
  * - `mismatch`: it is not what was asked for. The deposit is left as it was.
- * - `closed`: the deposit has failed, or another payment was credited.
- * - `unsettled`: a parallel delivery got there first, or the wallet is missing. A retry tells which.
+ * - `closed`: the deposit has failed or was refunded, or another payment was credited.
+ * - `unsettled`: a parallel delivery or refund got there first, or the wallet is missing. A retry tells which.
  */
 export async function applyPayment(
   db: Connection,

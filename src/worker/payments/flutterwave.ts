@@ -6,6 +6,7 @@ import { appHostname, successResponse } from '../utils.ts';
 import { applyPayment, creditedTransaction, DEPOSIT_COLUMNS, type DepositRow, FUNDING_PRODUCT, failDeposit } from './deposits.ts';
 import { recordPaymentIncident } from './incidents.ts';
 import { isHostedCheckout, type Provider, type ProviderRequest, providerRequest } from './provider.ts';
+import { closeRefundedPayment } from './refunds.ts';
 
 /** The share of each payment that Flutterwave holds in reserve, and for how long. */
 const RESERVE = { providerReserveRateBps: 1000, providerReserveHoldDays: 180 };
@@ -48,11 +49,12 @@ async function fetchTransaction({ env }: Call, id: unknown): Promise<Fields> {
 const findDeposit = ({ db }: Call, reference: string): Promise<DepositRow | null> =>
   db.first(`SELECT ${DEPOSIT_COLUMNS} FROM financial_transactions WHERE reference = ? AND transaction_type = 'deposit'`, reference);
 
-/** Flutterwave only takes deposits, so every refund is recorded, even one that does not name our reference. */
-async function recordRefund(call: Call, refund: Fields): Promise<void> {
-  const reference = asText(refund.tx_ref);
-  const userId = (await findDeposit(call, reference))?.recipient_user_id ?? null;
-  const payment = { ...refund, amount: toKobo(refund.amount_refunded ?? refund.amount) };
+/** Flutterwave only takes deposits, so every refund is recorded, even one that names neither our reference nor the transaction. */
+async function applyRefund(call: Call, event: string, refund: Fields): Promise<void> {
+  const refunded = refund.tx_ref || !refund.tx_id ? refund : await fetchTransaction(call, refund.tx_id);
+  const reference = asText(refunded.tx_ref);
+  const userId = await closeRefundedPayment(call.db, reference);
+  const payment = { status: event, ...refund, amount: toKobo(refund.amount_refunded ?? refund.amount) };
   await recordPaymentIncident(call.db, { provider: 'flutterwave', kind: 'refund', reference, userId, payment });
 }
 
@@ -60,8 +62,9 @@ async function receiveEvent(call: Call): Promise<Response> {
   requireSecretHash(call);
   const event = await readObject(call.request);
   if (!event) throw new HttpError(400, 'INVALID_WEBHOOK_PAYLOAD', 'Invalid Flutterwave webhook payload.');
-  if (asText(event.event).startsWith('refund.')) await recordRefund(call, asFields(event.data));
-  if (event.event !== 'charge.completed') return acknowledge({ ignored: true });
+  const name = asText(event.event);
+  if (name.startsWith('refund.')) await applyRefund(call, name, asFields(event.data));
+  if (name !== 'charge.completed') return acknowledge({ ignored: true });
   const transaction = await fetchTransaction(call, asFields(event.data).id);
   const reference = asText(transaction.tx_ref);
   if (!reference) throw new HttpError(400, 'INVALID_PROVIDER_TRANSACTION', 'Verified Flutterwave transaction has no reference.');

@@ -6,8 +6,9 @@ import type { PaymentProvider } from '../../shared/wire/wallet.ts';
 /**
  * - `second_payment`: another successful transaction for a deposit that was already credited.
  * - `payment_mismatch`: a successful payment whose amount, currency or metadata is not what was asked for.
- * - `deposit_closed`: a correct payment for a deposit that had already been marked as failed.
- * - `refund`: the provider is refunding a deposit. The wallet is not debited.
+ * - `deposit_closed`: a correct payment for a deposit that had already failed or been refunded.
+ * - `refund`: the provider is refunding a payment, or failed to (see the status). A credited wallet is not debited, and an
+ *   active plan stays active.
  */
 export type IncidentKind = 'second_payment' | 'payment_mismatch' | 'deposit_closed' | 'refund';
 

@@ -10,6 +10,7 @@ import { applyPayment, DEPOSIT_COLUMNS, type DepositRow, FUNDING_PRODUCT, isKobo
 import { recordPaymentIncident } from './incidents.ts';
 import { settleIdentity, settlePlan } from './plans.ts';
 import { isHostedCheckout, type Provider, type ProviderRequest, providerRequest } from './provider.ts';
+import { closeRefundedPayment } from './refunds.ts';
 
 const REFUND_EVENTS = ['refund.pending', 'refund.processing', 'refund.needs-attention', 'refund.processed', 'refund.failed'];
 
@@ -81,10 +82,10 @@ async function settleFunding(call: Call, payment: Fields): Promise<Fields> {
 async function applyRefund(call: Call, event: string, refund: Fields): Promise<Fields> {
   const reference = typeof refund.transaction_reference === 'string' ? refund.transaction_reference.trim() : '';
   if (!reference) return { processed: false, reason: 'missing_transaction_reference' };
-  const deposit = await findDeposit(call, reference);
-  if (deposit) {
+  const userId = await closeRefundedPayment(call.db, reference);
+  if (userId) {
     const payment = { ...refund, id: refund.id ?? refund.refund_reference, status: event };
-    await recordPaymentIncident(call.db, { provider: 'paystack', kind: 'refund', reference, userId: deposit.recipient_user_id, payment });
+    await recordPaymentIncident(call.db, { provider: 'paystack', kind: 'refund', reference, userId, payment });
   }
   const refundedKobo = refund.amount === undefined || refund.amount === null ? undefined : Number(refund.amount);
   return { processed: true, affectedCommissions: await reconcileGrowthRefund(call.db.db, reference, event, Date.now(), refundedKobo) };
@@ -139,9 +140,8 @@ export const paystack: Provider = {
 
   async verify(env, deposit, deadline) {
     const response = await callApi(env, `/transaction/verify/${encodeURIComponent(deposit.reference)}`, { deadline });
-    if (!response) return 'unreachable';
-    const payment = asFields(response.body.data);
-    if (!response.ok || response.body.status !== true || payment.status !== 'success') return 'unpaid';
+    const payment = asFields(response?.body.data);
+    if (!response?.ok || response.body.status !== true || payment.status !== 'success') return null;
     const fees = payment.fees ?? 0;
     const metadata = {
       providerStatus: 'success',

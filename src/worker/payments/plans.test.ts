@@ -1,4 +1,4 @@
-import { afterAll, expect, test } from 'vitest';
+import { afterAll, expect, test, vi } from 'vitest';
 import type { Fields } from '../../server/values.ts';
 import { createTestApp } from '../testing/api.ts';
 import { startTestProvider } from '../testing/paymentProvider.ts';
@@ -69,6 +69,24 @@ test('two payments delivered in parallel are each applied once', async () => {
   const responses = await Promise.all([...payments, ...payments].map(charge));
   expect(responses.filter((response) => response.data.duplicate)).toHaveLength(2);
   expect((await planOf(id))?.expires_at).toEqual(near(Date.now() + 60 * DAY));
+});
+
+test('a payment that is refunded before its charge arrives activates no plan, even if the refund then fails', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const { id } = await person('refunded');
+  const payment = await planPayment(id, 'subc_refunded');
+  for (const event of ['refund.pending', 'refund.failed'])
+    await api(
+      'POST /api/webhooks/paystack',
+      await provider.paystackEvent(event, { transaction_reference: 'subc_refunded', amount: 250_000 }),
+    );
+  expect((await charge(payment)).data.processed).toBe(false);
+  expect(await planOf(id)).toBeNull();
+  expect(await db.list('SELECT provider_status AS status FROM payment_incidents WHERE user_id = ? ORDER BY rowid', id)).toEqual([
+    { status: 'refund.pending' },
+    { status: 'refund.failed' },
+  ]);
+  vi.restoreAllMocks();
 });
 
 test('a payment whose plan write fails stays pending for the next delivery', async () => {
@@ -161,4 +179,9 @@ test('a referred purchase earns a commission, and a refund reverses it', async (
     affectedCommissions: 1,
   });
   expect(await commission()).toMatchObject({ status: 'reversed', refund_status: 'processed' });
+
+  // A repeated charge makes up for a missing commission, but not after a refund.
+  await db.change('DELETE FROM growth_commissions');
+  await charge(payment);
+  expect(await commission()).toBeNull();
 });

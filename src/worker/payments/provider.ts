@@ -30,8 +30,8 @@ export interface Provider {
   isConfigured(env: Settings): boolean;
   /** Requests a hosted checkout. Returns failures instead of throwing them. */
   openCheckout(env: Settings, request: CheckoutRequest): Promise<Checkout | 'unreachable' | 'refused'>;
-  /** Looks up the payment for a deposit. Missing if the provider cannot find payments by our reference. */
-  verify?(env: Settings, deposit: DepositRow, deadline?: AbortSignal): Promise<DepositPayment | 'unreachable' | 'unpaid'>;
+  /** Looks up the successful payment for a deposit. Missing if the provider cannot find payments by our reference. */
+  verify?(env: Settings, deposit: DepositRow, deadline: AbortSignal): Promise<DepositPayment | null>;
   /** Authenticates a webhook event, applies it, and responds as the provider expects. */
   receiveEvent(call: Call): Promise<Response>;
 }

@@ -20,8 +20,8 @@ export async function startTestProvider() {
   const payments = new Map<string, Fields>();
   const state = {
     requests,
-    /** Overrides the default reply. `null` drops the connection. */
-    reply: undefined as ((path: string) => Reply | null | undefined) | undefined,
+    /** Overrides the default reply. `null` drops the connection, "silence" leaves it open. */
+    reply: undefined as ((path: string) => Reply | 'silence' | null | undefined) | undefined,
   };
 
   function defaultReply(path: string, body: Fields): Reply {
@@ -42,6 +42,7 @@ export async function startTestProvider() {
     requests.push({ path, headers: request.headers, body });
     const override = state.reply?.(path);
     if (override === null) return request.socket.destroy();
+    if (override === 'silence') return;
     const reply = override ?? defaultReply(path, body);
     response.writeHead(reply.status ?? 200).end(typeof reply.body === 'string' ? reply.body : JSON.stringify(reply.body));
   });

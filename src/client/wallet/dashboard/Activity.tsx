@@ -6,12 +6,6 @@ import type { WalletTransaction } from '#/services/state/walletTransaction.ts';
 const PURCHASE_TYPES = ['store_purchase', 'subscription_payment'];
 const OUTGOING_TYPES = [...PURCHASE_TYPES, 'payout'];
 
-const TILES: [label: string, counts: (row: WalletTransaction) => boolean][] = [
-  ['Tips Received', ({ type, amount }) => (type === 'tip_receive' || type === 'tip') && amount > 0],
-  ['Purchases', ({ type }) => PURCHASE_TYPES.includes(type)],
-  ['Payouts', ({ type }) => type === 'payout'],
-];
-
 const LOOKS = {
   incoming: { icon: ArrowDownLeft, sign: '+', badge: 'bg-orange/15 text-orange', text: 'text-amber' },
   outgoing: { icon: ArrowUpRight, sign: '-', badge: 'bg-white/7 text-soft', text: 'text-white' },
@@ -30,12 +24,10 @@ function lookOf(row: WalletTransaction) {
 
 const Aside = ({ children }: { children: string }) => <p className="shrink-0 text-xs text-muted">{children}</p>;
 
-export function ActivitySummary({ transactions }: { transactions: WalletTransaction[] }) {
+export function ActivitySummary({ tipsReceived, transactions }: { tipsReceived: number; transactions: WalletTransaction[] }) {
   const count = transactions.length;
-  const effective = transactions.filter((row) => !isVoid(row));
-  const totals = Object.fromEntries(
-    TILES.map(([label, counts]) => [label, formatNaira(effective.filter(counts).reduce((sum, { amount }) => sum + Math.abs(amount), 0))]),
-  );
+  const total = (...types: string[]) =>
+    formatNaira(transactions.reduce((sum, row) => (types.includes(row.type) && !isVoid(row) ? sum + Math.abs(row.amount) : sum), 0));
   return (
     <Card heading="h2" title="Wallet Activity Summary" aside={<Aside>{count === 1 ? '1 record' : `${count} records`}</Aside>}>
       {count === 0 ? (
@@ -43,7 +35,9 @@ export function ActivitySummary({ transactions }: { transactions: WalletTransact
           No wallet activity yet. Wallet deposits, creator tips, storefront purchases, and subscription payments will appear here.
         </p>
       ) : (
-        <FigureTiles figures={totals} />
+        <FigureTiles
+          figures={{ 'Tips Received': formatNaira(tipsReceived), Purchases: total(...PURCHASE_TYPES), Payouts: total('payout') }}
+        />
       )}
     </Card>
   );

@@ -17,24 +17,33 @@ const reconcile = (): Promise<number> =>
     () => 0,
   );
 
+/** Shows the stored balance without waiting for the provider, and loads it again if that credits a deposit. */
+async function update(options?: { quiet: boolean }): Promise<void> {
+  const [credited] = await Promise.all([reconcile(), loadWallet(options)]);
+  if (credited > 0) await loadWallet({ quiet: true });
+}
+
+/** When to update after a checkout, because the provider may confirm the payment only after the user's return. */
+const CHECKS_AFTER_RETURN_MS = [3_000, 10_000, 20_000, 40_000, 60_000];
+
 export default function WalletDashboard() {
-  const { transactions, isLoading, error } = useStore(wallet, (state) => state);
+  const { tipsReceived, transactions, isLoading, error } = useStore(wallet, (state) => state);
+  const [isReturn] = useState(isFundingReturn);
   const [isFunding, setFunding] = useState(false);
   const [isRefreshing, setRefreshing] = useState(false);
 
   // Before the first paint, so that an old balance never flashes.
   useLayoutEffect(() => {
-    loadWallet();
-    if (isFundingReturn()) removeQueryKeys(FUNDING_RETURN_KEYS);
-    reconcile().then((verified) => {
-      if (verified > 0) loadWallet();
-    });
-  }, []);
+    update();
+    if (!isReturn) return;
+    removeQueryKeys(FUNDING_RETURN_KEYS);
+    const checks = CHECKS_AFTER_RETURN_MS.map((ms) => setTimeout(update, ms, { quiet: true }));
+    return () => checks.forEach(clearTimeout);
+  }, [isReturn]);
 
   async function refresh() {
     setRefreshing(true);
-    await reconcile();
-    await loadWallet();
+    await update({ quiet: true });
     setRefreshing(false);
   }
 
@@ -52,7 +61,7 @@ export default function WalletDashboard() {
         <EmptyState
           icon={CircleAlert}
           title="Could not load wallet balance"
-          action={<Button onClick={loadWallet}>Retry Connection</Button>}
+          action={<Button onClick={() => loadWallet()}>Retry Connection</Button>}
         >
           {error}
         </EmptyState>
@@ -60,7 +69,7 @@ export default function WalletDashboard() {
       {isReady && (
         <>
           <BalanceCard isRefreshing={isRefreshing} onRefresh={refresh} onFund={() => setFunding(true)} />
-          <ActivitySummary transactions={transactions} />
+          <ActivitySummary tipsReceived={tipsReceived} transactions={transactions} />
           <RecentTransactions transactions={transactions} />
         </>
       )}

@@ -142,35 +142,25 @@ test('reconciliation credits confirmed payments once, with the amount of the dep
   expect(await reconcile()).toEqual({ checked: 10, verified: 0, stillPending: 10 });
 });
 
-test('the wallet summary credits recent payments and stops after one provider failure', async () => {
+test('the wallet summary never asks the provider, and reconciliation verifies all deposits at once', async () => {
   const emma = await person('emma', { email: 'emma@mail.test' });
   for (let index = 0; index < 3; index++) await pay(emma, (await fund(emma)).data.reference);
   provider.requests.length = 0;
-  provider.reply = () => null;
   expect((await api('GET /api/wallet/me', emma)).data).toMatchObject({ availableKobo: 0, lockedKobo: 0, currency: 'NGN' });
-  expect(provider.requests).toHaveLength(1);
-  provider.reply = undefined;
-  const { availableNaira, recentTransactions } = (await api('GET /api/wallet/', emma)).data;
-  expect(availableNaira).toBe(150);
-  expect(recentTransactions[0]).toMatchObject({ type: 'deposit', direction: 'in', status: 'successful', amount: 50 });
-});
+  expect(provider.requests).toEqual([]);
 
-test('a provider that takes four seconds per request delays the summary by five in total', async () => {
-  const fay = await person('fay', { email: 'fay@mail.test' });
-  for (let index = 0; index < 3; index++) await pay(fay, (await fund(fay)).data.reference);
-  let clock = 0;
-  const timers: { end: number; timer: AbortController }[] = [];
-  vi.spyOn(AbortSignal, 'timeout').mockImplementation((ms) => {
-    const timer = new AbortController();
-    timers.push({ end: clock + ms, timer });
-    return timer.signal;
-  });
-  provider.reply = () => {
-    clock += 4000;
-    for (const { end, timer } of timers) if (end <= clock) timer.abort();
-    return undefined;
-  };
-  expect((await api('GET /api/wallet', fay)).data.availableNaira).toBe(50);
-  // An explicit reconciliation waits for every response.
-  expect((await api('POST /api/wallet/fund/reconcile', fay)).data).toEqual({ checked: 2, verified: 2, stillPending: 0 });
+  // The first two requests are never answered: the one deadline ends them after the third has succeeded.
+  const deadline = new AbortController();
+  const timeout = vi.spyOn(AbortSignal, 'timeout').mockReturnValue(deadline.signal);
+  provider.reply = () => (provider.requests.length < 3 ? 'silence' : undefined);
+  const reconciliation = api('POST /api/wallet/fund/reconcile', emma);
+  await vi.waitUntil(async () => (await balance(emma)) === 5000);
+  deadline.abort();
+  expect((await reconciliation).data).toEqual({ checked: 3, verified: 1, stillPending: 2 });
+  expect(timeout).toHaveBeenCalledOnce();
+  const { availableNaira, recentTransactions } = (await api('GET /api/wallet/', emma)).data;
+  expect(availableNaira).toBe(50);
+  expect(recentTransactions).toContainEqual(
+    expect.objectContaining({ type: 'deposit', direction: 'in', status: 'successful', amount: 50, person: null }),
+  );
 });

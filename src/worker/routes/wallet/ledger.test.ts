@@ -22,6 +22,15 @@ function randomNumbers(seed: number): () => number {
   };
 }
 
+/** What can happen to a deposit, and the statuses that it may end with. */
+const FATES = {
+  paid: ['successful'],
+  wronglyPaid: ['pending'],
+  refundedFirst: ['reversed'],
+  refundedAnytime: ['successful', 'reversed'],
+};
+const { paid, wronglyPaid, refundedFirst, refundedAnytime } = FATES;
+
 test.each([1, 2, 3])('balances match the ledger under parallel requests and failures (seed %i)', async (seed) => {
   for (const level of ['error', 'warn'] as const) vi.spyOn(console, level).mockImplementation(() => {});
   const random = randomNumbers(seed);
@@ -48,7 +57,7 @@ test.each([1, 2, 3])('balances match the ledger under parallel requests and fail
     failures && random() < 0.1 ? null : path.includes('verify') && failures && random() < 0.1 ? { body: '' } : undefined;
 
   const events: (() => Promise<unknown>)[] = [];
-  const paid: string[] = [];
+  const fates = new Map<string, string[]>();
   async function deposit() {
     const user = pick(users);
     const kind = pick(['paystack', 'flutterwave'] as const);
@@ -56,8 +65,18 @@ test.each([1, 2, 3])('balances match the ledger under parallel requests and fail
     const { data } = await api('POST /api/wallet/fund/initialize', { ...user, body: { amountNaira, provider: kind } });
     if (!data) return;
     const { reference } = data;
-    const wrong = random() < 0.1;
-    if (!wrong) paid.push(reference);
+    const fate = pick([paid, paid, paid, paid, paid, wronglyPaid, refundedFirst, refundedAnytime]);
+    fates.set(reference, fate);
+    const wrong = fate === wronglyPaid;
+    const refund = async () =>
+      kind === 'paystack'
+        ? api('POST /api/webhooks/paystack', await provider.paystackEvent('refund.processed', { transaction_reference: reference }))
+        : api('POST /api/webhooks/flutterwave', {
+            ...provider.flutterwaveEvent(''),
+            body: { event: 'refund.completed', data: { tx_ref: reference } },
+          });
+    if (fate === refundedAnytime) events.push(refund);
+    if (fate === refundedFirst) while ((await refund()).status !== 200) await setImmediate();
     if (kind === 'flutterwave') {
       const id = String(provider.payments.size + 1);
       provider.payments.set(id, { id, tx_ref: reference, status: wrong ? 'failed' : 'successful', currency: 'NGN', amount: amountNaira });
@@ -91,7 +110,7 @@ test.each([1, 2, 3])('balances match the ledger under parallel requests and fail
     tip,
     () => pick(events)?.(),
     () => pick(events)?.(),
-    () => api('GET /api/wallet', pick(users)),
+    () => api('POST /api/wallet/fund/reconcile', pick(users)),
   ];
   for (let round = 0; round < 20; round++) await Promise.all(Array.from({ length: 25 }, () => pick(actions)()));
   // Providers redeliver events until they are acknowledged.
@@ -104,10 +123,9 @@ test.each([1, 2, 3])('balances match the ledger under parallel requests and fail
     gross: number;
     fee: number;
     type: string;
-    reference: string;
     key: string;
   }>(
-    `SELECT sender_user_id AS sender, recipient_user_id AS recipient, amount_kobo AS gross, fee_kobo AS fee, transaction_type AS type, reference,
+    `SELECT sender_user_id AS sender, recipient_user_id AS recipient, amount_kobo AS gross, fee_kobo AS fee, transaction_type AS type,
        json_extract(metadata, '$.idempotencyKey') AS key FROM financial_transactions WHERE status = 'successful'`,
   );
   const expected: Record<string, number> = Object.fromEntries([TREASURY_USER_ID, ...users.map(({ id }) => id)].map((id) => [id, 0]));
@@ -122,10 +140,19 @@ test.each([1, 2, 3])('balances match the ledger under parallel requests and fail
   const wallets = await db.list<{ user_id: string; balance_kobo: number }>('SELECT user_id, balance_kobo FROM wallets');
   expect(Object.fromEntries(wallets.map((wallet) => [wallet.user_id, wallet.balance_kobo]))).toEqual(expected);
   expect(wallets.every((wallet) => wallet.balance_kobo >= 0)).toBe(true);
+  for (const user of users) {
+    const tips = rows.filter(({ type, recipient }) => type === 'tip' && recipient === user.id);
+    const kobo = tips.reduce((sum, { gross, fee }) => sum + gross - fee, 0);
+    expect((await api('GET /api/wallet', user)).data.tipsReceivedKobo).toBe(kobo);
+  }
 
-  const moved = (type: string, field: 'reference' | 'key') => rows.filter((row) => row.type === type).map((row) => row[field]);
-  expect(moved('tip', 'key').sort()).toEqual([...acknowledged].sort());
-  expect(moved('deposit', 'reference').sort()).toEqual(paid.sort());
-  expect(Math.min(acknowledged.size, paid.length)).toBeGreaterThan(20);
+  const tipKeys = rows.filter((row) => row.type === 'tip').map((row) => row.key);
+  expect(tipKeys.sort()).toEqual([...acknowledged].sort());
+  const deposits = await db.list<{ reference: string; status: string }>(
+    "SELECT reference, status FROM financial_transactions WHERE transaction_type = 'deposit'",
+  );
+  // A deposit without a fate has no checkout.
+  expect(deposits.filter(({ reference, status }) => !(fates.get(reference) ?? ['pending', 'failed']).includes(status))).toEqual([]);
+  expect(Math.min(acknowledged.size, fates.size)).toBeGreaterThan(20);
   vi.restoreAllMocks();
 });

@@ -89,3 +89,9 @@ test('a one-time code allows five attempts and one use, also under parallel requ
   expect(responses.filter((response) => response.status === 200)).toHaveLength(1);
   expect((await authorize(dan, NEW_PIN)).status).toBe(200);
 });
+
+test('a user gets three one-time codes in 15 minutes, also under parallel requests', async () => {
+  const eve = await walletPerson(app, 'eve');
+  const responses = await Promise.all(Array.from({ length: 10 }, () => request(eve)));
+  expect(responses.map(({ status }) => status).sort()).toEqual([200, 200, 200, ...Array(7).fill(429)]);
+});

@@ -81,6 +81,7 @@ export async function requestRecoveryCode(call: MemberCall): Promise<Response> {
   const expiresAt = Date.now() + CODE_TTL_MS;
   const targetMasked = maskContact(email);
   const id = await call.db.createPinRecoveryChallenge(userId, await hashRecoveryOtp(otpCode, userId), 'email', targetMasked, expiresAt);
+  if (!id) throw new HttpError(429, 'OTP_RATE_LIMITED', 'Too many recovery requests. Please try again later.');
   await sendCodeMail(call.db, call.env, {
     otpCode,
     expiresAt,

@@ -1,25 +1,29 @@
-import type { LedgerTransaction, WalletSummary } from '../../../shared/wire/wallet.ts';
+import { avatarSql } from '../../../server/data/avatar.ts';
+import type { LedgerHistoryRow } from '../../../server/data/wallet.ts';
+import { LOGO_URL } from '../../../shared/logo.ts';
+import type { LedgerTransaction, WalletPerson, WalletSummary } from '../../../shared/wire/wallet.ts';
+import { getFeedAvatarUrl } from '../../avatarUrl.ts';
 import type { MemberCall } from '../../memberRoutes.ts';
 import { successResponse } from '../../utils.ts';
-import { reconcileDeposits } from './reconcile.ts';
 
-/** Returns the balance and recent transactions, after reconciling the viewer's pending deposits. */
-export async function showWallet(call: MemberCall): Promise<Response> {
-  const { db, env } = call;
-  const { userId } = call;
-  try {
-    await reconcileDeposits(env, db, userId, { failFast: true });
-  } catch (error) {
-    console.warn('[KELUMI] Pending deposits could not be checked:', error);
-  }
+const PEOPLE_SQL = `SELECT u.id, u.username, u.display_name AS name, ${avatarSql('u')} AS avatar
+  FROM (SELECT DISTINCT value FROM json_each(?)) j CROSS JOIN users u ON u.id = j.value`;
 
+/** Returns the stored balance and the newest transactions. Pending deposits are only checked by `reconcileFunding`. */
+export async function showWallet({ db, userId, url }: MemberCall): Promise<Response> {
   const [wallet, history] = await Promise.all([db.getWallet(userId), db.getTransactionHistory(userId, 20)]);
+  const otherId = (row: LedgerHistoryRow) => (row.source_wallet_id === userId ? row.destination_wallet_id : row.source_wallet_id);
+  const people = new Map<string | null, WalletPerson>();
+  for (const person of await db.list<WalletPerson>(PEOPLE_SQL, JSON.stringify(history.map(otherId))))
+    people.set(person.id, { ...person, avatar: getFeedAvatarUrl(person.avatar, person.id, url.origin, LOGO_URL) });
+
   const recentTransactions = history.map(
     (row): LedgerTransaction => ({
       id: row.id,
       reference: row.reference,
       type: row.type,
       direction: row.destination_wallet_id === userId ? 'in' : 'out',
+      person: people.get(otherId(row)) ?? null,
       amount: row.gross_amount_kobo / 100,
       netAmount: row.net_amount_kobo / 100,
       platformFee: row.platform_fee_kobo / 100,
@@ -33,6 +37,7 @@ export async function showWallet(call: MemberCall): Promise<Response> {
     availableKobo: wallet?.balance_kobo ?? 0,
     lockedKobo: wallet?.pending_kobo ?? 0,
     availableNaira: (wallet?.balance_kobo ?? 0) / 100,
+    tipsReceivedKobo: wallet?.lifetime_tips_kobo ?? 0,
     currency: 'NGN',
     recentTransactions,
   } satisfies WalletSummary);

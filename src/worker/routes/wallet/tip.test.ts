@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { KelumiDatabase } from '../../../server/db.ts';
+import { LOGO_URL } from '../../../shared/logo.ts';
 import type { WalletSummary } from '../../../shared/wire/wallet.ts';
 import { createTestApp, type TestPerson } from '../../testing/api.ts';
 import { PIN, walletPerson } from '../../testing/wallet.ts';
@@ -36,11 +37,13 @@ test('a tip moves gross, net and fee, notifies the creator, and appears in both 
   expect(await Promise.all([balance(ada.id), balance(zik.id), balance('kelumi_treasury')])).toEqual([49_950, 135_045, treasury + 15_005]);
 
   const row = { type: 'tip', amount: 1500.5, netAmount: 1350.45, platformFee: 150.05, status: 'successful', narration: '🎉'.repeat(280) };
-  expect((await summary(ada)).recentTransactions).toMatchObject([{ ...row, direction: 'out' }]);
+  const personOf = ({ id }: TestPerson, name: string) => ({ id, username: name, name, avatar: LOGO_URL });
+  expect((await summary(ada)).recentTransactions).toMatchObject([{ ...row, direction: 'out', person: personOf(zik, 'zik') }]);
   expect(await summary(zik)).toMatchObject({
     availableKobo: 135_045,
     availableNaira: 1350.45,
-    recentTransactions: [{ ...row, direction: 'in' }],
+    tipsReceivedKobo: 135_045,
+    recentTransactions: [{ ...row, direction: 'in', person: personOf(ada, 'ada') }],
   });
   expect(await db.list('SELECT recipient_id, actor_id, type, text, target_type, target_id FROM notifications')).toEqual([
     {
