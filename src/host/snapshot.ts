@@ -5,8 +5,8 @@ import type { LocalD1Database } from '../server/localD1.ts';
 
 export const LOCAL_D1_SNAPSHOT_PATH = '/tmp/kelumi_local_d1_v1.json';
 
-/** Triggers rebuild these tables while users and follows are loaded, so a snapshot leaves them out. */
-const DERIVED_TABLE = /^(?:user_stats|mutual_follows|user_search(?:_\w+)?)$/;
+/** Triggers rebuild these tables while the others are loaded, so a snapshot leaves them out. */
+const DERIVED_TABLE = /^(?:user_stats|mutual_follows|creator_affinities|user_search(?:_\w+)?)$/;
 
 type Tables = Record<string, unknown[]>;
 type Writer = (tables: Tables) => void;

@@ -18,10 +18,18 @@ export interface PreparedStatement {
   run<T = Row>(): Promise<QueryResult<T>>;
 }
 
+export interface BatchOptions {
+  /**
+   * False for frequent writes that nobody would miss, such as views: the standalone host then commits at once, but a power cut can
+   * undo the last seconds. The edge platform ignores it.
+   */
+  waitForDisk?: boolean;
+}
+
 export interface DatabaseBinding {
   prepare(sql: string): PreparedStatement;
   /** Runs the statements in one transaction. A statement may test `changes()` of the previous one. */
-  batch<T = Row>(statements: PreparedStatement[]): Promise<QueryResult<T>[]>;
+  batch<T = Row>(statements: PreparedStatement[], options?: BatchOptions): Promise<QueryResult<T>[]>;
   exec(sql: string): Promise<unknown>;
 }
 

@@ -43,6 +43,15 @@ describe('the SQL binding', () => {
     expect(results[4]?.results.map((row) => row.text)).toEqual(['ada']);
   });
 
+  test('only a batch that need not wait for the disk commits without a sync', async () => {
+    const level = () => db.prepare('SELECT synchronous AS level FROM pragma_synchronous');
+    const [NORMAL, FULL] = [[{ results: [{ level: 1 }] }], [{ results: [{ level: 2 }] }]];
+    expect(await db.batch([level()], { waitForDisk: false })).toMatchObject(NORMAL);
+    expect(await db.batch([level()])).toMatchObject(FULL);
+    await expect(db.batch([db.prepare('SELEKT')], { waitForDisk: false })).rejects.toThrow();
+    expect([await level().all()]).toMatchObject(FULL);
+  });
+
   test('a statement is compiled once, whatever values it is run with', async () => {
     const db = new LocalD1Database();
     await db.exec("CREATE TABLE notes (topic TEXT, text TEXT); INSERT INTO notes VALUES ('a', 'why?'), ('b', 'why?')");

@@ -1,5 +1,5 @@
 import { DatabaseSync, type SQLInputValue, type StatementSync } from 'node:sqlite';
-import type { DatabaseBinding, PreparedStatement, QueryResult, Row, SqlValue } from './bindings.ts';
+import type { BatchOptions, DatabaseBinding, PreparedStatement, QueryResult, Row, SqlValue } from './bindings.ts';
 
 /** The limits of the edge platform's database, so that SQL which passes here also runs there. */
 const LIMITS = {
@@ -119,11 +119,10 @@ export class LocalD1Database implements DatabaseBinding {
     return new LocalPreparedStatement(this, sql);
   }
 
-  async batch<T = Row>(statements: PreparedStatement[]): Promise<QueryResult<T>[]> {
+  async batch<T = Row>(statements: PreparedStatement[], { waitForDisk = true }: BatchOptions = {}): Promise<QueryResult<T>[]> {
     // No await between the statements: another request's write would join the transaction and change `changes()`.
-    const results = withReadableErrors(() =>
-      this.transaction(() => statements.map((statement) => this.#execute<T>(statement as LocalPreparedStatement))),
-    );
+    const run = () => this.transaction(() => statements.map((statement) => this.#execute<T>(statement as LocalPreparedStatement)));
+    const results = withReadableErrors(waitForDisk ? run : () => this.#withoutSync(run));
     if (results.some((result) => result.meta.changes > 0)) this.onChange?.();
     return results;
   }
@@ -148,6 +147,17 @@ export class LocalD1Database implements DatabaseBinding {
     } catch (error) {
       if (this.engine.isTransaction) this.engine.exec('ROLLBACK');
       throw error;
+    }
+  }
+
+  /** Commits without waiting for the disk. The next ordinary commit syncs these writes too, because it syncs the whole log. */
+  #withoutSync<T>(work: () => T): T {
+    const level = this.engine.prepare('PRAGMA synchronous').get()?.synchronous;
+    this.engine.exec('PRAGMA synchronous = NORMAL');
+    try {
+      return work();
+    } finally {
+      this.engine.exec(`PRAGMA synchronous = ${level}`);
     }
   }
 

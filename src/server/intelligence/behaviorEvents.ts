@@ -1,9 +1,10 @@
 import { type BehaviorEventType, isBehaviorEventType, WEIGHTS } from '../../shared/behaviorEvents.ts';
 import type { DatabaseBinding, PreparedStatement } from '../bindings.ts';
 import { newId } from '../ids.ts';
-import { ensureBehaviorTables } from '../legacySchema.ts';
 
 const DAY = 24 * 3_600_000;
+/** Older events do not count, and each new event deletes a few of them. */
+const KEPT_FOR = 90 * DAY;
 /** For a type that `WEIGHTS` lacks, which only an unchecked caller can pass. */
 const UNKNOWN_EVENT_WEIGHT = 0.2;
 
@@ -25,7 +26,10 @@ export const clamp = (value: number, low: number, high: number): number => Math.
 
 const interestKey = (category: string): string => category.trim().replace(/\s+/g, ' ').toLowerCase().slice(0, 120);
 
-/** The writes that store the event and, if it has a category, update the user's interest in that category. */
+/**
+ * The writes that store the event and, if it has a category, update the user's interest in that category. Triggers update the
+ * affinity for its creator.
+ */
 function eventStatements(db: DatabaseBinding, event: BehaviorEventInput): PreparedStatement[] {
   const type = event.eventType.trim();
   if (!event.userId || !type) return [];
@@ -55,6 +59,12 @@ function eventStatements(db: DatabaseBinding, event: BehaviorEventInput): Prepar
         event.metadata ? JSON.stringify(event.metadata) : null,
         now,
       ),
+    db
+      .prepare(
+        `DELETE FROM behavior_events WHERE rowid IN
+         (SELECT rowid FROM behavior_events WHERE created_at < ? ORDER BY created_at LIMIT 10)`,
+      )
+      .bind(now - KEPT_FOR),
   ];
   if (category)
     // Decay and addition happen in SQL, so that concurrent events do not overwrite each other.
@@ -73,14 +83,12 @@ function eventStatements(db: DatabaseBinding, event: BehaviorEventInput): Prepar
 }
 
 export async function recordBehaviorEvent(db: DatabaseBinding, event: BehaviorEventInput): Promise<void> {
-  await ensureBehaviorTables(db);
   const statements = eventStatements(db, event);
-  if (statements.length > 0) await db.batch(statements);
+  if (statements.length > 0) await db.batch(statements, { waitForDisk: false });
 }
 
 /** The user's top 100 interest scores by category, each weighted by its confidence. */
 export async function getUserInterestScores(db: DatabaseBinding, userId: string): Promise<Map<string, number>> {
-  await ensureBehaviorTables(db);
   const { results } = await db
     .prepare(
       `SELECT LOWER(TRIM(dimension)) AS category, SUM(score) AS total, MAX(confidence) AS confidence
@@ -91,33 +99,20 @@ export async function getUserInterestScores(db: DatabaseBinding, userId: string)
   return new Map(results.map((row) => [row.category.toLowerCase(), row.total * clamp(row.confidence, 0.2, 1)]));
 }
 
-/** `?1` is the viewer and `?2` the start of the period. */
-const TOP_CREATORS_SQL = `SELECT creator_id, SUM(value) AS total FROM behavior_events
-  WHERE user_id = ?1 AND creator_id IS NOT NULL AND created_at >= ?2 GROUP BY creator_id ORDER BY total DESC, creator_id LIMIT 100`;
-
-/** The same rows, for the creators in the JSON list `?3` only. If none of them has events, the viewer's history is not summed at all. */
-const TOP_CREATORS_AMONG_SQL = `SELECT creator_id, total FROM (${TOP_CREATORS_SQL})
-  WHERE creator_id IN (SELECT value FROM json_each(?3))
-  LIMIT iif(EXISTS (SELECT 1 FROM json_each(?3) j CROSS JOIN behavior_events e
-    WHERE e.user_id = ?1 AND e.creator_id = j.value AND e.created_at >= ?2), 100, 0)`;
-
-/**
- * The viewer's affinity for their top 100 creators of the last 90 days, from -20 to 20.
- * With `creatorIds`, other creators are left out.
- */
-export async function getCreatorAffinities(db: DatabaseBinding, userId: string, creatorIds?: string[]): Promise<Map<string, number>> {
-  await ensureBehaviorTables(db);
-  const since = Date.now() - 90 * DAY;
-  const statement = creatorIds
-    ? db.prepare(TOP_CREATORS_AMONG_SQL).bind(userId, since, JSON.stringify(creatorIds))
-    : db.prepare(TOP_CREATORS_SQL).bind(userId, since);
-  const { results } = await statement.all<{ creator_id: string; total: number }>();
+/** The viewer's affinity for their top 100 creators of the last 90 days, from -20 to 20. */
+export async function getCreatorAffinities(db: DatabaseBinding, userId: string): Promise<Map<string, number>> {
+  const { results } = await db
+    .prepare(
+      `SELECT creator_id, total FROM creator_affinities WHERE user_id = ? AND last_event_at >= ?
+       ORDER BY total DESC, creator_id LIMIT 100`,
+    )
+    .bind(userId, Date.now() - KEPT_FOR)
+    .all<{ creator_id: string; total: number }>();
   return new Map(results.map((row) => [row.creator_id, clamp(row.total, -20, 20)]));
 }
 
 /** Which of these items the viewer hid in the last 30 days. */
 export async function getHiddenIds(db: DatabaseBinding, userId: string, ids: string[]): Promise<Set<string>> {
-  await ensureBehaviorTables(db);
   // The event types must be written exactly as in the partial index `idx_behavior_hidden`, or SQLite will not use it.
   const { results } = await db
     .prepare(

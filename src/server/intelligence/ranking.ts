@@ -93,8 +93,7 @@ export async function rankContentForUser<Item extends RankableItem>(db: Database
   const visible = items.filter((item) => !hidden.has(item.id));
   if (visible.length < 2) return visible;
 
-  const authors = visible.map((item) => item.author_id);
-  const [interests, affinities] = await Promise.all([getUserInterestScores(db, userId), getCreatorAffinities(db, userId, authors)]);
+  const [interests, affinities] = await Promise.all([getUserInterestScores(db, userId), getCreatorAffinities(db, userId)]);
   const scored = visible.map((item, position) => ({ item, score: scoreItem(item, position, interests, affinities) }));
   return spreadAuthors(scored.sort((a, b) => b.score - a.score).map(({ item }) => item));
 }
