@@ -1,6 +1,7 @@
 import type { DatabaseBinding } from './bindings.ts';
 import { avatarSql } from './data/avatar.ts';
 import { badgeSql } from './data/badge.ts';
+import { notBlockedSql } from './data/blocks.ts';
 import { asText } from './values.ts';
 
 export interface DiscoveryCandidate {
@@ -56,8 +57,7 @@ const POOL_SQL = `SELECT u.id, u.display_name, ${INTEREST_COLUMNS.join(', ')}, $
   FROM user_stats s CROSS JOIN users u ON u.id = s.user_id
   WHERE s.is_suggestible = 1 AND s.user_id <> ?1
     AND NOT EXISTS (SELECT 1 FROM follows WHERE follower_id = ?1 AND following_id = s.user_id)
-    AND NOT EXISTS (SELECT 1 FROM user_blocks WHERE blocker_id = ?1 AND blocked_id = s.user_id)
-    AND NOT EXISTS (SELECT 1 FROM user_blocks WHERE blocker_id = s.user_id AND blocked_id = ?1)
+    AND ${notBlockedSql('?1', 's.user_id')}
     AND NOT EXISTS (SELECT 1 FROM user_mutes WHERE muter_id = ?1 AND muted_id = s.user_id)
     AND NOT EXISTS (SELECT 1 FROM user_mutes WHERE muter_id = s.user_id AND muted_id = ?1)
     AND NOT EXISTS (SELECT 1 FROM recommendation_dismissals WHERE user_id = ?1 AND target_user_id = s.user_id)

@@ -3,7 +3,7 @@ import type { DatabaseBinding, PreparedStatement, SqlValue } from './bindings.ts
 import { newId } from './ids.ts';
 
 export interface NewNotification {
-  /** Random by default. A deterministic id deduplicates, because a second row with the same id is ignored. */
+  /** Random by default. A tip's id deduplicates, because a second row with the same id is ignored. */
   id?: string;
   recipientId: string;
   actorId: string;
@@ -23,12 +23,20 @@ interface Conditions {
 
 const COLUMNS = 'id, recipient_id, actor_id, type, text, target_type, target_id, is_read, created_at';
 
+/**
+ * What a user repeats on the same target replaces the earlier notification and is unread and newest again. Otherwise one user could
+ * push everybody else's out of the list. Each tip keeps its own.
+ */
+const REPLACE = `ON CONFLICT (recipient_id, type, target_id, actor_id) WHERE type <> 'tip'
+    DO UPDATE SET id = excluded.id, text = excluded.text, is_read = 0, created_at = excluded.created_at
+  ON CONFLICT DO NOTHING`;
+
 /** Prepares the insert of a notification, for use in a batch. */
 export function notificationStatement(db: DatabaseBinding, row: NewNotification, conditions: Conditions = {}): PreparedStatement {
   const { onlyIfChanged, onlyIf = onlyIfChanged ? 'changes() > 0' : 'TRUE', values = [] } = conditions;
   const { id = newId('notif'), recipientId, actorId, type, text, targetType, targetId } = row;
   return db
-    .prepare(`INSERT OR IGNORE INTO notifications (${COLUMNS}) SELECT ?, ?, ?, ?, ?, ?, ?, 0, ? WHERE ${onlyIf}`)
+    .prepare(`INSERT INTO notifications (${COLUMNS}) SELECT ?, ?, ?, ?, ?, ?, ?, 0, ? WHERE ${onlyIf} ${REPLACE}`)
     .bind(id, recipientId, actorId, type, text, targetType, targetId, Date.now(), ...values);
 }
 

@@ -4,6 +4,7 @@
 // In window queries `?1` is the reader's id (empty for guests), `?2` and `?3` the cursor's time and id, `?4` the window size.
 import { avatarSql } from '../server/data/avatar.ts';
 import { badgeSql } from '../server/data/badge.ts';
+import { notBlockedSql } from '../server/data/blocks.ts';
 import type { KelumiDatabase } from '../server/db.ts';
 import type { RankableItem } from '../server/intelligence.ts';
 import type { DecodedCursor } from './feedCursor.ts';
@@ -25,8 +26,7 @@ export const POST_COLUMNS = `p.id, p.author_id, p.post_type, p.caption, p.media_
 export const AUTHOR_COLUMNS = `u.username, u.display_name, ${avatarSql('u')} AS avatar_url, u.bio, u.location, u.video_avatar_url, ${badgeSql('u')} AS is_verified`;
 
 /** No block in either direction between the reader and the author. */
-export const NOT_BLOCKED = `NOT EXISTS (SELECT 1 FROM user_blocks WHERE blocker_id = ?1 AND blocked_id = u.id)
-  AND NOT EXISTS (SELECT 1 FROM user_blocks WHERE blocker_id = u.id AND blocked_id = ?1)`;
+export const NOT_BLOCKED = notBlockedSql('?1', 'u.id');
 
 /** Excludes the handles that `TEST_USERNAME` matches. */
 export const NO_TEST_ACCOUNT = ['cf\\_auth\\_', 'test\\_', 'demo\\_', 'ci\\_']

@@ -33,7 +33,7 @@ function asPost(reel: ReelItem, likes: number): FeedPost {
     likes,
     commentsCount,
     shares: sharesCount,
-    location: creator.location || 'Lagos, NIGERIA',
+    location: creator.location,
     category: category || 'Creative',
   });
 }

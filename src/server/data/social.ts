@@ -4,6 +4,7 @@ import { timedId } from '../ids.ts';
 import { notify } from '../notify.ts';
 import { avatarSql } from './avatar.ts';
 import { badgeSql } from './badge.ts';
+import { notBlockedSql } from './blocks.ts';
 import { Connection } from './connection.ts';
 import type { UserRow } from './users.ts';
 
@@ -52,8 +53,7 @@ export class SocialData extends Connection {
     // RETURNING, because `meta.changes` also counts the rows that the triggers on `follows` write.
     const inserted = await this.first(
       `INSERT INTO follows (follower_id, following_id, created_at) SELECT ?1, ?2, ?3
-       WHERE NOT EXISTS (SELECT 1 FROM user_blocks WHERE blocker_id = ?1 AND blocked_id = ?2)
-         AND NOT EXISTS (SELECT 1 FROM user_blocks WHERE blocker_id = ?2 AND blocked_id = ?1)
+       WHERE ${notBlockedSql('?1', '?2')}
        ON CONFLICT DO NOTHING RETURNING 1`,
       followerId,
       followingId,

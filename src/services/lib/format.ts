@@ -1,8 +1,9 @@
 import { bareHandle } from '#/shared/handle.ts';
 
+export { formatDate } from '#/shared/formatDate.ts';
+
 const naira = new Intl.NumberFormat('en-NG', { maximumFractionDigits: 2 });
 const exactNaira = new Intl.NumberFormat('en-NG', { minimumFractionDigits: 2, maximumFractionDigits: 2 });
-const day = new Intl.DateTimeFormat('en-NG', { day: 'numeric', month: 'short', year: 'numeric' });
 const timeOfDay = new Intl.DateTimeFormat(undefined, { hour: '2-digit', minute: '2-digit' });
 
 /** Formats 1500 as ₦1,500, or as ₦1,500.00 with `exact`. Takes naira: divide amounts in kobo by 100 first. */
@@ -10,9 +11,6 @@ export function formatNaira(amount: number, { exact = false } = {}): string {
   const sign = amount < 0 ? '-' : '';
   return `${sign}₦${(exact ? exactNaira : naira).format(Math.abs(amount))}`;
 }
-
-/** Formats epoch milliseconds as "5 Mar 2026". */
-export const formatDate = (time: number): string => day.format(time);
 
 /** The time of day in the device's own format, such as "09:41". */
 export const formatTime = (time = Date.now()): string => timeOfDay.format(time);

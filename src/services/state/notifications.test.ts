@@ -102,7 +102,7 @@ test("a failed refresh keeps the list, and a previous account's response is drop
   expect(ids()).toEqual([]);
 });
 
-test('the badges poll for the signed-in user, and fetch the list when the count differs', async () => {
+test('the badges poll for the signed-in user, and fetch the list when the count has changed', async () => {
   vi.useFakeTimers();
   const { ids, signIn, markNotificationListRead } = await load();
   vi.stubGlobal(
@@ -124,6 +124,9 @@ test('the badges poll for the signed-in user, and fetch the list when the count 
   await vi.advanceTimersByTimeAsync(10);
   await vi.dynamicImportSettled();
   expect(unreadCounts.get()).toEqual({ messages: 2, notifications: 150 });
+  takeRequests();
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(takeRequests()).toEqual(['/api/notifications/unread-count']);
 
   Object.assign(unread, { messages: 3, notifications: 1 });
   // The first event starts a request; the other two are merged into one follow-up.

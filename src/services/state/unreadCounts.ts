@@ -82,9 +82,10 @@ async function countNotifications(): Promise<void> {
   if (!apiClient.getToken()) return unreadCounts.set({ notifications: 0 });
   try {
     const notifications = await whileCurrent(getUnreadNotificationCount());
+    const hasChanged = notifications !== unreadCounts.get().notifications;
     unreadCounts.set({ notifications });
     // Prefetches the list, so that it is up to date when the user opens it.
-    if (notifications !== getLocalUnreadNotificationCount()) prefetchNotificationList();
+    if (hasChanged) prefetchNotificationList();
   } catch (error) {
     if (!(error instanceof StaleResponse)) unreadCounts.set({ notifications: getLocalUnreadNotificationCount() });
   }

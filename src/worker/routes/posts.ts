@@ -2,6 +2,7 @@ import type { Row } from '../../server/bindings.ts';
 import { ensureSandboxEntitlementTable } from '../../server/legacySchema.ts';
 import { asText, parseJson } from '../../server/values.ts';
 import type { PostSummary } from '../../shared/wire/posts.ts';
+import { NOT_BLOCKED } from '../feedSql.ts';
 import { requestOrigin } from '../origin.ts';
 import { type Call, defineRoutes } from '../router.ts';
 import { authenticateRequest } from '../session.ts';
@@ -19,7 +20,7 @@ async function readPost({ request, env, db, params }: Call): Promise<Response> {
   const reader = { id: (await authenticateRequest(request, env, db))?.userId ?? '', origin: requestOrigin(request, env) };
   const post = await db.first<Row & { id: string }>(
     `SELECT p.id, p.author_id, p.caption, p.media_urls_json, p.created_at, ${AUTHOR_VISIBLE} AS is_visible
-     FROM posts p JOIN users u ON u.id = p.author_id WHERE p.id = ?2 AND p.status = 'published'`,
+     FROM posts p JOIN users u ON u.id = p.author_id WHERE p.id = ?2 AND p.status = 'published' AND ${NOT_BLOCKED}`,
     reader.id,
     params.id ?? '',
   );

@@ -11,18 +11,20 @@ describe('the social graph', async () => {
     vi.restoreAllMocks();
   });
 
-  test('a follow counts and notifies once, and notifies again after an unfollow', async () => {
-    const notificationCount = async () => (await api('GET /api/notifications', ada)).data.length;
+  test('a follow counts and notifies once, and a new follow replaces the notification', async () => {
+    const notifications = async () => (await api('GET /api/notifications', ada)).data;
     const both = await Promise.all([follow(), follow(obi, '@Ada')]);
     expect(both.map(({ following, created }) => [following, created]).sort()).toEqual([
       [true, false],
       [true, true],
     ]);
-    expect(await notificationCount()).toBe(1);
+    const [first, ...others] = await notifications();
+    expect(others).toEqual([]);
+    await api('POST /api/notifications/read-all', ada);
     vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 1000);
     expect((await api(`DELETE /api/social/${ada.id}/follow`, obi)).data).toEqual({ following: false });
     await follow(obi, 'ada');
-    expect(await notificationCount()).toBe(2);
+    expect(await notifications()).toEqual([{ ...first, id: expect.any(String), createdAt: Date.now() }]);
 
     expect((await api('GET /api/social/obi/counts', ada)).data).toEqual({ followers: 0, following: 1 });
     expect((await api('GET /api/social/me/followers?offset=-5', ada)).data).toMatchObject([

@@ -13,7 +13,6 @@ import type { CardLike, FeedCardProps } from '../types.ts';
 import { trackEngagement } from './trackEngagement.ts';
 
 const FAILURE = 'Your Like could not be saved. Please try again.';
-const NOT_PUBLISHED = 'This demo post is not published in the live database yet, so its Like cannot be saved.';
 
 /** A reposted comment passes its likes on to the comment. Returns the new count. */
 async function likeRepostedComment({ id, parentPostId = '', quotedComment, likes }: FeedPost, liked: boolean): Promise<number> {
@@ -28,7 +27,6 @@ async function likeRepostedComment({ id, parentPostId = '', quotedComment, likes
 /** The like state and actions of one card. A guest's click sends no like and leads to sign-up. */
 export function useCardLike({ post, isLiked = false, onToggleLike }: FeedCardProps, isOwn: boolean) {
   const icon = useRef<HTMLSpanElement>(null);
-  const isFromVideo = useRef(false);
   const { identity, refresh } = useCreatorLike(post.creator.id, isOwn);
   const record = (liked?: boolean, count?: number) => (onToggleLike ? onToggleLike(liked) : toggleLike(originalId(post), liked, count));
   const { liked, count, set } = useLikeSwitch({
@@ -46,8 +44,7 @@ export function useCardLike({ post, isLiked = false, onToggleLike }: FeedCardPro
       if (isNowLiked) triggerFirstLikeBanner();
     },
     onFailed(error) {
-      const message = failureText(error, FAILURE);
-      notify(!isFromVideo.current && /not found/i.test(message) ? NOT_PUBLISHED : message, 'error', { subject: 'like' });
+      notify(failureText(error, FAILURE), 'error', { subject: 'like' });
     },
   });
 
@@ -57,7 +54,6 @@ export function useCardLike({ post, isLiked = false, onToggleLike }: FeedCardPro
   const toggle = (from?: Element | null) => {
     if (!currentUserId()) return record();
     if (!liked) fly(from ?? undefined);
-    isFromVideo.current = false;
     set(!liked);
   };
 
@@ -71,7 +67,6 @@ export function useCardLike({ post, isLiked = false, onToggleLike }: FeedCardPro
         notify('Sign in to like posts', 'info');
         return record();
       }
-      isFromVideo.current = true;
       set(!liked);
     },
     likeFromDoubleTap(surface, point) {

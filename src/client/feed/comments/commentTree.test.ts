@@ -62,7 +62,7 @@ test.each([
   ['1wk', 10_080],
   ['2mo ago', 86_400],
   ['1 year', 525_600],
-  ['3/12/2026', 999_999],
+  ['9 May 2026', 999_999],
   ['', 999_999],
 ])('"%s" is %i minutes ago', (text, minutes) => {
   expect(commentAgeMinutes(text)).toBe(minutes);

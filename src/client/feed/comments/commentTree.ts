@@ -62,7 +62,7 @@ const MINUTES = { m: 1, h: 60, d: 1440, w: 10_080, mo: 43_200, y: 525_600 };
 export function commentAgeMinutes(text: string | undefined): number {
   const age = (text ?? '').toLowerCase().trim();
   if (/now|sec/.test(age)) return 0;
-  const [, count, unit] = /^(\d+)\s*(mo|[mhdwy])/.exec(age) ?? [];
+  const [, count, unit] = /^(\d+)\s*(mo|[mhdwy])[a-z]*(?: ago)?$/.exec(age) ?? [];
   return unit ? Number(count) * MINUTES[unit as keyof typeof MINUTES] : UNKNOWN_AGE;
 }
 

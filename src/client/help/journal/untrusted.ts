@@ -3,16 +3,16 @@ import { httpUrl, parseUrl } from '#/services/lib/index.ts';
 
 type DateValue = number | string | null | undefined;
 
-function formatDate(value: DateValue, options?: Intl.DateTimeFormatOptions): string {
+/** Names the month, because readers take 12/9 for different days. */
+function formatDate(value: DateValue, month: 'long' | 'short'): string {
   const date = new Date(value ?? Number.NaN);
-  return Number.isNaN(date.getTime()) ? '' : date.toLocaleDateString(undefined, options);
+  return Number.isNaN(date.getTime()) ? '' : date.toLocaleDateString(undefined, { day: 'numeric', month, year: 'numeric' });
 }
 
-export const formatJournalDate = (value: DateValue): string =>
-  formatDate(value, { day: 'numeric', month: 'long', year: 'numeric' }) || 'Kelumi Journal';
+export const formatJournalDate = (value: DateValue): string => formatDate(value, 'long') || 'Kelumi Journal';
 
 /** Empty for an invalid date. */
-export const formatCommentDate = (value: DateValue): string => formatDate(value);
+export const formatCommentDate = (value: DateValue): string => formatDate(value, 'short');
 
 /** The absolute URL of a picture, if it is an http or https URL or a path on this site. */
 export const pictureUrl = (url: string | null | undefined): string | undefined =>

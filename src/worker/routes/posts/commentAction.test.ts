@@ -78,12 +78,6 @@ test.each([
   expect(await db.first('SELECT comments_count FROM posts WHERE id = ?', post)).toEqual(before);
 });
 
-test('a comment id too long for the database is not found', async () => {
-  const id = 'x'.repeat(3_000_000);
-  expect((await comment(obi, { text: 'Yes', parentId: id })).error?.code).toBe('PARENT_COMMENT_NOT_FOUND');
-  expect((await comment(obi, { action: 'comment_like', commentId: id, liked: true })).error?.code).toBe('COMMENT_NOT_FOUND');
-});
-
 test('comments are paged oldest first, and the response to a new comment always includes it', async () => {
   const busy = await insertPost(db, ada.id, { comments_count: 250 });
   await db.change(

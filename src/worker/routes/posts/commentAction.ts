@@ -4,7 +4,7 @@ import { asText } from '../../../server/values.ts';
 import { COMMENT_MEDIA_TYPES, type CommentMediaType } from '../../../shared/wire/comments.ts';
 import { ownMediaUrl } from '../../media/ownMediaUrl.ts';
 import { HttpError } from '../../router.ts';
-import { adjustCounter, commentAuthor, rejectIfBlocked } from './engagementActions.ts';
+import { adjustCounter, commentAuthor } from './engagementActions.ts';
 import { notificationFor } from './engagementNotifications.ts';
 import type { MemberAction } from './engagementPost.ts';
 import type { ActionWrites } from './engagementSummary.ts';
@@ -53,8 +53,6 @@ function checkUploaded(
 
 export async function addComment(action: MemberAction): Promise<ActionWrites> {
   const { db, post, userId, body, now } = action;
-  await rejectIfBlocked(action);
-
   const audioUrl = asText(body.audioUrl).trim();
   const audioDuration = asText(body.audioDuration).trim().slice(0, 12);
   if (audioUrl && !VOICE_LENGTH.test(audioDuration))

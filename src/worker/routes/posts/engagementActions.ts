@@ -1,12 +1,11 @@
 import type { PreparedStatement } from '../../../server/bindings.ts';
+import { notBlockedSql } from '../../../server/data/blocks.ts';
 import { ensurePostLikesSchema } from '../../../server/legacySchema.ts';
 import { asText } from '../../../server/values.ts';
 import { HttpError } from '../../router.ts';
 import { likeNotification, notificationFor } from './engagementNotifications.ts';
-import { type MemberAction, postNotFound } from './engagementPost.ts';
+import type { MemberAction } from './engagementPost.ts';
 import type { ActionWrites } from './engagementSummary.ts';
-
-const MAX_COMMENT_ID_LENGTH = 160;
 
 const invalidPayload = (message: string) => new HttpError(400, 'INVALID_PAYLOAD', message);
 
@@ -14,11 +13,6 @@ function flag({ body }: MemberAction, name: string): boolean {
   const value = body[name];
   if (typeof value !== 'boolean') throw invalidPayload(`A ${name} boolean is required.`);
   return value;
-}
-
-/** Responds as if the post did not exist when there is a block between the user and its author. */
-export async function rejectIfBlocked({ db, userId, post }: MemberAction): Promise<void> {
-  if (await db.isBlockedEitherDirection(userId, post.author_id)) throw postNotFound();
 }
 
 /** Inserts or deletes one row, idempotently. */
@@ -50,13 +44,12 @@ export function viewPost(action: Omit<MemberAction, 'userId'> & { userId: string
   const view = db.db
     .prepare('INSERT INTO post_views (post_id, user_id, viewer_key, created_at) VALUES (?, ?, ?, ?) ON CONFLICT DO NOTHING')
     .bind(post.id, userId, userId ? `user:${userId}` : `guest:${session}`, now);
-  return { statements: [view, adjustCounter(action, 'views_count')] };
+  return { statements: [view, adjustCounter(action, 'views_count')], waitForDisk: false };
 }
 
 export async function likePost(action: MemberAction): Promise<ActionWrites> {
   const { db, post, userId } = action;
   const liked = flag(action, 'liked');
-  if (liked) await rejectIfBlocked(action);
   const key = { post_id: post.id, user_id: userId, ...(liked && (await ensurePostLikesSchema(db.db)) && { viewer_key: `user:${userId}` }) };
   const notification = liked ? await likeNotification(action) : [];
   return { statements: [setRow(action, 'post_likes', key, liked), adjustCounter(action, 'likes_count', liked ? 1 : -1), ...notification] };
@@ -67,7 +60,6 @@ export async function likeComment(action: MemberAction): Promise<ActionWrites> {
   const commentId = asText(body.commentId).trim();
   if (!commentId) throw invalidPayload('A comment ID is required.');
   const liked = flag(action, 'liked');
-  if (liked) await rejectIfBlocked(action);
   const authorId = await commentAuthor(action, commentId);
   if (!authorId) throw new HttpError(404, 'COMMENT_NOT_FOUND', 'Comment not found.');
   const notification = liked
@@ -80,11 +72,16 @@ export async function likeComment(action: MemberAction): Promise<ActionWrites> {
   return { statements: [setRow(action, 'post_comment_likes', { comment_id: commentId, user_id: userId }, liked), ...notification] };
 }
 
-/** The comment's author id, if the comment is published and belongs to this post. */
-export async function commentAuthor({ db, post }: MemberAction, commentId: string): Promise<string | undefined> {
-  if (commentId.length > MAX_COMMENT_ID_LENGTH) return undefined;
-  const sql = "SELECT author_id FROM post_comments WHERE id = ? AND post_id = ? AND status = 'published'";
-  return (await db.first<{ author_id: string }>(sql, commentId, post.id))?.author_id;
+/** The comment's author id, if the comment is published, belongs to this post and is not hidden from the user by a block. */
+export async function commentAuthor({ db, post, userId }: MemberAction, commentId: string): Promise<string | undefined> {
+  const comment = await db.first<{ author_id: string }>(
+    `SELECT author_id FROM post_comments
+     WHERE id = ?2 AND post_id = ?3 AND status = 'published' AND ${notBlockedSql('?1', 'author_id')}`,
+    userId,
+    commentId,
+    post.id,
+  );
+  return comment?.author_id;
 }
 
 export function bookmarkPost(action: MemberAction): ActionWrites {

@@ -44,8 +44,8 @@ async function likeTheme(db: KelumiDatabase, env: WorkerEnv, creatorId: string):
 }
 
 /**
- * The notification insert for an action's batch. It writes only if the previous statement changed a row. Users are not
- * notified of their own actions or across a block.
+ * The notification insert for an action's batch. It writes only if the previous statement changed a row. Users are not notified of their
+ * own actions.
  */
 export async function notificationFor(
   { db, userId }: MemberAction,
@@ -53,13 +53,8 @@ export async function notificationFor(
   text: (actor: string) => string,
 ): Promise<PreparedStatement[]> {
   if (notification.recipientId === userId) return [];
-  const [user, blocked] = await Promise.all([
-    db.first('SELECT username, display_name FROM users WHERE id = ?', userId),
-    db.isBlockedEitherDirection(userId, notification.recipientId),
-  ]);
-  return blocked
-    ? []
-    : [notificationStatement(db.db, { ...notification, actorId: userId, text: text(actorName(user)) }, { onlyIfChanged: true })];
+  const user = await db.first('SELECT username, display_name FROM users WHERE id = ?', userId);
+  return [notificationStatement(db.db, { ...notification, actorId: userId, text: text(actorName(user)) }, { onlyIfChanged: true })];
 }
 
 /** Worded in the like theme of the post's author. */

@@ -1,4 +1,5 @@
 import type { Row } from '../../../server/bindings.ts';
+import { notBlockedSql } from '../../../server/data/blocks.ts';
 import type { KelumiDatabase } from '../../../server/db.ts';
 import type { RouteEnv } from '../../env.ts';
 import { type Call, HttpError } from '../../router.ts';
@@ -24,10 +25,17 @@ export interface MemberAction {
   now: number;
 }
 
-/** The post in the URL. Throws a 404 unless it is published. */
-export async function publishedPost({ db, params }: Call): Promise<EngagedPost> {
-  const sql = "SELECT id, author_id, post_type, media_type, poll_json FROM posts WHERE id = ? AND status = 'published'";
-  const post = await db.first<EngagedPost>(sql, params.id ?? '');
+/**
+ * The published post in the URL. It does not exist for a reader who has blocked its author or was blocked by them. The reader's id is
+ * empty for guests.
+ */
+export async function findPost({ db, params }: Call, readerId: string): Promise<EngagedPost> {
+  const post = await db.first<EngagedPost>(
+    `SELECT id, author_id, post_type, media_type, poll_json FROM posts
+     WHERE id = ?2 AND status = 'published' AND ${notBlockedSql('?1', 'author_id')}`,
+    readerId,
+    params.id ?? '',
+  );
   if (!post) throw postNotFound();
   return post;
 }

@@ -7,7 +7,7 @@ import { successResponse } from '../../utils.ts';
 import { addComment } from './commentAction.ts';
 import { deletePost, editPost } from './edit.ts';
 import { bookmarkPost, likeComment, likePost, saveSound, sharePost, viewPost } from './engagementActions.ts';
-import { type MemberAction, publishedPost } from './engagementPost.ts';
+import { findPost, type MemberAction } from './engagementPost.ts';
 import { type ActionWrites, engage } from './engagementSummary.ts';
 import { readPoll, votePoll } from './poll.ts';
 
@@ -24,9 +24,9 @@ const MEMBER_ACTIONS = new Map<string, (action: MemberAction) => ActionWrites | 
 /** Returns the post's counters and comments. A POST applies its action first. */
 async function handleEngagement(call: Call): Promise<Response> {
   const { request, url, env, db } = call;
-  const post = await publishedPost(call);
-  await ensureEngagementSchema(db.db);
   const userId = (await authenticateRequest(request, env, db))?.userId ?? null;
+  const post = await findPost(call, userId ?? '');
+  await ensureEngagementSchema(db.db);
   const origin = requestOrigin(request, env);
 
   let writes: ActionWrites = { statements: [] };

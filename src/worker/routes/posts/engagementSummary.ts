@@ -1,9 +1,10 @@
-import type { DatabaseBinding, PreparedStatement } from '../../../server/bindings.ts';
+import type { BatchOptions, DatabaseBinding, PreparedStatement } from '../../../server/bindings.ts';
 import { COMMENTS_PER_PAGE, type EngagementSummary } from '../../../shared/wire/comments.ts';
 import { parseHomeFeedCursor } from '../../feedCursor.ts';
+import { NOT_BLOCKED } from '../../feedSql.ts';
 import { COMMENT_COLUMNS, commentRecord } from './commentRecord.ts';
 
-export interface ActionWrites {
+export interface ActionWrites extends BatchOptions {
   statements: PreparedStatement[];
   /** The new comment, if the action adds one. */
   commentId?: string;
@@ -25,9 +26,9 @@ const COUNTERS = `SELECT likes_count, comments_count, shares_count, views_count,
     EXISTS (SELECT 1 FROM post_bookmarks WHERE post_id = p.id AND user_id = ?1) AS is_bookmarked
   FROM posts p WHERE p.id = ?2`;
 
-/** CROSS JOIN fixes the join order: comments first, then their authors. */
+/** Without those of users whom a block separates from the viewer. CROSS JOIN fixes the join order: comments first, then their authors. */
 const commentsSql = (condition: string) => `SELECT ${COMMENT_COLUMNS} FROM post_comments c CROSS JOIN users u ON u.id = c.author_id
-  WHERE c.post_id = ?2 AND c.status = 'published' AND ${condition}
+  WHERE c.post_id = ?2 AND c.status = 'published' AND ${NOT_BLOCKED} AND ${condition}
   ORDER BY c.created_at, c.id LIMIT ${COMMENTS_PER_PAGE}`;
 
 const PAGE_OF_COMMENTS = commentsSql('(c.created_at, c.id) > (?3, ?4)');
@@ -48,7 +49,7 @@ export async function engage(
     db.prepare(PAGE_OF_COMMENTS).bind(viewerId, postId, start.createdAt, start.id ?? ''),
     ...(writes.commentId ? [db.prepare(ONE_COMMENT).bind(viewerId, postId, writes.commentId)] : []),
   ];
-  const results = await db.batch([...writes.statements, ...reads]);
+  const results = await db.batch([...writes.statements, ...reads], { waitForDisk: writes.waitForDisk });
   const [counters, page = [], added = []] = results.slice(writes.statements.length).map(({ results: rows }) => rows);
 
   const count = (column: string) => Number(counters?.[0]?.[column]) || 0;

@@ -50,7 +50,7 @@ describe('post fields', () => {
       [now - hour + 1, '59m ago'],
       [now - day + 1, '23h ago'],
       [now - 7 * day + 1, '6d ago'],
-      [now - 7 * day, new Date(now - 7 * day).toLocaleDateString()],
+      [now - 7 * day, '13 Jan 2030'],
     ])('%i is "%s"', (time, text) => {
       expect(formatTimestamp(time)).toBe(text);
     });

@@ -1,5 +1,6 @@
 import type { Row } from '../../../server/bindings.ts';
 import { asText } from '../../../server/values.ts';
+import { formatDate } from '../../../shared/formatDate.ts';
 import { bareHandle } from '../../../shared/handle.ts';
 
 /** Handles of accounts created by automated tests. Their posts are excluded from Home and from creator pages. */
@@ -44,5 +45,5 @@ export function formatTimestamp(createdAt: number | null | undefined): string {
   const hours = Math.floor(minutes / 60);
   if (hours < 24) return `${hours}h ago`;
   const days = Math.floor(hours / 24);
-  return days < 7 ? `${days}d ago` : new Date(time).toLocaleDateString();
+  return days < 7 ? `${days}d ago` : formatDate(time);
 }

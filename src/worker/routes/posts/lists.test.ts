@@ -63,8 +63,8 @@ describe('lists of posts', () => {
 
     const single = async (reader: TestPerson) => (await app.api('GET /api/posts/post_0', reader)).data;
     expect((await single(me())).post).toMatchObject({ id: 'post_0', isLikedByMe: true, isBookmarkedByMe: true, likedBy: [] });
-    expect(await single(fan)).toMatchObject({ id: 'post_0', authorId: people.obi?.id });
-    expect(await single(fan)).not.toHaveProperty('post');
+    await insertPost(app.db, people.test_x?.id ?? '', { id: 'post_test' });
+    expect((await app.api('GET /api/posts/post_test')).data).not.toHaveProperty('post');
   });
 
   test("a creator's comments include the posts they belong to", async () => {

@@ -1,8 +1,10 @@
 import type { Row } from '../../../server/bindings.ts';
 import { avatarSql } from '../../../server/data/avatar.ts';
+import { notBlockedSql } from '../../../server/data/blocks.ts';
 import { ensureEngagementSchema } from '../../../server/legacySchema.ts';
 import { asText, clampLimit } from '../../../server/values.ts';
 import type { CommentedPost, CreatorComment, CreatorCommentList } from '../../../shared/wire/comments.ts';
+import { NOT_BLOCKED } from '../../feedSql.ts';
 import { requestOrigin } from '../../origin.ts';
 import { type Call, HttpError } from '../../router.ts';
 import { authenticateRequest } from '../../session.ts';
@@ -14,6 +16,7 @@ import { postCreator, postMedia } from './postRecord.ts';
 const COMMENTS_SQL = `SELECT ${COMMENT_COLUMNS}
   FROM post_comments c CROSS JOIN users u ON u.id = c.author_id CROSS JOIN posts p ON p.id = c.post_id CROSS JOIN users a ON a.id = p.author_id
   WHERE c.author_id = ?2 AND c.status = 'published' AND p.status = 'published' AND a.status = 'active'
+    AND ${NOT_BLOCKED} AND ${notBlockedSql('?1', 'a.id')}
   ORDER BY c.created_at DESC, c.id DESC LIMIT ?3`;
 
 const COMMENTED_POSTS_SQL = `SELECT p.id, p.author_id, p.caption, p.media_urls_json, p.media_type, p.poster_url, p.likes_count, p.created_at,

@@ -16,7 +16,8 @@ const BY_AUTHOR_SQL = `SELECT p.id FROM posts p CROSS JOIN users u ON u.id = p.a
 /** The reader's liked or bookmarked posts, most recently liked or bookmarked first. */
 const markedSql = (table: 'post_likes' | 'post_bookmarks') =>
   `SELECT p.id FROM ${table} m CROSS JOIN posts p ON p.id = m.post_id CROSS JOIN users u ON u.id = p.author_id
-   WHERE m.user_id = ? AND p.status = 'published' AND u.status = 'active' ORDER BY m.created_at DESC, m.rowid DESC LIMIT ?`;
+   WHERE m.user_id = ?1 AND p.status = 'published' AND u.status = 'active' AND ${NOT_BLOCKED}
+   ORDER BY m.created_at DESC, m.rowid DESC LIMIT ?2`;
 
 /** Whether the reader `?1` may see the posts of the author `u`. */
 export const AUTHOR_VISIBLE = `(u.status = 'active' AND ${NOT_BLOCKED} AND ${NO_TEST_ACCOUNT})`;

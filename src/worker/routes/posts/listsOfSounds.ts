@@ -4,6 +4,7 @@ import { asText } from '../../../server/values.ts';
 import { LOGO_URL } from '../../../shared/logo.ts';
 import type { SavedSound } from '../../../shared/wire/posts.ts';
 import { getFeedAvatarUrl } from '../../avatarUrl.ts';
+import { NOT_BLOCKED } from '../../feedSql.ts';
 import { requestOrigin } from '../../origin.ts';
 import type { Call } from '../../router.ts';
 import { requireUser } from '../../session.ts';
@@ -13,7 +14,8 @@ import { postMedia } from './postRecord.ts';
 const SAVED_SOUNDS_SQL = `SELECT p.id, p.author_id, p.music_title, p.duration_seconds, p.poster_url, p.media_urls_json, p.allow_sound_reuse,
     u.username, u.display_name, ${avatarSql('u')} AS avatar_url
   FROM user_saved_sounds s CROSS JOIN posts p ON p.id = s.post_id CROSS JOIN users u ON u.id = p.author_id
-  WHERE s.user_id = ? AND p.status = 'published' AND p.post_type = 'reel' AND p.media_type = 'video' AND u.status = 'active'
+  WHERE s.user_id = ?1 AND p.status = 'published' AND p.post_type = 'reel' AND p.media_type = 'video' AND u.status = 'active'
+    AND ${NOT_BLOCKED}
   ORDER BY s.created_at DESC, s.rowid DESC LIMIT 200`;
 
 function formatDuration(seconds: number): string {

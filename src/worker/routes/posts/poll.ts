@@ -5,10 +5,10 @@ import type { PostPoll } from '../../../shared/wire/posts.ts';
 import { type Call, HttpError, readObject } from '../../router.ts';
 import { authenticateRequest, requireUser } from '../../session.ts';
 import { successResponse } from '../../utils.ts';
-import { publishedPost } from './engagementPost.ts';
+import { findPost } from './engagementPost.ts';
 
-async function findPoll(call: Call): Promise<PostPoll> {
-  const { poll_json } = await publishedPost(call);
+async function findPoll(call: Call, viewerId: string): Promise<PostPoll> {
+  const { poll_json } = await findPost(call, viewerId);
   const { question, options } = parseJson<Partial<PostPoll>>(poll_json, {});
   if (typeof question !== 'string' || !Array.isArray(options) || options.length < 2 || options.length > 6)
     throw new HttpError(404, 'POLL_NOT_FOUND', 'This post does not contain a valid poll.');
@@ -16,7 +16,7 @@ async function findPoll(call: Call): Promise<PostPoll> {
 }
 
 /** Responds with the poll's results, read after `vote` in the same transaction. */
-async function pollResponse({ db, params }: Call, poll: PostPoll, viewerId = '', vote: PreparedStatement[] = []): Promise<Response> {
+async function pollResponse({ db, params }: Call, poll: PostPoll, viewerId: string, vote: PreparedStatement[] = []): Promise<Response> {
   const postId = params.id ?? '';
   const [counts, own] = (
     await db.db.batch<{ option_index: number; votes: number }>([
@@ -36,14 +36,14 @@ async function pollResponse({ db, params }: Call, poll: PostPoll, viewerId = '',
 }
 
 export async function readPoll(call: Call): Promise<Response> {
-  const viewer = await authenticateRequest(call.request, call.env, call.db);
-  return pollResponse(call, await findPoll(call), viewer?.userId);
+  const viewerId = (await authenticateRequest(call.request, call.env, call.db))?.userId ?? '';
+  return pollResponse(call, await findPoll(call, viewerId), viewerId);
 }
 
 /** Only a user's first vote counts; later ones are ignored. */
 export async function votePoll(call: Call): Promise<Response> {
   const { userId } = await requireUser(call, 'Authentication required.');
-  const poll = await findPoll(call);
+  const poll = await findPoll(call, userId);
   const choice = asText((await readObject(call.request))?.optionIndex).trim();
   const index = Number(choice || Number.NaN);
   if (!Number.isInteger(index) || index < 0 || index >= poll.options.length)

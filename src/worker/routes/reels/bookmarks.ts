@@ -1,3 +1,4 @@
+import { notBlockedSql } from '../../../server/data/blocks.ts';
 import { ensureReelSchema } from '../../../server/legacySchema.ts';
 import type { ReelBookmarks } from '../../../shared/wire/posts.ts';
 import { type Call, HttpError } from '../../router.ts';
@@ -9,7 +10,8 @@ export async function reelBookmarks({ request, env, db, params }: Call): Promise
   const readerId = (await authenticateRequest(request, env, db))?.userId ?? '';
   await ensureReelSchema(db.db);
   const reel = await db.first<{ bookmarks: number; is_bookmarked: number }>(
-    `SELECT ${BOOKMARK_COLUMNS} FROM posts p WHERE p.id = ?2 AND p.status = 'published' AND p.surface = 'reel'`,
+    `SELECT ${BOOKMARK_COLUMNS} FROM posts p WHERE p.id = ?2 AND p.status = 'published' AND p.surface = 'reel'
+       AND ${notBlockedSql('?1', 'p.author_id')}`,
     readerId,
     params.id ?? '',
   );
