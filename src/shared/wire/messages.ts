@@ -71,6 +71,8 @@ export interface MessageRecord {
   deleted_at: number | null;
   reply_to_id: string | null;
   forwarded_from_id: string | null;
+  /** The `Idempotency-Key` header of the send. Null for everyone but the sender. */
+  idempotency_key: string | null;
   sender_username: string;
   sender_name: string;
   sender_avatar: string | null;
@@ -79,6 +81,7 @@ export interface MessageRecord {
   reactions: MessageReaction[];
 }
 
+/** Send it with an `Idempotency-Key` header: a repeated request with the same key then returns the first message. */
 export interface NewMessage {
   text?: string;
   /** The URL that the upload returned. */
@@ -98,7 +101,7 @@ export interface SentMessage {
   mediaUrl: string | null;
   mediaType: MessageMediaKind | null;
   type: MessageType;
-  isRead: false;
+  isRead: boolean;
   createdAt: number;
   replyToId: string | null;
 }

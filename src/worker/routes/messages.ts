@@ -24,10 +24,10 @@ async function handleMessage(call: MemberCall): Promise<Response> {
   const { request, db, userId, params } = call;
   const id = requireSafeId(params.conversationId, 'Invalid message reference.');
   const messageId = requireSafeId(params.messageId, 'Invalid message reference.');
-  await ownsConversation(db.db, id, userId, { blocks: false });
+  const conversation = await ownsConversation(db.db, id, userId, { blocks: request.method !== 'DELETE' });
   const message = await findMessage(db.db, messageId, userId, id);
   if (request.method === 'PATCH') return editMessage(call, message);
-  if (request.method === 'DELETE') return deleteMessage(call, message);
+  if (request.method === 'DELETE') return deleteMessage(call, message, conversation);
   throw messagingError(404, NOT_FOUND);
 }
 

@@ -1,4 +1,5 @@
 import type { DatabaseBinding } from '../../../server/bindings.ts';
+import { notBlockedSql } from '../../../server/data/blocks.ts';
 import type { RouteEnv } from '../../env.ts';
 import { HttpError } from '../../router.ts';
 import { resolveJwtSecret } from '../../session.ts';
@@ -21,10 +22,12 @@ export function requireSafeId(value: unknown, message: string): string {
 export interface OwnConversation {
   id: string;
   partnerId: string;
+  /** Whether either participant has blocked the other. */
+  isBlocked: boolean;
 }
 
 interface AccessOptions {
-  /** Whether a block between the participants denies access. Editing and deleting one's own messages stay possible after a block. */
+  /** Whether a block between the participants denies access. Deleting one's own messages stays possible after a block. */
   blocks: boolean;
   /** The 404 message for a caller who is not a participant. */
   missing?: string;
@@ -36,16 +39,16 @@ export const unavailable = () => messagingError(403, 'This conversation is unava
 export async function ownsConversation(db: DatabaseBinding, id: string, userId: string, options: AccessOptions): Promise<OwnConversation> {
   const found = await db
     .prepare(
-      `SELECT partner_id, EXISTS (SELECT 1 FROM user_blocks
-         WHERE (blocker_id = ?2 AND blocked_id = partner_id) OR (blocker_id = partner_id AND blocked_id = ?2)) AS blocked
+      `SELECT partner_id, ${notBlockedSql('?2', 'partner_id')} AS is_open
        FROM (SELECT CASE ?2 WHEN participant_one_id THEN participant_two_id ELSE participant_one_id END AS partner_id
          FROM conversations WHERE id = ?1 AND ?2 IN (participant_one_id, participant_two_id))`,
     )
     .bind(id, userId)
-    .first<{ partner_id: string; blocked: number }>();
+    .first<{ partner_id: string; is_open: number }>();
   if (!found) throw messagingError(404, options.missing ?? 'Conversation not found.');
-  if (options.blocks && found.blocked === 1) throw unavailable();
-  return { id, partnerId: found.partner_id };
+  const isBlocked = found.is_open === 0;
+  if (options.blocks && isBlocked) throw unavailable();
+  return { id, partnerId: found.partner_id, isBlocked };
 }
 
 export interface OwnMessage {

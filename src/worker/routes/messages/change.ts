@@ -2,7 +2,7 @@ import { EDIT_WINDOW_MS, type EditedMessage, MESSAGE_MAX_LENGTH } from '../../..
 import type { MemberCall } from '../../memberRoutes.ts';
 import { readObject } from '../../router.ts';
 import { successResponse } from '../../utils.ts';
-import { messagingError, type OwnMessage } from './access.ts';
+import { messagingError, type OwnConversation, type OwnMessage } from './access.ts';
 import { broadcastConversationEvent } from './events.ts';
 import { DELETED_TEXT } from './thread.ts';
 
@@ -41,7 +41,11 @@ export async function editMessage({ request, env, db, userId }: MemberCall, mess
 }
 
 /** Erases the message's content, also from the inbox preview. The row stays as a placeholder in the thread. */
-export async function deleteMessage({ env, db, userId }: MemberCall, message: OwnMessage): Promise<Response> {
+export async function deleteMessage(
+  { env, db, userId }: MemberCall,
+  message: OwnMessage,
+  { isBlocked }: OwnConversation,
+): Promise<Response> {
   const { id, conversation_id: conversationId } = message;
   if (message.sender_id !== userId) throw messagingError(403, 'You can only delete your own messages.');
   await db.db.batch([
@@ -53,6 +57,7 @@ export async function deleteMessage({ env, db, userId }: MemberCall, message: Ow
       .bind(Date.now(), id),
     db.db.prepare(`UPDATE conversations SET last_message_text = ?3 WHERE ${PREVIEWS_MESSAGE}`).bind(conversationId, id, DELETED_TEXT),
   ]);
-  await broadcastConversationEvent(env, conversationId, { type: 'message:deleted', messageId: id, senderId: userId });
+  // The partner's socket may date from before the block.
+  if (!isBlocked) await broadcastConversationEvent(env, conversationId, { type: 'message:deleted', messageId: id, senderId: userId });
   return successResponse({ id, deleted: true });
 }

@@ -1,4 +1,6 @@
 import { avatarSql } from '../../../server/data/avatar.ts';
+import { notBlockedSql } from '../../../server/data/blocks.ts';
+import type { KelumiDatabase } from '../../../server/db.ts';
 import { newId } from '../../../server/ids.ts';
 import type { ConversationRecord, OpenedConversation } from '../../../shared/wire/messages.ts';
 import { getFeedAvatarUrl } from '../../avatarUrl.ts';
@@ -9,16 +11,35 @@ import { successResponse } from '../../utils.ts';
 import { messagingError, requireSafeId, unavailable } from './access.ts';
 
 const LATEST_FIRST = 'ORDER BY COALESCE(c.last_message_at, c.created_at) DESC, c.id DESC';
+const IS_OPEN = notBlockedSql('c.participant_one_id', 'c.participant_two_id');
 
-/** Also counts the messages of conversations that a block hides. */
+/** The conversations that the badge counts. The list contains them however old they are, so that the user can always clear the badge. */
+const UNREAD = `FROM (SELECT conversation_id, COUNT(*) AS unread FROM direct_messages
+    WHERE recipient_id = ?1 AND is_read = 0 AND deleted_at IS NULL GROUP BY conversation_id) m
+  JOIN conversations c ON c.id = m.conversation_id WHERE ${IS_OPEN}`;
+
 export async function countUnread({ db, userId }: MemberCall): Promise<Response> {
-  const row = await db.first(
-    'SELECT COUNT(*) AS n FROM direct_messages WHERE recipient_id = ? AND is_read = 0 AND deleted_at IS NULL',
-    userId,
-  );
+  const row = await db.first(`SELECT SUM(m.unread) AS n ${UNREAD}`, userId);
   return successResponse({ count: Number(row?.n ?? 0) });
 }
 
+/** More than the time between two machines' clocks, or the extra milliseconds in a burst of messages. */
+const CLOCK_TOLERANCE_MS = 60_000;
+
+/**
+ * Moves conversations from the future to the present. Their last message was sent while the server's clock was ahead, and would
+ * keep them on top until that time comes. The messages keep their dates: should the clock be behind now, those are the right ones.
+ */
+async function correctFutureDates(db: KelumiDatabase, rows: ConversationRecord[]): Promise<void> {
+  const now = Date.now();
+  const ahead = rows.filter((row) => Number(row.last_message_at) > now + CLOCK_TOLERANCE_MS);
+  if (ahead.length === 0) return;
+  const sql = 'UPDATE conversations SET last_message_at = ? WHERE id = ? AND last_message_at = ?';
+  await db.db.batch(ahead.map((row, index) => db.db.prepare(sql).bind(now - 1 - index, row.id, row.last_message_at)));
+  for (const [index, row] of ahead.entries()) row.last_message_at = now - 1 - index;
+}
+
+/** The latest 100 conversations and the latest 500 with unread messages. */
 export async function listConversations({ request, env, db, userId }: MemberCall): Promise<Response> {
   const rows = await db.list<ConversationRecord>(
     `SELECT c.id, c.participant_one_id, c.participant_two_id, c.last_message_text, c.last_message_at, c.created_at, u.id AS partner_id,
@@ -26,14 +47,15 @@ export async function listConversations({ request, env, db, userId }: MemberCall
        u.video_avatar_url AS partner_video_avatar,
        (SELECT COUNT(*) FROM direct_messages m WHERE m.recipient_id = ?1 AND m.conversation_id = c.id AND m.is_read = 0
          AND m.deleted_at IS NULL) AS unread_count
-     FROM (SELECT c.* FROM conversations c WHERE (c.participant_one_id = ?1 OR c.participant_two_id = ?1)
-         AND NOT EXISTS (SELECT 1 FROM user_blocks WHERE blocker_id = c.participant_one_id AND blocked_id = c.participant_two_id)
-         AND NOT EXISTS (SELECT 1 FROM user_blocks WHERE blocker_id = c.participant_two_id AND blocked_id = c.participant_one_id)
-       ${LATEST_FIRST} LIMIT 100) c
+     FROM (SELECT id FROM (SELECT c.id FROM conversations c WHERE (c.participant_one_id = ?1 OR c.participant_two_id = ?1) AND ${IS_OPEN}
+         ${LATEST_FIRST} LIMIT 100)
+       UNION SELECT id FROM (SELECT c.id ${UNREAD} ${LATEST_FIRST} LIMIT 500)) listed
+     CROSS JOIN conversations c ON c.id = listed.id
      CROSS JOIN users u ON u.id = CASE ?1 WHEN c.participant_one_id THEN c.participant_two_id ELSE c.participant_one_id END
      ${LATEST_FIRST}`,
     userId,
   );
+  await correctFutureDates(db, rows);
   const origin = requestOrigin(request, env);
   for (const row of rows) {
     row.partner_avatar = getFeedAvatarUrl(row.partner_avatar, row.partner_id, origin) || null;

@@ -1,3 +1,5 @@
+import { afterCommit } from '../../../server/afterCommit.ts';
+import type { KelumiDatabase } from '../../../server/db.ts';
 import type { RoomEvent } from '../../../shared/wire/messages.ts';
 import type { RouteEnv } from '../../env.ts';
 
@@ -28,3 +30,22 @@ export const broadcastConversationEvent = (env: Rooms, conversationId: string, e
 
 export const broadcastInboxEvent = (env: Rooms, userId: string, event: RoomEvent): Promise<void> =>
   publishEvent(env, inboxRoom(userId), event, 'Messaging inbox realtime broadcast failed:');
+
+/** Rooms beyond the latest close their sockets with the next event. */
+const ROOMS_TO_CHECK = 20;
+
+/** Closes the realtime sockets of a user's sessions that have just ended. */
+export async function closeEndedSockets({ env, db }: { env: Rooms; db: KelumiDatabase }, userId: string): Promise<void> {
+  const { MESSAGING_ROOM: rooms } = env;
+  if (!rooms) return;
+  await afterCommit('Closing the sockets of ended sessions', async () => {
+    const conversations = await db.list<{ id: string }>(
+      'SELECT id FROM conversations WHERE participant_one_id = ?1 OR participant_two_id = ?1 ORDER BY last_message_at DESC LIMIT ?2',
+      userId,
+      ROOMS_TO_CHECK,
+    );
+    const names = [inboxRoom(userId), ...conversations.map(({ id }) => id)];
+    const check = (name: string) => rooms.get(rooms.idFromName(name)).fetch(new Request(`${ROOM_ORIGIN}/check`, { method: 'POST' }));
+    await Promise.all(names.map(check));
+  });
+}

@@ -3,7 +3,7 @@ import { MESSAGE_REPORT_REASONS, type MessageReportResult, REACTIONS, type Toggl
 import type { MemberCall } from '../../memberRoutes.ts';
 import { readObject } from '../../router.ts';
 import { successResponse } from '../../utils.ts';
-import { findMessage, messagingError, requireSafeId } from './access.ts';
+import { findMessage, messagingError, ownsConversation, requireSafeId } from './access.ts';
 import { broadcastConversationEvent } from './events.ts';
 
 const MAX_DETAILS = 1_000;
@@ -11,6 +11,7 @@ const MAX_DETAILS = 1_000;
 /** Sets the caller's single reaction to a message. Sending the same reaction again removes it. */
 export async function toggleReaction({ request, env, db, userId, params }: MemberCall): Promise<Response> {
   const message = await findMessage(db.db, params.messageId ?? '', userId);
+  await ownsConversation(db.db, message.conversation_id, userId, { blocks: true });
   if (message.deleted_at) throw messagingError(400, 'Deleted messages cannot be reacted to.');
   const requested = (await readObject(request))?.reaction;
   const reaction = REACTIONS.find((key) => key === requested);

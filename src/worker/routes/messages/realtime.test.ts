@@ -3,11 +3,12 @@ import { WebSocket } from 'ws';
 import { createHost, type Host } from '../../../host/app.ts';
 import { LocalRooms } from '../../../host/rooms.ts';
 import type { RealtimeEvent } from '../../../shared/wire/messages.ts';
+import { issueAuthSession, resolveJwtSecret } from '../../session.ts';
 import type { TestPerson } from '../../testing/api.ts';
 import { createMessagingApp, type MessagingApp, png } from '../../testing/messages.ts';
 
 describe('live messaging over the host', () => {
-  const rooms = new LocalRooms();
+  const rooms = new LocalRooms((ids) => app.db.listLiveSessionIds(ids));
   let app: MessagingApp;
   let host: Host;
   let port: number;
@@ -38,17 +39,18 @@ describe('live messaging over the host', () => {
   };
 
   /** Opens a socket and collects its frames, or returns the status that rejected the upgrade. */
-  async function listen(ticket: string): Promise<{ frames: RealtimeEvent[]; rejected?: number }> {
+  async function listen(ticket: string): Promise<{ frames: RealtimeEvent[]; rejected?: number; closed: Promise<unknown> }> {
     const socket = new WebSocket(`ws://127.0.0.1:${port}/api/messages/realtime?ticket=${ticket}`);
     const frames: RealtimeEvent[] = [];
+    const closed = new Promise((resolve) => socket.on('close', resolve));
     return new Promise((resolve) => {
       socket.on('message', (frame) => {
         frames.push(JSON.parse(String(frame)));
-        resolve({ frames });
+        resolve({ frames, closed });
       });
       socket.on('unexpected-response', (_, response) => {
         response.resume();
-        resolve({ frames, rejected: response.statusCode });
+        resolve({ frames, closed, rejected: response.statusCode });
       });
     });
   }
@@ -128,6 +130,23 @@ describe('live messaging over the host', () => {
     expect(rejected).toBe(401);
   });
 
+  test("signing out closes the session's sockets and no others, and its tickets stop working", async () => {
+    const { ada, obi, db, env, send } = app;
+    const user = await db.findUserById(ada.id);
+    if (!user) throw new Error('Ada is missing.');
+    const phone = { ...ada, token: await issueAuthSession(db, user, resolveJwtSecret(env), new Request('http://app.test')) };
+    const ended = await Promise.all([listen(await ticketOf(phone, 'inbox')), listen(await ticketOf(phone, 'conversation'))]);
+    const stays = await listen(await ticketOf(ada, 'conversation'));
+    const ticket = await ticketOf(phone, 'inbox');
+
+    await call('POST /api/auth/logout', phone);
+    expect(await Promise.all(ended.map(({ closed }) => closed))).toEqual([1008, 1008]);
+    expect((await listen(ticket)).rejected).toBe(401);
+    await send(obi, 'Only for those who are signed in');
+    await vi.waitFor(() => expect(stays.frames.at(-1)?.type).toBe('message:new'));
+    expect(ended.map(({ frames }) => frames.map(({ type }) => type))).toEqual([['connection:ready'], ['connection:ready']]);
+  });
+
   test('a block denies every route until it is lifted', async () => {
     const { api, ada, obi, conversationId, thread, send, read, upload } = app;
     const { mediaUrl } = (await upload(ada, png())).data;
@@ -140,6 +159,8 @@ describe('live messaging over the host', () => {
     const routes = [
       `GET ${thread}`,
       `POST ${thread}`,
+      `PATCH ${thread}/${picture.id}`,
+      `POST /api/messages/messages/${picture.id}/reactions`,
       `POST /api/messages/conversations/${ada.id}`,
       `POST /api/messages/conversations/${obi.id}`,
       'POST /api/messages/typing',

@@ -12,9 +12,9 @@ const TICKET_SECONDS = 60;
 const CONVERSATION_TICKET = 'kelumi_message_realtime';
 const INBOX_TICKET = 'kelumi_message_inbox_realtime';
 
-async function issueTicket({ env, userId }: MemberCall, typ: string, room: string): Promise<Response> {
+async function issueTicket({ env, userId, sessionId }: MemberCall, typ: string, room: string): Promise<Response> {
   const iat = Math.floor(Date.now() / 1000);
-  const claims = { typ, sub: userId, conversationId: room, iat, exp: iat + TICKET_SECONDS };
+  const claims = { typ, sub: userId, sid: sessionId, conversationId: room, iat, exp: iat + TICKET_SECONDS };
   const ticket = await signJwt(claims, resolveJwtSecret(env));
   return successResponse({ ticket, expiresIn: TICKET_SECONDS } satisfies RealtimeTicket);
 }
@@ -49,13 +49,14 @@ export async function connect({ request, url, env, db }: Call): Promise<Response
   const { typ, sub } = claims ?? {};
   const room = asText(claims?.conversationId);
   const invalid = messagingError(401, 'Invalid or expired real-time ticket.');
-  if (!isSafeId(sub)) throw invalid;
+  const sessionId = asText(claims?.sid);
+  if (!isSafeId(sub) || (await db.listLiveSessionIds([sessionId])).length === 0) throw invalid;
   if (typ === INBOX_TICKET) {
     if (room !== inboxRoom(sub)) throw messagingError(401, 'Invalid inbox real-time ticket.');
   } else {
     if (typ !== CONVERSATION_TICKET || !isSafeId(room)) throw invalid;
     await ownsConversation(db.db, room, sub, { blocks: true });
   }
-  const roomUrl = `${ROOM_ORIGIN}/connect?${new URLSearchParams({ conversationId: room, userId: sub })}`;
+  const roomUrl = `${ROOM_ORIGIN}/connect?${new URLSearchParams({ conversationId: room, userId: sub, sessionId })}`;
   return rooms.get(rooms.idFromName(room)).fetch(new Request(roomUrl, { headers: { Upgrade: 'websocket' } }));
 }

@@ -6,6 +6,7 @@ import {
   MESSAGE_MEDIA_KINDS,
   MESSAGE_TYPES,
   type MessageMediaKind,
+  type MessageRecord,
   type MessageType,
   type SentMessage,
 } from '../../../shared/wire/messages.ts';
@@ -17,9 +18,11 @@ import { successResponse } from '../../utils.ts';
 import { isSafeId, messagingError, type OwnConversation, requireSafeId } from './access.ts';
 import { broadcastConversationEvent, broadcastInboxEvent } from './events.ts';
 import { linkForViewer, readMediaUrl } from './mediaLinks.ts';
+import { DELETED_TEXT } from './thread.ts';
 
 /** Checked before parsing, because parsing a huge URL blocks the process. It leaves room for a ticket in the query. */
 const MAX_URL_LENGTH = 4_096;
+const MAX_KEY_LENGTH = 255;
 
 /** The text of a message that has none, shown in the thread and in the inbox. */
 const PLACEHOLDERS: Partial<Record<MessageType, string>> = {
@@ -30,7 +33,7 @@ const PLACEHOLDERS: Partial<Record<MessageType, string>> = {
   sticker: 'Sticker',
 };
 
-const trimmed = (value: unknown): string => (typeof value === 'string' ? value.trim() : '');
+const trimmed = (value: unknown): string => (typeof value === 'string' ? value.trim().toWellFormed() : '');
 const isOneOf = <T extends string>(list: readonly T[], value: string): value is T => list.some((item) => item === value);
 
 function readContent(body: Row) {
@@ -66,56 +69,118 @@ async function readReply({ db }: MemberCall, conversationId: string, target: unk
   return id;
 }
 
+/** What a send's response is built from. */
+type StoredMessage = Pick<
+  MessageRecord,
+  | 'id'
+  | 'conversation_id'
+  | 'recipient_id'
+  | 'message_text'
+  | 'media_url'
+  | 'media_type'
+  | 'message_type'
+  | 'is_read'
+  | 'created_at'
+  | 'is_edited'
+  | 'deleted_at'
+  | 'reply_to_id'
+>;
+
+const COLUMNS = `id, conversation_id, recipient_id, message_text, media_url, media_type, message_type, is_read, created_at, is_edited,
+  deleted_at, reply_to_id`;
+
 /** Keeps `created_at` strictly increasing within a conversation, because it is the paging cursor. */
 const INSERT = `INSERT INTO direct_messages (id, conversation_id, sender_id, recipient_id, message_text, media_url, media_type, message_type,
-    is_read, created_at, updated_at, reply_to_id, forwarded_from_id)
-  SELECT ?1, ?2, ?3, ?4, ?5, ?6, ?7, ?8, 0, time, time, ?10, ?11 FROM (SELECT MAX(?9, 1 + COALESCE(
-    (SELECT created_at FROM direct_messages WHERE conversation_id = ?2 ORDER BY created_at DESC LIMIT 1), 0)) AS time)
-  RETURNING created_at`;
+    is_read, created_at, updated_at, reply_to_id, forwarded_from_id, idempotency_key)
+  SELECT ?1, ?2, ?3, ?4, ?5, ?6, ?7, ?8, 0, time, time, ?10, ?11, ?12 FROM (SELECT MAX(?9, 1 + COALESCE(
+    (SELECT created_at FROM direct_messages WHERE conversation_id = ?2 ORDER BY created_at DESC LIMIT 1), 0)) AS time) WHERE TRUE
+  ON CONFLICT (sender_id, idempotency_key) WHERE idempotency_key IS NOT NULL DO NOTHING
+  RETURNING ${COLUMNS}`;
 
-export async function sendMessage(call: MemberCall, { id: conversationId, partnerId }: OwnConversation): Promise<Response> {
-  const { request, env, db, userId } = call;
-  const body = await readObject(request);
-  if (!body) throw messagingError(400, 'Invalid message payload.');
-  const { type, mediaType, text, mediaUrl } = readContent(body);
+const PREVIEW = `UPDATE conversations SET last_message_text = m.message_text, last_message_at = m.created_at
+  FROM direct_messages m WHERE m.id = ? AND conversations.id = m.conversation_id`;
+
+type Content = ReturnType<typeof readContent>;
+
+/** Stores the message and announces it. Returns undefined if a parallel request with the same key was faster. */
+async function storeMessage(call: MemberCall, conversation: OwnConversation, body: Row, content: Content, key: string | null) {
+  const { env, db, userId } = call;
+  const { id: conversationId, partnerId } = conversation;
+  const { type, mediaType, text, mediaUrl } = content;
   const url = mediaUrl ? await requireAttachment(call, conversationId, mediaUrl) : null;
   const replyToId = await readReply(call, conversationId, body.replyToId);
   const forwardedFromId = isSafeId(body.forwardedFromId) ? body.forwardedFromId : null;
 
   const id = newId('msg');
-  const [stored] = await db.db.batch<{ created_at: number }>([
-    db.db.prepare(INSERT).bind(id, conversationId, userId, partnerId, text, url, mediaType, type, Date.now(), replyToId, forwardedFromId),
+  const [stored] = await db.db.batch<StoredMessage>([
     db.db
-      .prepare(
-        `UPDATE conversations SET last_message_text = ?, last_message_at = (SELECT created_at FROM direct_messages WHERE id = ?)
-         WHERE id = ?`,
-      )
-      .bind(text, id, conversationId),
+      .prepare(INSERT)
+      .bind(id, conversationId, userId, partnerId, text, url, mediaType, type, Date.now(), replyToId, forwardedFromId, key),
+    db.db.prepare(PREVIEW).bind(id),
   ]);
+  const message = stored?.results[0];
+  if (!message) return undefined;
 
-  await notify(db.db, {
-    recipientId: partnerId,
-    actorId: userId,
-    type: 'message',
-    text: 'sent you a message',
-    targetType: 'conversation',
-    targetId: conversationId,
-  }).catch((error) => console.warn('Could not create message notification:', error));
+  await notify(
+    db.db,
+    {
+      recipientId: partnerId,
+      actorId: userId,
+      type: 'message',
+      text: 'sent you a message',
+      targetType: 'conversation',
+      targetId: conversationId,
+    },
+    { onlyIf: 'EXISTS (SELECT 1 FROM direct_messages WHERE id = ? AND is_read = 0)', values: [id] },
+  ).catch((error) => console.warn('Could not create message notification:', error));
   await broadcastConversationEvent(env, conversationId, { type: 'message:new', messageId: id, senderId: userId });
   await broadcastInboxEvent(env, partnerId, { type: 'inbox:message:new', messageId: id, senderId: userId });
+  return message;
+}
 
+function readKey(request: Request): string | null {
+  const key = request.headers.get('Idempotency-Key');
+  if (key && key.length > MAX_KEY_LENGTH) throw messagingError(400, 'Invalid idempotency key.');
+  return key || null;
+}
+
+/** Finds the message that the sender has already sent with this key. Throws if that was a different one. */
+async function findSent({ db, userId }: MemberCall, key: string | null, conversationId: string, { type, text }: Content) {
+  if (!key) return null;
+  const sql = `SELECT ${COLUMNS} FROM direct_messages WHERE sender_id = ? AND idempotency_key = ?`;
+  const message = await db.first<StoredMessage>(sql, userId, key);
+  if (!message) return null;
+  // The attachment's URL may differ: the file can have been uploaded again.
+  const hasOwnText = !message.is_edited && !message.deleted_at;
+  if (message.conversation_id !== conversationId || message.message_type !== type || (hasOwnText && message.message_text !== text))
+    throw messagingError(400, 'Idempotency key was already used for a different message.');
+  return message;
+}
+
+/** A repeated request with the same `Idempotency-Key` returns the first message, as it is now. */
+export async function sendMessage(call: MemberCall, conversation: OwnConversation): Promise<Response> {
+  const { request, env, userId } = call;
+  const body = await readObject(request);
+  if (!body) throw messagingError(400, 'Invalid message payload.');
+  const content = readContent(body);
+  const key = readKey(request);
+  const find = () => findSent(call, key, conversation.id, content);
+  const message = (await find()) ?? (await storeMessage(call, conversation, body, content, key)) ?? (await find());
+  if (!message) throw new Error('The sent message could not be read back.');
+
+  const { id, conversation_id: conversationId, media_url: url } = message;
   const sent: SentMessage = {
     id,
     conversationId,
     senderId: userId,
-    recipientId: partnerId,
-    text,
+    recipientId: message.recipient_id,
+    text: message.deleted_at ? DELETED_TEXT : message.message_text,
     mediaUrl: await linkForViewer(env, requestOrigin(request, env), userId, { url, senderId: userId, conversationId }),
-    mediaType,
-    type,
-    isRead: false,
-    createdAt: Number(stored?.results[0]?.created_at),
-    replyToId,
+    mediaType: message.media_type,
+    type: message.message_type,
+    isRead: message.is_read === 1,
+    createdAt: message.created_at,
+    replyToId: message.reply_to_id,
   };
   return successResponse(sent, 201);
 }

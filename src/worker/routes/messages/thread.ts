@@ -19,9 +19,10 @@ export const DELETED_TEXT = 'This message was deleted';
 
 const PAGE = `SELECT m.id, m.conversation_id, m.sender_id, m.recipient_id, m.message_text, m.media_url, m.media_type, m.message_type,
     m.is_read, m.created_at, m.updated_at, m.is_edited, m.edited_at, m.deleted_at, m.reply_to_id, m.forwarded_from_id,
+    IIF(m.sender_id = ?1, m.idempotency_key, NULL) AS idempotency_key,
     (SELECT json_group_array(json_object('reaction', r.reaction, 'userId', r.user_id)) FROM message_reactions r
       WHERE r.message_id = m.id) AS reactions_json
-  FROM direct_messages m WHERE m.conversation_id = ? AND m.created_at < ? ORDER BY m.created_at DESC LIMIT ?`;
+  FROM direct_messages m WHERE m.conversation_id = ?2 AND m.created_at < ?3 ORDER BY m.created_at DESC LIMIT ?4`;
 
 const SENDERS = `SELECT id, username AS sender_username, display_name AS sender_name, ${avatarSql('u')} AS sender_avatar,
     video_avatar_url AS sender_video_avatar FROM users u WHERE id IN (?, ?)`;
@@ -32,9 +33,10 @@ async function readPage({ url, db, userId }: MemberCall, { id, partnerId }: OwnC
   const before = wholeNumber(query.get('before'), Number.MAX_SAFE_INTEGER, 0);
   const limit = wholeNumber(query.get('limit'), 50, 1, 100);
   const [page, senders, marked] = await db.db.batch<Row>([
-    db.db.prepare(PAGE).bind(id, before, limit),
+    db.db.prepare(PAGE).bind(userId, id, before, limit),
     db.db.prepare(SENDERS).bind(userId, partnerId),
     db.db.prepare('UPDATE direct_messages SET is_read = 1 WHERE conversation_id = ? AND recipient_id = ? AND is_read = 0').bind(id, userId),
+    db.conversationReadStatement(userId, id),
   ]);
   return {
     messages: (page?.results ?? []) as unknown as StoredMessage[],

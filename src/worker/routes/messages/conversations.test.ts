@@ -1,0 +1,85 @@
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
+import type { ConversationRecord } from '../../../shared/wire/messages.ts';
+import type { TestPerson } from '../../testing/api.ts';
+import { createMessagingApp, type MessagingApp, recordingRooms } from '../../testing/messages.ts';
+
+describe('the inbox', () => {
+  const rooms = recordingRooms();
+  let app: MessagingApp;
+  beforeAll(async () => {
+    app = await createMessagingApp({ MESSAGING_ROOM: rooms });
+  });
+  afterAll(() => app.close());
+
+  const inbox = async (who: TestPerson): Promise<ConversationRecord[]> => (await app.api('GET /api/messages/conversations', who)).data;
+  const badge = async (who: TestPerson): Promise<number> => (await app.api('GET /api/messages/unread-count', who)).data.count;
+  const unread = async (who: TestPerson) => (await inbox(who)).reduce((sum, row) => sum + row.unread_count, 0);
+  /** Sends a message from a new user, and returns the conversation's id. */
+  const hearFrom = async (name: string, to: TestPerson): Promise<string> => {
+    const sender = await app.person(name);
+    const { data } = await app.api(`POST /api/messages/conversations/${to.id}`, sender);
+    await app.api(`POST /api/messages/conversations/${data.id}/messages`, { ...sender, body: { text: 'Hello' } });
+    return data.id;
+  };
+
+  test('a block hides the chat from the badge too, and no later event reaches its sockets', async () => {
+    const { api, ada, obi, thread, send } = app;
+    const { id } = await send(ada, 'from Ada');
+    await send(obi, 'from Obi');
+    expect([await badge(ada), await badge(obi)]).toEqual([1, 1]);
+
+    await api(`POST /api/social/${ada.id}/block`, obi);
+    expect([await badge(ada), await badge(obi)]).toEqual([0, 0]);
+    rooms.published.length = 0;
+    expect((await api(`DELETE ${thread}/${id}`, ada)).status).toBe(200);
+    expect(rooms.published).toEqual([]);
+
+    await api(`DELETE /api/social/${ada.id}/block`, obi);
+    expect([await badge(ada), await badge(obi)]).toEqual([1, 0]);
+  });
+
+  test('reading a thread also reads its notification', async () => {
+    const { api, ada, obi, send, read } = app;
+    await send(ada, 'one');
+    const isRead = async () => (await api('GET /api/notifications', obi)).data[0].isRead;
+    expect(await isRead()).toBe(false);
+    await read(obi);
+    expect(await isRead()).toBe(true);
+  });
+
+  test('lists every unread conversation, however many are newer', async () => {
+    const { db, eve } = app;
+    const oldest = await hearFrom('first', eve);
+    await db.change('UPDATE conversations SET last_message_at = 1 WHERE id = ?', oldest);
+    await db.change(
+      `WITH RECURSIVE n(i) AS (SELECT 100 UNION ALL SELECT i + 1 FROM n WHERE i < 220)
+       INSERT INTO users (id, username, display_name, created_at, updated_at) SELECT 'a' || i, 'a' || i, 'a' || i, 0, 0 FROM n`,
+    );
+    await db.change(
+      `INSERT INTO conversations (id, participant_one_id, participant_two_id, last_message_at, created_at)
+       SELECT 'conv_' || id, id, ?, 1000 + rowid, 0 FROM users WHERE id LIKE 'a___'`,
+      eve.id,
+    );
+    const rows = await inbox(eve);
+    expect([rows.length, rows.at(-1)?.id]).toEqual([101, oldest]);
+    expect([await badge(eve), await unread(eve)]).toEqual([1, 1]);
+
+    await db.change(
+      `INSERT INTO direct_messages (id, conversation_id, sender_id, recipient_id, message_text, created_at, updated_at)
+       SELECT id, id, participant_one_id, ?, 'Hello', 0, 0 FROM conversations WHERE id LIKE 'conv_a___'`,
+      eve.id,
+    );
+    expect([await badge(eve), await unread(eve)]).toEqual([122, 122]);
+  });
+
+  test('a message from a time when the clock was ahead does not stay on top', async () => {
+    const tope = await app.person('tope');
+    const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 86_400_000);
+    const ahead = await hearFrom('early', tope);
+    clock.mockRestore();
+    const order = async () => (await inbox(tope)).map(({ id }) => id);
+    expect(await order()).toEqual([ahead]);
+    const later = await hearFrom('later', tope);
+    expect(await order()).toEqual([later, ahead]);
+  });
+});
