@@ -114,8 +114,9 @@ describe('the edge deployment', () => {
         { type: 'connection:ready', conversationId },
         { type: 'message:new', messageId },
       ]);
-    socket.close();
-    await once(socket, 'close');
+    const closed = once(socket, 'close');
+    await api('POST /api/auth/logout', ada);
+    expect((await closed)[0]).toBe(1008);
   });
 
   test('the queue consumer mails a code that verifies an address', async () => {

@@ -38,10 +38,11 @@ export function openPlatform(environment: NodeJS.ProcessEnv): LocalPlatform {
   }
 
   const bucket = new FileBucket(join(dataDir, 'media'), readDiskReserve(environment));
-  const rooms = new LocalRooms();
+  const db = new KelumiDatabase(database);
+  const rooms = new LocalRooms((ids) => db.listLiveSessionIds(ids));
   const delivery = environment.SMTP_URL ? smtpDelivery(environment.SMTP_URL) : fileDelivery(join(dataDir, 'mail'));
   const from = mailSender(environment.MAIL_FROM, settings);
-  const mail = new MailWorker(new KelumiDatabase(database), settings, delivery, from);
+  const mail = new MailWorker(db, settings, delivery, from);
   const sweep = () => bucket.removeUnfinished().catch((error) => console.warn('[KELUMI_MEDIA] Old uploads could not be removed:', error));
 
   return {

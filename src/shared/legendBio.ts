@@ -14,8 +14,8 @@ export function buildLegendBio(interests?: unknown, creatorInterests?: unknown):
 /** Matches the default bio of older accounts, such as "Feeling happy on Kelumi". */
 export const isOldMoodBio = (bio: string): boolean => /^feeling\s.*\son\s+kelumi\.?$/is.test(bio);
 
-/** The bio to show. One that was never written, or that an older version generated, is replaced by the default. */
+/** The bio to show. The default replaces one that was never written or that an older version generated, but not one that was cleared. */
 export function shownBio(bio: string | null | undefined, interests?: unknown, creatorInterests?: unknown): string {
-  const written = bio?.trim() ?? '';
-  return !written || isOldMoodBio(written) ? buildLegendBio(interests, creatorInterests) : written;
+  const written = bio?.trim();
+  return written === undefined || isOldMoodBio(written) ? buildLegendBio(interests, creatorInterests) : written;
 }

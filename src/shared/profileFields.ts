@@ -38,7 +38,7 @@ export const PROFILE_FIELDS = {
   buttonStyle: { column: 'button_style', maxLength: 300, isPublic: true, needsPlan: true, default: 'solid' },
   category: { column: 'category', maxLength: 300, isPublic: true, fallback: '' },
   bio: { column: 'bio', maxLength: 2000, isPublic: true, fallback: '', keepsEmpty: true },
-  location: { column: 'location', maxLength: 300, isPublic: true, fallback: 'Lagos, Nigeria' },
+  location: { column: 'location', maxLength: 300, isPublic: true, fallback: 'Lagos, Nigeria', keepsEmpty: true },
   website: { column: 'website', maxLength: 300, isPublic: true },
   accountType: { column: 'account_type', maxLength: 300, isPublic: true, default: 'personal' },
   statusVibe: { column: 'mood', maxLength: 300, fallback: 'Just joined...' },

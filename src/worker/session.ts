@@ -44,6 +44,19 @@ interface SessionTokenClaims {
   exp: number;
 }
 
+function signToken(user: SessionUser, session: { id: string; createdAt: number; expiresAt: number }, jwtSecret: string): Promise<string> {
+  const claims: SessionTokenClaims = {
+    sub: user.id,
+    username: user.username,
+    account_type: user.account_type,
+    role: user.account_type === 'creator' ? 'creator' : 'user',
+    jti: session.id,
+    iat: Math.floor(session.createdAt / 1000),
+    exp: Math.floor(session.expiresAt / 1000),
+  };
+  return signJwt({ ...claims }, jwtSecret);
+}
+
 /** Creates a session and returns its token. Throws `proof.error` if the proof is no longer valid. */
 export async function issueAuthSession(
   db: KelumiDatabase,
@@ -52,25 +65,19 @@ export async function issueAuthSession(
   request: Request,
   proof?: SignInProof & { error: HttpError },
 ): Promise<string> {
-  const id = generateSessionId();
   const now = Date.now();
-  const expiresAt = now + AUTH_SESSION_TTL_SECONDS * 1000;
-  const token = await signJwt(
-    {
-      sub: user.id,
-      username: user.username,
-      account_type: user.account_type,
-      role: user.account_type === 'creator' ? 'creator' : 'user',
-      jti: id,
-      iat: Math.floor(now / 1000),
-      exp: Math.floor(expiresAt / 1000),
-    } satisfies SessionTokenClaims,
-    jwtSecret,
-  );
-  const session = { id, userId: user.id, createdAt: now, expiresAt, userAgent: request.headers.get('User-Agent') };
-  const opened = await db.createAuthSession(session, proof);
+  const session = { id: generateSessionId(), createdAt: now, expiresAt: now + AUTH_SESSION_TTL_SECONDS * 1000 };
+  const token = await signToken(user, session, jwtSecret);
+  const opened = await db.createAuthSession({ ...session, userId: user.id, userAgent: request.headers.get('User-Agent') }, proof);
   if (proof && !opened) throw proof.error;
   return token;
+}
+
+/** Returns a token for an existing session whose user has changed: the claims contain the handle and the account type. */
+export async function renewToken(db: KelumiDatabase, user: SessionUser, jwtSecret: string, sessionId: string): Promise<string> {
+  const session = await db.findAuthSession(sessionId);
+  if (!session) throw new HttpError(401, 'UNAUTHORIZED', 'Your session has ended. Please sign in again.');
+  return signToken(user, { id: sessionId, createdAt: session.created_at, expiresAt: session.expires_at }, jwtSecret);
 }
 
 /** Returns the session behind the bearer token, or null if the token is missing, invalid, expired or revoked. */
@@ -97,7 +104,6 @@ export async function authenticateToken(token: string, env: WorkerEnv, db: Kelum
   const now = Date.now();
   if (!session || session.user_id !== userId || (session.revoked_at ?? 0) > 0 || session.expires_at <= now) return null;
   try {
-    // Each write waits for the disk, so "last seen" is updated at most once a minute.
     if (now - session.last_seen_at >= LAST_SEEN_STEP_MS) await db.touchAuthSession(sessionId, now);
   } catch (error) {
     console.warn('[KELUMI_AUTH] Session activity update failed.', error instanceof Error ? error.message : error);

@@ -1,9 +1,11 @@
 import { constantTimeEqual } from '../crypto.ts';
 import { Connection } from './connection.ts';
 
-/** The most codes sent to one address per window, so that a mailbox cannot be flooded. */
+/** The most codes that an account can have sent to one mailbox per window. */
 export const CODES_PER_WINDOW = 3;
-const CODE_WINDOW_MS = 15 * 60 * 1000;
+/** The most verification codes per window for one mailbox, whoever asks, and for one account, whatever the addresses. */
+const MAILS_PER_WINDOW = 6;
+export const CODE_WINDOW_MS = 15 * 60 * 1000;
 const CODE_GAP_MS = 60 * 1000;
 /** Wrong guesses allowed per code. */
 export const MAX_CODE_ATTEMPTS = 5;
@@ -53,27 +55,46 @@ export interface NewPasswordReset {
   expiresAt: number;
 }
 
+/** The mailbox that an address delivers to: "Ada.Obi+news@gmail.com" and "adaobi@gmail.com" are the same one. */
+function mailboxOf(address: string): string {
+  const [local = '', domain = ''] = address.toLowerCase().split('@');
+  const name = local.replace(/(.)\+.*/, '$1');
+  return /^(gmail|googlemail)\.com$/.test(domain) ? `${name.replaceAll('.', '')}@gmail.com` : `${name}@${domain}`;
+}
+
+/** Parameters: 1 user, 2 channel, 3 mailbox, 4 start of the window. */
+const WITHIN_OTP_LIMITS = [
+  ['user_id = ?1 AND channel = ?2 AND mailbox = ?3', CODES_PER_WINDOW],
+  ['user_id = ?1 AND channel = ?2', MAILS_PER_WINDOW],
+  ['mailbox = ?3', MAILS_PER_WINDOW],
+]
+  .map(([own, limit]) => `(SELECT COUNT(*) FROM user_otp_verifications WHERE ${own} AND created_at >= ?4) < ${limit}`)
+  .join(' AND ');
+
+const otpLimitValues = ({ userId, channel, target }: Pick<NewOtp, 'userId' | 'channel' | 'target'>, now: number) => [
+  userId,
+  channel,
+  mailboxOf(target),
+  now - CODE_WINDOW_MS,
+];
+
 /** One-time codes and password-reset challenges, stored as hashes. The SQL enforces the limits, so parallel requests cannot exceed them. */
 export class CodeData extends Connection {
-  /** Stores a code. Returns false if the address is rate limited. */
+  /** Stores a code. Returns false if a limit is reached, or if the account had one sent to this mailbox less than a minute ago. */
   async saveOtpVerification(otp: NewOtp): Promise<boolean> {
     const now = Date.now();
-    const earlier = 'FROM user_otp_verifications WHERE user_id = ?2 AND channel = ?3 AND target = ?4';
     try {
       return await this.changeOne(
         `INSERT INTO user_otp_verifications
-           (id, user_id, channel, target, code_hash, expires_at, consumed, created_at, attempt_count, last_attempt_at)
-         SELECT ?1, ?2, ?3, ?4, ?5, ?6, 0, ?7, 0, NULL
-         WHERE (SELECT COUNT(*) ${earlier} AND created_at >= ?8) < ?9 AND NOT EXISTS (SELECT 1 ${earlier} AND created_at > ?10)`,
+           (user_id, channel, mailbox, id, target, code_hash, expires_at, consumed, created_at, attempt_count, last_attempt_at)
+         SELECT ?1, ?2, ?3, ?5, ?6, ?7, ?8, 0, ?9, 0, NULL WHERE ${WITHIN_OTP_LIMITS}
+           AND NOT EXISTS (SELECT 1 FROM user_otp_verifications WHERE user_id = ?1 AND channel = ?2 AND mailbox = ?3 AND created_at > ?10)`,
+        ...otpLimitValues(otp, now),
         otp.id,
-        otp.userId,
-        otp.channel,
         otp.target,
         otp.codeHash,
         otp.expiresAt,
         now,
-        now - CODE_WINDOW_MS,
-        CODES_PER_WINDOW,
         now - CODE_GAP_MS,
       );
     } catch (error) {
@@ -82,15 +103,10 @@ export class CodeData extends Connection {
     }
   }
 
-  async countRecentOtpRequests(userId: string, channel: OtpChannel, target: string, since = Date.now() - CODE_WINDOW_MS): Promise<number> {
-    const row = await this.first<{ n: number }>(
-      'SELECT COUNT(*) AS n FROM user_otp_verifications WHERE user_id = ? AND channel = ? AND target = ? AND created_at >= ?',
-      userId,
-      channel,
-      target,
-      since,
-    );
-    return row?.n ?? 0;
+  /** Whether the account or the mailbox has had all the codes it can get for now. */
+  async isOtpLimitReached(otp: Pick<NewOtp, 'userId' | 'channel' | 'target'>): Promise<boolean> {
+    const row = await this.first(`SELECT ${WITHIN_OTP_LIMITS} AS allowed`, ...otpLimitValues(otp, Date.now()));
+    return row?.allowed !== 1;
   }
 
   /** Returns the channel's newest code, even if it is consumed or expired. */

@@ -44,8 +44,21 @@ export class SessionData extends Connection {
     );
   }
 
+  /** Returns those of the ids whose session has neither expired nor been revoked. */
+  async listLiveSessionIds(ids: string[]): Promise<string[]> {
+    const rows = await this.list<{ id: string }>(
+      `SELECT s.id FROM json_each(?) j CROSS JOIN auth_sessions s ON s.id = j.value WHERE s.revoked_at IS NULL AND s.expires_at > ?`,
+      JSON.stringify(ids),
+      Date.now(),
+    );
+    return rows.map(({ id }) => id);
+  }
+
   async touchAuthSession(id: string, now: number): Promise<void> {
-    await this.change('UPDATE auth_sessions SET last_seen_at = ? WHERE id = ? AND revoked_at IS NULL AND expires_at > ?', now, id, now);
+    const update = this.db
+      .prepare('UPDATE auth_sessions SET last_seen_at = ? WHERE id = ? AND revoked_at IS NULL AND expires_at > ?')
+      .bind(now, id, now);
+    await this.db.batch([update], { waitForDisk: false });
   }
 
   async revokeAuthSession(id: string, now: number): Promise<void> {

@@ -70,7 +70,12 @@ function contactAssignments(contact: ContactUpdates): { sets: string; values: Sq
     sets.push(`${flag} = CASE WHEN ${column} IS ? THEN ${flag} ELSE 0 END`, `${column} = ?`);
     values.push(value, value);
   };
-  if (contact.email !== undefined) put('email', 'email_verified', cleanEmail(contact.email));
+  if (contact.email !== undefined) {
+    const email = cleanEmail(contact.email);
+    put('email', 'email_verified', email);
+    sets.push('email_typed_at = CASE WHEN email IS ? THEN email_typed_at ELSE ? END');
+    values.push(email, Date.now());
+  }
   if (contact.phone_number !== undefined) put('phone_number', 'phone_verified', normalizePhoneNumber(contact.phone_number) || null);
   return { sets: sets.join(', '), values };
 }
@@ -124,9 +129,17 @@ export class UserData extends Connection {
     return handle ? this.first('SELECT * FROM users WHERE LOWER(username) = ?', handle) : null;
   }
 
+  /** Finds the user who has verified the address, or else the first who typed it. */
   async findUserByEmail(email: string): Promise<UserRow | null> {
     const address = cleanEmail(email);
-    return address ? this.first('SELECT * FROM users WHERE LOWER(email) = ?', address) : null;
+    if (!address) return null;
+    return this.first('SELECT * FROM users WHERE LOWER(email) = ? ORDER BY email_verified DESC, email_typed_at LIMIT 1', address);
+  }
+
+  /** Finds the user who has verified the address. */
+  async findEmailOwner(email: string): Promise<UserRow | null> {
+    const user = await this.findUserByEmail(email);
+    return user?.email_verified === 1 ? user : null;
   }
 
   async findUserByPhone(phoneNumber: string): Promise<UserRow | null> {
@@ -165,17 +178,19 @@ export class UserData extends Connection {
   async createUser(user: NewUser, alongside: PreparedStatement[] = []): Promise<UserRow> {
     const now = Date.now();
     const displayName = user.display_name.trim();
+    const email = cleanEmail(user.email);
     const columns: Record<string, SqlValue> = {
       id: user.id,
       username: bareHandle(user.username).toLowerCase(),
-      email: cleanEmail(user.email),
+      email,
+      email_typed_at: now,
       phone_number: (user.phone_number && normalizePhoneNumber(user.phone_number)) || null,
       password_hash: user.password_hash || null,
       display_name: displayName,
       last_name: user.last_name || null,
       is_verified: 0,
       status: 'active',
-      email_verified: cleanEmail(user.email) && user.email_verified === 1 ? 1 : 0,
+      email_verified: email && user.email_verified === 1 ? 1 : 0,
       created_at: now,
       updated_at: now,
     };
@@ -195,6 +210,7 @@ export class UserData extends Connection {
       this.db
         .prepare(`INSERT INTO creator_profiles (user_id, category, updated_at) VALUES (?, 'Creator', ?) ON CONFLICT(user_id) DO NOTHING`)
         .bind(user.id, now),
+      ...(email ? [this.releaseEmail(user.id, email)] : []),
       ...alongside,
     ]);
     return this.reload(user.id, 'User was created but could not be reloaded from D1.');
@@ -245,30 +261,51 @@ export class UserData extends Connection {
     return this.first(`UPDATE users SET ${sets} WHERE id = ? AND ${guard.sql} RETURNING *`, ...values, userId, ...guard.values);
   }
 
-  /** Stores `target` as the verified e-mail address or phone number. Returns null like `updateUserContact`. */
-  markContactVerified(userId: string, channel: string, target: string, checked?: UserRow): Promise<UserRow | null> {
-    const [column, value] = channel === 'email' ? ['email', cleanEmail(target)] : ['phone_number', normalizePhoneNumber(target) || null];
-    const flag = channel === 'email' ? 'email_verified' : 'phone_verified';
-    const guard = stillAuthorized(checked, channel === 'email' ? target : undefined);
-    return this.first(
-      `UPDATE users SET ${column} = COALESCE(?, ${column}), ${flag} = 1, updated_at = ? WHERE id = ? AND ${guard.sql} RETURNING *`,
-      value,
-      Date.now(),
-      userId,
-      ...guard.values,
-    );
+  /**
+   * Stores `target` as the verified e-mail address or phone number. Returns null like `updateUserContact`, and throws a unique-key
+   * error if another user has verified it.
+   */
+  async markContactVerified(userId: string, channel: string, target: string, checked?: UserRow): Promise<UserRow | null> {
+    const isEmail = channel === 'email';
+    const value = isEmail ? cleanEmail(target) : normalizePhoneNumber(target) || null;
+    const [column, flag] = isEmail ? ['email', 'email_verified'] : ['phone_number', 'phone_verified'];
+    const guard = stillAuthorized(checked, isEmail ? target : undefined);
+    const update = this.db
+      .prepare(`UPDATE users SET ${column} = COALESCE(?, ${column}), ${flag} = 1, updated_at = ? WHERE id = ? AND ${guard.sql} RETURNING *`)
+      .bind(value, Date.now(), userId, ...guard.values);
+    const [updated] = await this.db.batch<UserRow>([update, ...(isEmail && value ? [this.releaseEmail(userId, value)] : [])]);
+    return updated?.results[0] ?? null;
   }
 
-  /** Sets the password and any contact changes. Returns null if the password has changed since `user` was read. */
-  updateUserPassword(user: UserRow, passwordHash: string, contact: ContactUpdates = {}): Promise<UserRow | null> {
+  /** Once `userId` has verified the address, removes it from the accounts that only typed it. */
+  private releaseEmail(userId: string, email: string): PreparedStatement {
+    return this.db
+      .prepare(
+        `UPDATE users SET email = NULL, updated_at = ?1 WHERE LOWER(email) = ?2 AND email_verified = 0
+         AND EXISTS (SELECT 1 FROM users WHERE id = ?3 AND LOWER(email) = ?2 AND email_verified = 1)`,
+      )
+      .bind(Date.now(), email, userId);
+  }
+
+  /**
+   * Sets the password and any contact changes, and revokes every session but `keptSession`. Returns null if the password has
+   * changed since `user` was read.
+   */
+  async updateUserPassword(user: UserRow, passwordHash: string, contact: ContactUpdates, keptSession: string): Promise<UserRow | null> {
     const { sets, values } = contactAssignments(contact);
-    return this.first(
-      `UPDATE users SET password_hash = ?, ${sets} WHERE id = ? AND password_hash IS ? RETURNING *`,
-      passwordHash,
-      ...values,
-      user.id,
-      user.password_hash,
-    );
+    const [updated] = await this.db.batch<UserRow>([
+      this.db
+        .prepare(`UPDATE users SET password_hash = ?, ${sets} WHERE id = ? AND password_hash IS ? RETURNING *`)
+        .bind(passwordHash, ...values, user.id, user.password_hash),
+      // The new hash is freshly salted, so finding it proves that this batch set it.
+      this.db
+        .prepare(
+          `UPDATE auth_sessions SET revoked_at = ?1 WHERE user_id = ?2 AND id <> ?3 AND revoked_at IS NULL
+           AND EXISTS (SELECT 1 FROM users WHERE id = ?2 AND password_hash = ?4)`,
+        )
+        .bind(Date.now(), user.id, keptSession, passwordHash),
+    ]);
+    return updated?.results[0] ?? null;
   }
 
   private async reload(userId: string, missing: string): Promise<UserRow> {

@@ -40,7 +40,7 @@ test('full storage does not leave the previous account active', async () => {
 
 test.each([
   [
-    { id: '1', handle: '@ada', username: 'x', bio: ' ' },
+    { id: '1', handle: '@ada', username: 'x' },
     { username: 'ada', handle: '@ada', name: 'ada', callName: 'ada', hasEmail: false, bio: 'A legend has arrived' },
   ],
   [
@@ -66,5 +66,5 @@ test('only generated bios count as unwritten', async () => {
     'The legend has arrived',
     'Drums',
   ];
-  expect(bios.map(isUnwrittenBio)).toEqual([true, true, true, true, false, false]);
+  expect(bios.map(isUnwrittenBio)).toEqual([false, true, true, true, false, false]);
 });

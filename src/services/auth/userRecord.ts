@@ -62,6 +62,6 @@ export function toStoredAccount(record: AuthUser): StoredAccount {
 export const fromStoredAccount = (account: StoredAccount): AuthUser =>
   normalizeUser({ ...account, email: null, hasEmail: false, phoneNumber: null, hasPhone: false });
 
-/** Whether the bio is empty or generated, and may therefore be replaced. */
+/** Whether the bio is missing or generated, and may therefore be replaced. One that was cleared stays empty. */
 export const isUnwrittenBio = (bio: string | null | undefined): boolean =>
-  /^(|KELUMI Creator|A (.+ )?legend has arrived)$/.test(bio?.trim() ?? '');
+  typeof bio !== 'string' || /^(KELUMI Creator|A (.+ )?legend has arrived)$/.test(bio.trim());

@@ -48,10 +48,17 @@ describe('resolving a provider identity to an account', () => {
     expect(user.username).toMatch(/^kelumi_member_\d{3,4}$/);
   });
 
+  test('a name that would pose as Kelumi, or that nobody can see, is replaced', async () => {
+    for (const displayName of ['Kelumi Support', '\u3164']) {
+      const { user } = await resolveOrLinkProviderUser(db, person({ displayName, email: 'admin@mail.test', emailVerified: false }));
+      expect(user).toMatchObject({ display_name: 'Kelumi Member', username: expect.stringMatching(/^kelumi_member/) });
+    }
+  });
+
   test('a linked account fills in a missing avatar or e-mail and keeps existing ones', async () => {
     const bare = person();
     const { user: first } = await resolveOrLinkProviderUser(db, bare);
-    await member('owner', { email: 'taken@mail.test' });
+    await member('owner', { email: 'taken@mail.test', email_verified: 1 });
     const known = async (more: object) => (await resolveOrLinkProviderUser(db, { ...bare, ...more })).user;
     expect(await known({ email: 'taken@mail.test', avatarUrl: 'one.png' })).toMatchObject({
       id: first.id,

@@ -5,6 +5,7 @@ import type { UserRow } from '../../server/data/users.ts';
 import type { KelumiDatabase } from '../../server/db.ts';
 import { newId } from '../../server/ids.ts';
 import { PROFILE_FIELDS } from '../../shared/profileFields.ts';
+import { isFreeName } from '../names.ts';
 import { needsCurrentPassword } from '../passwords.ts';
 import { ProviderAuthError } from '../router.ts';
 import { generateUniqueKelumiHandle } from './handles.ts';
@@ -69,11 +70,14 @@ async function findLinkedUser(db: KelumiDatabase, identity: VerifiedProviderIden
   return user;
 }
 
-/** Links the identity to the user with the same e-mail address. The address must be verified on both sides. */
+/**
+ * Links the identity to the user who has verified the same e-mail address. An account that only typed it may be a stranger's,
+ * waiting for its owner to sign in, so it is ignored.
+ */
 async function linkEmailOwner(db: KelumiDatabase, identity: VerifiedProviderIdentity): Promise<UserRow | null> {
-  const owner = identity.email ? await db.findUserByEmail(identity.email) : null;
+  const owner = identity.email ? await db.findEmailOwner(identity.email) : null;
   if (!owner?.email) return null;
-  if (!identity.emailVerified || owner.email_verified !== 1)
+  if (!identity.emailVerified)
     throw new ProviderAuthError(
       'An Kelumi account with this email already exists. Please sign in to your existing account and verify your email to link this sign-in method.',
       'ACCOUNT_LINK_VERIFICATION_REQUIRED',
@@ -96,7 +100,7 @@ async function fillAvatar(db: KelumiDatabase, user: UserRow, identity: VerifiedP
  * the current password, the address is stored unverified: a stolen session is enough to link a provider.
  */
 async function fillEmail(db: KelumiDatabase, user: UserRow, identity: VerifiedProviderIdentity): Promise<UserRow> {
-  if (user.email || !identity.email || !identity.emailVerified || (await db.findUserByEmail(identity.email))) return user;
+  if (user.email || !identity.email || !identity.emailVerified || (await db.findEmailOwner(identity.email))) return user;
   const updated = needsCurrentPassword(user)
     ? await db.updateUserContact(user.id, { email: identity.email }, user)
     : await db.markContactVerified(user.id, 'email', identity.email, user);
@@ -109,7 +113,7 @@ async function linkSignedInUser(
   identity: VerifiedProviderIdentity,
   sessionId?: string,
 ): Promise<UserRow> {
-  const owner = identity.email ? await db.findUserByEmail(identity.email) : null;
+  const owner = identity.email ? await db.findEmailOwner(identity.email) : null;
   if (owner && owner.id !== user.id)
     throw new ProviderAuthError('This provider email is already associated with another Kelumi account.', 'EMAIL_TAKEN', 409);
   await addLink(db, user.id, identity, { sessionId });
@@ -123,8 +127,8 @@ function nameFromEmail({ email, isPrivateRelay }: VerifiedProviderIdentity): str
 }
 
 async function createProviderUser(db: KelumiDatabase, identity: VerifiedProviderIdentity): Promise<UserRow> {
-  const displayName =
-    identity.displayName ?? joinNames(identity.firstName, identity.lastName) ?? nameFromEmail(identity) ?? 'Kelumi Member';
+  const names = [identity.displayName, joinNames(identity.firstName, identity.lastName), nameFromEmail(identity)];
+  const displayName = names.find((name) => name && isFreeName(name)) ?? 'Kelumi Member';
   const [firstWord, otherWords] = splitFullName(displayName);
   return db.createUserWithIdentity(
     {

@@ -1,4 +1,5 @@
 import type { KelumiDatabase } from '../../server/db.ts';
+import { isFreeHandle } from '../names.ts';
 import type { VerifiedProviderIdentity } from './identity.ts';
 
 const NUMBERED_FORMS = 6;
@@ -19,11 +20,11 @@ function handleCandidates({ displayName, firstName, email, isPrivateRelay }: Ver
         .replace(/[^a-z0-9_]/g, '_')
         .replace(/^_+|_+$/g, '');
   return [
-    ...(fullName.length >= 2 ? [fullName.slice(0, 20)] : []),
+    fullName.slice(0, 20),
     ...(first.length >= 2 ? [first.slice(0, 18), `${first.slice(0, 15)}_kelumi`] : []),
-    ...(mailbox.length >= 2 ? [mailbox.slice(0, 20)] : []),
+    mailbox.slice(0, 20),
     'kelumi_member',
-  ];
+  ].filter(isFreeHandle);
 }
 
 /** Returns a handle that is free at the time of the lookup. */

@@ -1,5 +1,6 @@
 import { Avatar, Button, cx, Field, PasswordField } from '#/client/kit/index.ts';
 import { MAX_ACCOUNTS, useActiveAccount } from '#/services/auth/storedAccounts.ts';
+import { handleProblem } from '#/shared/handle.ts';
 import { RegistrationDetailsFields } from '../RegistrationDetailsFields.tsx';
 import { createAccount, type SwitcherState } from './switcher.ts';
 import { ViewHeader } from './ViewHeader.tsx';
@@ -32,6 +33,7 @@ export function CreateAccountView({ switcher, host }: ViewProps) {
           spellCheck={false}
           required
           value={account.username}
+          error={account.username && handleProblem(account.username)}
           onChange={(username) => change({ username })}
         />
         <PasswordField

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { Button, ErrorBox, Field, PasswordField } from '#/client/kit/index.ts';
 import { RegistrationDetailsFields } from '../RegistrationDetailsFields.tsx';
 import { PasswordReset } from '../switcher/PasswordReset.tsx';
-import { fieldOfError, filterHandle, register, signIn } from './entry.ts';
+import { fieldOfError, register, signIn } from './entry.ts';
 import { PolicyLinks } from './PolicyLinks.tsx';
 import { ProviderChips } from './ProviderChips.tsx';
 import { StepLayout, type StepProps, useFlow } from './parts.tsx';
@@ -52,7 +52,7 @@ export function RegisterEntry({ flow, host }: StepProps) {
         error={errors.username}
         placeholder="yourusername"
         value={username}
-        onChange={(text) => flow.set({ username: filterHandle(text), error: null })}
+        onChange={(text) => flow.set({ username: text, error: null })}
       />
       <RegistrationDetailsFields
         birthDate={birthDate}

@@ -1,9 +1,9 @@
 import { CircleAlert, HeartHandshake } from 'lucide-react';
 import { type ReactNode, useEffect } from 'react';
 import { Button, Chips, ErrorBox, Field, RadioList, Spinner } from '#/client/kit/index.ts';
+import { handleProblem } from '#/shared/handle.ts';
 import { isAdultBirthDate, RegistrationDetailsFields } from '../RegistrationDetailsFields.tsx';
 import { CREATOR_INTEREST_OPTIONS, FUTURE_DIRECTION_OPTIONS, INTEREST_OPTIONS, WUMBLE_PICTURES } from './content.ts';
-import { filterHandle } from './entry.ts';
 import { changeHandle, firstName, lacksDetails, submit } from './finish.ts';
 import { advance, type Flow, type Mood } from './flow.ts';
 import { StepLayout, type StepProps, useFlow } from './parts.tsx';
@@ -82,7 +82,8 @@ export function MoodResponse({ flow }: StepProps) {
 
 export function NameStep({ flow }: StepProps) {
   const state = useFlow(flow);
-  const { name, handle, showsHandleField, birthDate, gender } = state;
+  const { name, handle, showsHandleField, birthDate, gender, user } = state;
+  const handleError = handle && handleProblem(handle, user?.username);
   const showsDetailsFields = lacksDetails(state);
   return (
     <StepLayout
@@ -107,7 +108,8 @@ export function NameStep({ flow }: StepProps) {
           spellCheck={false}
           start={<span className="text-muted">@</span>}
           value={handle}
-          onChange={(text) => flow.set({ handle: filterHandle(text) })}
+          error={handleError}
+          onChange={(text) => flow.set({ handle: text })}
         />
       )}
       {showsDetailsFields && (
@@ -123,7 +125,7 @@ export function NameStep({ flow }: StepProps) {
         variant="accent"
         size="large"
         fullWidth
-        disabled={!name.trim() || (showsDetailsFields && !(isAdultBirthDate(birthDate) && gender))}
+        disabled={!name.trim() || !!handleError || (showsDetailsFields && !(isAdultBirthDate(birthDate) && gender))}
       >
         Continue
       </Button>

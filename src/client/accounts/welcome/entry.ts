@@ -5,21 +5,16 @@ import { authService } from '#/services/auth/authService.ts';
 import type { Provider } from '#/services/auth/platform.ts';
 import { failureText, notify } from '#/services/lib/index.ts';
 import { applyPendingLikeAfterSignUp } from '#/services/state/engagement/likes.ts';
-import { bareHandle } from '#/shared/handle.ts';
+import { bareHandle, handleProblem } from '#/shared/handle.ts';
 import type { AuthUser } from '#/shared/wire/auth.ts';
 import { type Flow, type Host, open, startOnboarding, type WelcomeState } from './flow.ts';
-
-/** Drops the characters that a handle cannot contain, as the user types. */
-export const filterHandle = (text: string): string =>
-  bareHandle(text)
-    .toLowerCase()
-    .replace(/[^a-z0-9_]/g, '');
 
 type SignUpForm = Pick<WelcomeState, 'username' | 'birthDate' | 'gender' | 'password' | 'confirmPassword'>;
 
 /** Returns the first validation error, or null. The server checks the age. */
 export function validateSignUp({ username, birthDate, gender, password, confirmPassword }: SignUpForm): string | null {
-  if (!/^[a-z0-9_]{3,24}$/.test(username)) return 'Username must be 3–24 characters and use only letters, numbers, or underscores.';
+  const problem = handleProblem(username);
+  if (problem) return problem;
   if (!birthDate) return 'Please enter your date of birth.';
   if (!gender) return 'Please select your gender.';
   if (password.length < 8) return 'Password must be at least 8 characters.';

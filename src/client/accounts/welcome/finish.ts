@@ -7,6 +7,7 @@ import { buildLegendBio, isUnwrittenBio } from '#/services/auth/userRecord.ts';
 import { notify } from '#/services/lib/index.ts';
 import { applyPendingLikeAfterSignUp } from '#/services/state/engagement/likes.ts';
 import { isAdultBirthDate } from '#/shared/agePolicy.ts';
+import { bareHandle, handleFromName } from '#/shared/handle.ts';
 import { celebrationEmojis } from './content.ts';
 import { askToSignIn, type Flow, type Host, progressSaved, type WelcomeState } from './flow.ts';
 
@@ -16,7 +17,8 @@ export const firstName = (name: string): string => name.trim().split(' ')[0] || 
 /** Whether the required birth date or gender is missing. Providers supply neither. */
 export const lacksDetails = ({ user }: Pick<WelcomeState, 'user'>): boolean => !user?.birthDate || !user.gender;
 
-const chosenHandle = ({ handle, user, name }: WelcomeState): string => handle || user?.username || firstName(name).toLowerCase();
+const chosenHandle = ({ handle, user, name }: WelcomeState): string =>
+  bareHandle(handle) || user?.username || handleFromName(firstName(name));
 
 async function saveProfile(state: WelcomeState): Promise<AccountResult> {
   const { mood, interests, futureDirection, creatorInterests, birthDate, gender } = state;

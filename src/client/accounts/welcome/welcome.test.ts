@@ -69,16 +69,16 @@ test('an onboarded user who signs in leaves at once, without onboarding again', 
 });
 
 test.each([
-  [{ username: 'ab' }, 'Username must be 3–24 characters and use only letters, numbers, or underscores.'],
+  [{ username: 'some.user' }, 'Username must be 3–24 characters and use only letters, numbers, or underscores.'],
   [{ birthDate: '' }, 'Please enter your date of birth.'],
   [{ gender: '' }, 'Please select your gender.'],
   [{ password: 'seven77' }, 'Password must be at least 8 characters.'],
   [{ confirmPassword: 'other' }, 'Passwords do not match.'],
   [{}, null],
 ] as const)('validates a sign-up with %o', async (change, error) => {
-  const { filterHandle, validateSignUp } = await import('./entry.ts');
+  const { validateSignUp } = await import('./entry.ts');
   const form = { birthDate: '2001-02-03', gender: 'female', password: 'long enough', confirmPassword: 'long enough' } as const;
-  expect(validateSignUp({ ...form, username: filterHandle('@Some.User!'), ...change })).toBe(error);
+  expect(validateSignUp({ ...form, username: '@Some_User', ...change })).toBe(error);
 });
 
 test('a sign-up runs from the form to the celebration and saves every step', async () => {

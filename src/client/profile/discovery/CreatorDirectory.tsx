@@ -49,7 +49,7 @@ export default function CreatorDirectory({ open, onClose, people }: { open: bool
           avatarSize={48}
           handle={person.username}
           verified={person.isVerified}
-          detail={`${person.location} • ${person.followers} followers`}
+          detail={[person.location, `${person.followers} followers`].filter(Boolean).join(' • ')}
           onOpen={() => visit(person)}
           className="py-2.5"
         >

@@ -3,6 +3,7 @@ import { type ReactNode, useEffect, useEffectEvent, useId, useState } from 'reac
 import { Button, cx, FullScreen, SettingRow } from '#/client/kit/index.ts';
 import { notify, useRequest } from '#/services/lib/index.ts';
 import { profileLink } from '#/services/state/appLinks.ts';
+import { handleProblem } from '#/shared/handle.ts';
 import type { AuthUser } from '#/shared/wire/auth.ts';
 import { ProfileAvatar } from '../ProfileAvatar.tsx';
 import { changeProfilePhoto } from '../photo.ts';
@@ -51,8 +52,10 @@ export default function EditProfileScreen({ open, onClose, profile, user, onOpen
     return () => clearTimeout(timer);
   }, [state, open]);
 
+  const problem = editor?.field === 'username' && editor.text ? handleProblem(editor.text, profile.username) : undefined;
+
   const save = async () => {
-    if (state !== 'idle') return;
+    if (state !== 'idle' || problem) return;
     if (!editor) return setState('saved');
     setState('saving');
     const isSaved = await saveProfileField(profile, editor.field, editor.text.trim());
@@ -103,7 +106,7 @@ export default function EditProfileScreen({ open, onClose, profile, user, onOpen
           save();
         }}
       >
-        {editor && <FieldEditor key={editor.field} {...editor} onChange={(text) => setEditor({ ...editor, text })} />}
+        {editor && <FieldEditor key={editor.field} {...editor} error={problem} onChange={(text) => setEditor({ ...editor, text })} />}
       </form>
       {/* Stays mounted behind an editor, so that a recording or an upload goes on. */}
       <div hidden={editor !== undefined}>

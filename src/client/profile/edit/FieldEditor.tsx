@@ -9,7 +9,7 @@ export const FIELDS = {
     limit: 24,
     empty: 'Add username',
     placeholder: 'username',
-    help: 'Handles can contain only letters, numbers, underscores, and periods.',
+    help: 'Handles can contain only letters, numbers, and underscores.',
   },
   bio: {
     title: 'Bio',
@@ -40,7 +40,14 @@ const PROFILE_CATEGORY_SUGGESTIONS = [
   'Design',
 ].map((label) => ({ value: label, label }));
 
-export function FieldEditor({ field, text, onChange }: { field: FieldName; text: string; onChange(text: string): void }) {
+interface FieldEditorProps {
+  field: FieldName;
+  text: string;
+  error?: string;
+  onChange(text: string): void;
+}
+
+export function FieldEditor({ field, text, error, onChange }: FieldEditorProps) {
   const { title, limit, placeholder, help } = FIELDS[field];
   const isHandle = field === 'username';
   const hint = help && (
@@ -64,12 +71,13 @@ export function FieldEditor({ field, text, onChange }: { field: FieldName; text:
         {...((isHandle || field === 'website') && { autoCapitalize: 'none', spellCheck: false })}
         inputMode={field === 'website' ? 'url' : undefined}
         rows={field === 'bio' ? 5 : undefined}
-        // A handle is cut only after its other characters have been dropped.
+        // A handle that is too long gets an error instead, because cutting it would make another one.
         maxLength={isHandle ? undefined : limit}
+        error={error}
         placeholder={placeholder}
         start={isHandle && <span className="-mr-2 font-bold text-muted">@</span>}
         value={text}
-        onChange={(typed) => onChange(isHandle ? typed.replace(/[^\w.]/g, '').slice(0, limit) : typed)}
+        onChange={onChange}
         hint={hint}
       />
       {field === 'category' && (

@@ -3,7 +3,6 @@ import type { ReactNode } from 'react';
 import { Avatar, ExternalLink } from '#/client/kit/index.ts';
 import { notify } from '#/services/lib/index.ts';
 import { openPostById } from '#/services/state/openPostById.ts';
-import { PROFILE_FIELDS } from '#/shared/profileFields.ts';
 import { type Profile, websiteUrl, withoutScheme } from '../profile.ts';
 import { ProfileTabs, type ProfileTabsProps } from '../tabs/ProfileTabs.tsx';
 import { thumbnailOf } from '../tabs/postLists.ts';
@@ -41,10 +40,12 @@ function Details({ profile: { bio, category, location, website } }: { profile: P
         {!/^(|creator|user)$/i.test(category) && (
           <span className="max-w-full truncate rounded-full bg-amber/12 px-2.5 py-1 font-bold text-amber">{category}</span>
         )}
-        <span className="flex min-w-0 items-center gap-1">
-          <MapPin aria-hidden size={15} className="shrink-0" />
-          <span className="truncate">{location || PROFILE_FIELDS.location.fallback}</span>
-        </span>
+        {location && (
+          <span className="flex min-w-0 items-center gap-1">
+            <MapPin aria-hidden size={15} className="shrink-0" />
+            <span className="truncate">{location}</span>
+          </span>
+        )}
         {website && (
           <span className="flex min-w-0 items-center gap-1 *:last:truncate">
             <Globe aria-hidden size={15} className="shrink-0" />

@@ -90,11 +90,25 @@ describe('e-mail verification codes', () => {
     expect((await send(token, 'burst2@mail.test')).status).toBe(200);
   });
 
-  test('an address that another user holds cannot be claimed, even with an earlier code', async () => {
+  test.each([
+    ['one mailbox, whoever asks', (n: number) => [`flooder_${n}`, `V.ictim+${n}@gmail.com`]],
+    ['one account, whatever the addresses', (n: number) => ['spammer', `stranger_${n}@mail.test`]],
+  ])('at most six codes in 15 minutes for %s', async (_, request) => {
+    const tokens = new Map<string, string>();
+    const before = queue.length;
+    const requests = Array.from({ length: 25 }, (_, n) => request(n) as [string, string]);
+    for (const [name] of requests) if (!tokens.has(name)) tokens.set(name, (await person(name)).token);
+    const responses = await Promise.all(requests.map(([name, address]) => send(tokens.get(name) ?? '', address)));
+    expect(responses.filter(({ status }) => status === 200)).toHaveLength(6);
+    expect(responses.filter(({ error }) => error?.code === 'OTP_RATE_LIMITED')).toHaveLength(19);
+    expect(queue.length - before).toBe(6);
+  });
+
+  test('an address that another user has verified cannot be claimed, even with an earlier code', async () => {
     const { token } = await person('early');
     await send(token, 'wanted@mail.test');
     await api('POST /api/auth/contact', { token, body: { email: 'early@mail.test' } });
-    await person('late', { email: 'wanted@mail.test' });
+    await person('late', { email: 'wanted@mail.test', email_verified: 1 });
     expect((await send(token, 'wanted@mail.test')).error?.code).toBe('EMAIL_TAKEN');
     expect((await verify(token, await mailedCode('wanted@mail.test'))).error?.code).toBe('EMAIL_TAKEN');
   });
@@ -141,7 +155,7 @@ describe('password reset', () => {
 
   test.each([
     ['POST /api/auth/login', 'sign', 'INVALID_CREDENTIALS'],
-    ['PUT /api/auth/profile', 'sign', 'UNAUTHORIZED'],
+    ['PUT /api/auth/profile', 'sign', undefined],
     ['PUT /api/auth/password', 'deriveBits', 'INVALID_CURRENT_PASSWORD'],
   ] as const)("a thief's %s that is in flight does not outlive the reset", async (line, step, errorCode) => {
     const { id, username, token } = await owner(`robbed_${line.split('/').at(-1)}`);

@@ -24,8 +24,9 @@ describe('contact and password changes', () => {
     expect((await change({ email: 'new@mail' })).error?.message).toBe('Please enter a valid email address.');
     expect((await change({ phone: '0803' })).error?.message).toBe('Please enter a valid phone number.');
 
+    await person('owner', { email: 'owned@mail.test', email_verified: 1 });
     const { token: other } = await person('obi');
-    const response = await api('PUT /api/auth/contact', { token: other, body: { email: 'new@mail.test', password: 'never stored' } });
+    const response = await api('PUT /api/auth/contact', { token: other, body: { email: 'owned@mail.test', password: 'never stored' } });
     expect(response.error?.code).toBe('EMAIL_TAKEN');
     expect((await api('PUT /api/auth/contact', { token: other, body: { phoneNumber: '+2348035550101' } })).error?.code).toBe('PHONE_TAKEN');
     expect((await db.findUserByUsername('obi'))?.password_hash).toBeNull();
@@ -35,9 +36,11 @@ describe('contact and password changes', () => {
   test.each([
     ['POST /api/auth/password', 'newPassword'],
     ['PUT /api/auth/contact', 'password'],
-  ])('%s changes the password only with the current one', async (line, field) => {
+  ])('%s changes the password only with the current one, and ends the other sessions', async (line, field) => {
     const { id, token } = await establishedUser(`user_${field.toLowerCase()}`);
     const change = (currentPassword?: string) => api(line, { token, body: { [field]: 'new secret', currentPassword } });
+    const login = async (password: string) => api('POST /api/auth/login', { body: { identifier: id, password } });
+    const { token: elsewhere } = (await login('old secret')).data;
     for (const wrong of [undefined, '', 'guess']) {
       const { status, error } = await change(wrong);
       expect([status, error?.code]).toEqual([403, 'INVALID_CURRENT_PASSWORD']);
@@ -45,6 +48,8 @@ describe('contact and password changes', () => {
     expect(await hasPassword(id, 'old secret')).toBe(true);
     expect((await change('old secret')).status).toBe(200);
     expect(await hasPassword(id, 'new secret')).toBe(true);
+    const isSignedIn = async (session: string) => (await api('GET /api/auth/me', { token: session })).data.authenticated;
+    expect([await isSignedIn(token), await isSignedIn(elsewhere)]).toEqual([true, false]);
   });
 
   test('new and passwordless accounts may omit the current password, but a wrong one is rejected', async () => {

@@ -1,5 +1,4 @@
 import { isAdultBirthDate } from '../../../shared/agePolicy.ts';
-import { bareHandle } from '../../../shared/handle.ts';
 import { PROFILE_FIELD_LIST } from '../../../shared/profileFields.ts';
 import { boundedJson, boundedText, type Fields } from '../../fieldLimits.ts';
 import { HttpError } from '../../router.ts';
@@ -33,14 +32,6 @@ export function requireAdult(birthDate: unknown): void {
 }
 
 export const isGender = (text: string): boolean => ['male', 'female'].includes(text.toLowerCase());
-
-/** Normalises a requested handle, replacing each disallowed character with "_". */
-export function toHandle(text: string): string {
-  return bareHandle(text)
-    .toLowerCase()
-    .replace(/[^a-z0-9_]/g, '_')
-    .slice(0, 24);
-}
 
 const MAX_LENGTHS: Record<string, number | undefined> = {
   display_name: 80,

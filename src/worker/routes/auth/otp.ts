@@ -1,4 +1,4 @@
-import { CODES_PER_WINDOW, type OtpChannel } from '../../../server/data/codes.ts';
+import type { OtpChannel } from '../../../server/data/codes.ts';
 import type { UserRow } from '../../../server/data/users.ts';
 import { newId } from '../../../server/ids.ts';
 import { normalizePhoneNumber } from '../../../shared/phone.ts';
@@ -12,7 +12,7 @@ import { successResponse } from '../../utils.ts';
 import { requireAccount } from './caller.ts';
 import { changeContact } from './contactChange.ts';
 import { firstText } from './fields.ts';
-import { claim, emailTaken, phoneTaken } from './taken.ts';
+import { claim, emailTaken, phoneTaken, requireFreeEmail } from './taken.ts';
 
 const EMAIL_TAKEN = 'Email address is already registered to another account.';
 
@@ -35,7 +35,7 @@ async function resolveTargetEmail(
   requested: string,
   currentPassword: string,
 ): Promise<{ user: UserRow; target: string }> {
-  const { env } = call;
+  const { env, db } = call;
   if (!requested) {
     if (isPlaceholderEmail(user.email, env)) throw new HttpError(422, 'VALIDATION_FAILED', 'Please enter an email address first.');
     return { user, target: user.email ?? '' };
@@ -44,7 +44,8 @@ async function resolveTargetEmail(
   if (!isEmailForm(target) || isPlaceholderEmail(target, env))
     throw new HttpError(422, 'VALIDATION_FAILED', 'Please provide a valid email address.');
   if (target === user.email) return { user, target };
-  return { user: await claim(changeContact(call, user, { email: target }, currentPassword), { email: emailTaken(EMAIL_TAKEN) }), target };
+  await requireFreeEmail(db, target, EMAIL_TAKEN, user.id);
+  return { user: await changeContact(call, user, { email: target }, currentPassword), target };
 }
 
 export async function sendOtp(call: Call): Promise<Response> {
@@ -62,7 +63,7 @@ export async function sendOtp(call: Call): Promise<Response> {
   const id = newId('otp');
   const codeHash = await hashOtpCode(userId, channel, otpCode, target, env.CODE_HASH_PREFIX);
   if (!(await db.saveOtpVerification({ id, userId, channel, target, codeHash, expiresAt }))) {
-    if ((await db.countRecentOtpRequests(userId, channel, target)) >= CODES_PER_WINDOW)
+    if (await db.isOtpLimitReached({ userId, channel, target }))
       throw new HttpError(429, 'OTP_RATE_LIMITED', 'Too many verification requests. Please try again later.');
     throw new HttpError(429, 'OTP_TOO_SOON', 'Please wait before requesting another verification code.');
   }

@@ -9,6 +9,7 @@ import { hashPassword } from '../../passwords.ts';
 import { type Call, HttpError, readObject } from '../../router.ts';
 import { isEmailForm, isPlaceholderEmail } from '../../userRecords.ts';
 import { successResponse } from '../../utils.ts';
+import { closeEndedSockets } from '../messages/events.ts';
 import { firstText } from './fields.ts';
 
 const CHANNEL = 'password_reset';
@@ -20,8 +21,8 @@ const hashPasswordResetTarget = (
 
 async function mailResetCode({ env, db }: Call, email: string): Promise<void> {
   if (!isEmailForm(email) || isPlaceholderEmail(email, env)) return;
-  const user = await db.findUserByEmail(email);
-  if (user?.email_verified !== 1) return;
+  const user = await db.findEmailOwner(email);
+  if (!user) return;
   const otpCode = newCode();
   const expiresAt = Date.now() + CODE_TTL_MS;
   const id = newId('prc');
@@ -58,7 +59,8 @@ export async function requestPasswordReset(call: Call): Promise<Response> {
   return successResponse({ requested: true, message });
 }
 
-export async function confirmPasswordReset({ request, env, db }: Call): Promise<Response> {
+export async function confirmPasswordReset(call: Call): Promise<Response> {
+  const { request, env, db } = call;
   const body = (await readObject(request)) ?? {};
   const email = firstText(body, 'email').toLowerCase();
   const code = firstText(body, 'code');
@@ -76,6 +78,7 @@ export async function confirmPasswordReset({ request, env, db }: Call): Promise<
     await db.recordPasswordResetFailure(challenge.id);
     throw invalidCode();
   }
-  if (!(await db.consumePasswordResetChallenge(challenge, email, await hashPassword(newPassword)))) throw invalidCode();
+  if (!(await db.consumePasswordResetChallenge(challenge, email, await hashPassword(newPassword, env)))) throw invalidCode();
+  await closeEndedSockets(call, user.id);
   return successResponse({ reset: true, message: 'Your Kelumi password has been reset. Please sign in again.' });
 }

@@ -14,10 +14,10 @@ describe('profiles', () => {
       Date.now() + DAY,
     );
 
-  test('an edit changes only the given fields and returns a token with the new claims', async () => {
+  test('an edit changes only the given fields and renews the token of the same session', async () => {
     const { id, token } = await person('ada', { bio: 'Stays', birth_date: '1990-05-05' });
     const body = {
-      username: '@Ada.Obi',
+      username: '@Ada_Obi',
       name: 'Ada  Ngozi Obi',
       dob: '1990-05-05',
       handedness: ' LEFT ',
@@ -35,6 +35,9 @@ describe('profiles', () => {
     });
     expect(await verifyJwt(data.token, env.JWT_SECRET ?? '')).toMatchObject({ sub: id, username: 'ada_obi', account_type: 'business' });
     expect((await api('GET /api/auth/me', { token })).data.user.name).toBe('Ada  Ngozi Obi');
+    expect((await api('GET /api/auth/sessions', data)).data.sessions).toHaveLength(1);
+    await api('POST /api/auth/logout', data);
+    expect((await api('GET /api/auth/me', { token })).data.authenticated).toBe(false);
   });
 
   test("an edit that sends back the photo's short URL keeps the photo", async () => {
@@ -52,6 +55,9 @@ describe('profiles', () => {
     [422, 'INVALID_GENDER', { gender: null }],
     [422, 'INVALID_HANDEDNESS', { handedness: 'both' }],
     [422, 'VALIDATION_FAILED', { username: '@x' }],
+    [422, 'VALIDATION_FAILED', { username: 'ada.obi' }],
+    [422, 'VALIDATION_FAILED', { username: '_support_' }],
+    [422, 'VALIDATION_FAILED', { name: 'Kelumi' }],
     [422, 'VALIDATION_FAILED', { name: null, displayName: ' ' }],
     [422, 'VALIDATION_FAILED', { name: 'n'.repeat(81) }],
     [422, 'VALIDATION_FAILED', { bio: 'b'.repeat(2001) }],
@@ -63,6 +69,22 @@ describe('profiles', () => {
     if (status === 409) await person('holder');
     const response = await api('PUT /api/auth/profile', { token, body });
     expect([response.status, response.error?.code]).toEqual([status, code]);
+  });
+
+  test('an account keeps a name and a handle that are older than the rules for them', async () => {
+    const { id, token } = await person('ad.min', { display_name: 'Admin' });
+    await db.change("UPDATE users SET username = 'Ad.Min' WHERE id = ?", id);
+    expect((await api('PUT /api/auth/profile', { token, body: { bio: 'Songs' } })).status).toBe(200);
+    const { data } = await api('PUT /api/auth/profile', { token, body: { username: '@ad.min', name: 'Admin', bio: 'Drums' } });
+    expect(data.user).toMatchObject({ username: 'Ad.Min', name: 'Admin', bio: 'Drums' });
+  });
+
+  test('the defaults of bio and location are for fields never set, and cleared ones stay empty', async () => {
+    const { id, token } = await person('blank');
+    const shown = async () => (await api(`GET /api/auth/profile/${id}`)).data.user;
+    expect(await shown()).toMatchObject({ bio: 'A legend has arrived', location: 'Lagos, Nigeria' });
+    await api('PUT /api/auth/profile', { token, body: { bio: '', location: ' ' } });
+    expect(await shown()).toMatchObject({ bio: '', location: '' });
   });
 
   test('two parallel edits are both kept', async () => {

@@ -3,14 +3,16 @@ import { hasPlan } from '../../../server/data/plans.ts';
 import { ProfileTooLargeError, type ProfileUpdates, type UserRow } from '../../../server/data/users.ts';
 import { asText } from '../../../server/values.ts';
 import { isAdultBirthDate } from '../../../shared/agePolicy.ts';
+import { bareHandle } from '../../../shared/handle.ts';
 import { PROFILE_FIELD_LIST, type ProfileField, type ProfileFieldName } from '../../../shared/profileFields.ts';
 import { boundedText, type Fields, readFields } from '../../fieldLimits.ts';
+import { checkName, readHandle } from '../../names.ts';
 import { type Call, HttpError } from '../../router.ts';
-import { issueAuthSession, requireUser, resolveJwtSecret } from '../../session.ts';
+import { renewToken, requireUser, resolveJwtSecret } from '../../session.ts';
 import { formatAuthUser, formatPublicProfile } from '../../userRecords.ts';
 import { successResponse } from '../../utils.ts';
 import { requireAccount } from './caller.ts';
-import { checkLengths, isGender, listText, present, toHandle, wantsToCreate } from './fields.ts';
+import { checkLengths, isGender, listText, present, wantsToCreate } from './fields.ts';
 import { claim, handleTaken } from './taken.ts';
 
 const SIGNED_OUT = 'Authentication required to update your profile.';
@@ -97,12 +99,14 @@ export async function updateProfile(call: Call): Promise<Response> {
   const body: Fields = { birthDate: dob, ...fields };
   const profile = await readProfile(call, body, user);
 
-  const username = body.username === undefined ? undefined : toHandle(boundedText(body.username));
-  if (username !== undefined && username.length < 2)
-    throw new HttpError(422, 'VALIDATION_FAILED', 'Username handle must be at least 2 characters.');
+  // An account keeps a name or handle that is older than the rules for them.
+  const typedHandle = body.username === undefined ? user.username : boundedText(body.username);
+  const isSameHandle = bareHandle(typedHandle).toLowerCase() === bareHandle(user.username).toLowerCase();
+  const username = isSameHandle ? undefined : readHandle(typedHandle);
   const names = [body.name, body.display_name, body.displayName].filter((name) => name !== undefined);
   const displayName = names.length > 0 ? boundedText(names.find((name) => name !== null)).trim() : undefined;
   if (displayName === '') throw new HttpError(422, 'VALIDATION_FAILED', 'Display name cannot be empty.');
+  if (displayName && displayName !== user.display_name) checkName(displayName);
 
   const updates: ProfileUpdates = {
     ...profile,
@@ -112,9 +116,7 @@ export async function updateProfile(call: Call): Promise<Response> {
   };
   checkLengths(updates);
   const updated = await claim(saveProfile(call, user.id, updates), { username: handleTaken(username ?? user.username) });
-  // The token contains the handle and account type, so an edit issues a new one. The old session stays valid.
-  const error = new HttpError(401, 'UNAUTHORIZED', SIGNED_OUT);
-  const token = await issueAuthSession(db, updated, resolveJwtSecret(env), request, { sessionId, error });
+  const token = await renewToken(db, updated, resolveJwtSecret(env), sessionId);
   return successResponse({ token, user: formatAuthUser(updated, env) });
 }
 

@@ -9,7 +9,7 @@ import { resolveAllowedGoogleRedirectUri } from '../../providerAuth/origins.ts';
 import { PROVIDER_LABELS } from '../../providerAuth/settings.ts';
 import { verifyOAuthState } from '../../providerAuth/state.ts';
 import { type Call, HttpError, readObject } from '../../router.ts';
-import { authenticateRequest, issueAuthSession, resolveJwtSecret } from '../../session.ts';
+import { authenticateRequest, issueAuthSession, renewToken, resolveJwtSecret } from '../../session.ts';
 import { formatAuthUser } from '../../userRecords.ts';
 import { successResponse } from '../../utils.ts';
 import { firstText } from './fields.ts';
@@ -63,6 +63,11 @@ export async function credentialSignIn(original: Call, provider: ProviderName): 
   const identity = await verifyIdentity(provider, body, call);
   if (!(await findExistingProviderUser(db, identity)) && !caller) return startRegistration(call, identity);
   const { user, isNewUser } = await resolveOrLinkProviderUser(db, identity, caller?.userId, caller?.sessionId);
-  const token = await issueAuthSession(db, user, resolveJwtSecret(env), request, linkProof(identity));
+  const secret = resolveJwtSecret(env);
+  // Linking a provider is no new sign-in.
+  const token =
+    caller?.userId === user.id
+      ? await renewToken(db, user, secret, caller.sessionId)
+      : await issueAuthSession(db, user, secret, request, linkProof(identity));
   return successResponse({ token, user: formatAuthUser(user, env), isNewUser, provider }, isNewUser ? 201 : 200);
 }

@@ -4,8 +4,8 @@ import { newId } from '../../../server/ids.ts';
 import { createTestApp } from '../../testing/api.ts';
 
 const person = { birthDate: '1998-04-02', gender: 'Female' };
-const native = { ...person, username: '@Ada.Obi', password: 'long enough', confirmPassword: 'long enough' };
-const full = { ...person, name: 'Ngozi Ada Obi', username: 'ngozi.o' };
+const native = { ...person, username: '@Ada_Obi', password: 'long enough', confirmPassword: 'long enough' };
+const full = { ...person, name: 'Ngozi Ada Obi', username: 'ngozi_o' };
 
 // The birth dates at the age limit depend on today's date.
 beforeAll(() => void vi.useFakeTimers({ toFake: ['Date'], now: Date.UTC(2030, 5, 15, 12) }));
@@ -19,7 +19,7 @@ describe('registration', () => {
     const { status, data } = await register(native);
     expect(status).toBe(201);
     expect(data.onboarding).toEqual({ status: 'in_progress', step: 'mood' });
-    expect(data.user).toMatchObject({ username: 'adaobi', name: 'adaobi', gender: 'female', onboardingStep: 'mood', hasEmail: false });
+    expect(data.user).toMatchObject({ username: 'ada_obi', name: 'ada_obi', gender: 'female', onboardingStep: 'mood', hasEmail: false });
     expect((await api('GET /api/auth/me', { token: data.token })).data.user.id).toBe(data.user.id);
     expect(await db.first('SELECT balance_kobo FROM wallets WHERE user_id = ?', data.user.id)).toEqual({ balance_kobo: 0 });
   });
@@ -53,11 +53,13 @@ describe('registration', () => {
   test.each([
     ['AGE_REQUIREMENT_NOT_MET', { ...native, birthDate: '2012-06-16' }],
     ['GENDER_REQUIRED', { ...native, gender: 'other' }],
-    ['VALIDATION_FAILED', { ...native, username: '@a.b' }],
+    ['VALIDATION_FAILED', { ...native, username: '@ada.obi' }],
+    ['VALIDATION_FAILED', { ...native, username: 'k3lumi' }],
     ['WEAK_PASSWORD', { ...native, password: 'x'.repeat(129) }],
     ['PASSWORD_MISMATCH', { ...native, confirmPassword: 'long enougH' }],
     ['VALIDATION_FAILED', { ...full, name: ' ' }],
-    ['VALIDATION_FAILED', { ...full, username: '@x' }],
+    ['VALIDATION_FAILED', { ...full, username: 'ngozi.o' }],
+    ['VALIDATION_FAILED', { ...full, name: 'Kelumi Support' }],
     ['VALIDATION_FAILED', { ...full, username: 'long_bio', bio: 'b'.repeat(2001) }],
     ['VALIDATION_FAILED', { ...full, username: 'no_mail', email: 'me@phone.kelumi.test' }],
     ['VALIDATION_FAILED', { ...full, username: 'no_mail', email: 'me@nowhere' }],
@@ -72,7 +74,6 @@ describe('registration', () => {
 
   test.each([
     ['USERNAME_TAKEN', { ...native, username: 'racer' }, () => ({})],
-    ['EMAIL_TAKEN', { ...full, email: 'racer@mail.test' }, (n: number) => ({ username: `mail_${n}` })],
     ['PHONE_TAKEN', { ...full, phoneNumber: '+2348035550199' }, (n: number) => ({ username: `phone_${n}` })],
   ])('of fifty parallel registrations one succeeds and the others get %s', async (code, body, own) => {
     const responses = await Promise.all(Array.from({ length: 50 }, (_, n) => register({ ...body, ...own(n) })));

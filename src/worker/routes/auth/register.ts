@@ -2,18 +2,19 @@ import { hashOAuthHandoffCode, type RegistrationIdentity } from '../../../server
 import type { NewUser } from '../../../server/data/users.ts';
 import { newId } from '../../../server/ids.ts';
 import { asText } from '../../../server/values.ts';
-import { bareHandle } from '../../../shared/handle.ts';
+import { handleFromName } from '../../../shared/handle.ts';
 import { LOGO_URL } from '../../../shared/logo.ts';
 import { normalizePhoneNumber } from '../../../shared/phone.ts';
 import { PROFILE_FIELDS } from '../../../shared/profileFields.ts';
 import { boundedText, type Fields, readFields } from '../../fieldLimits.ts';
+import { checkName, readHandle } from '../../names.ts';
 import { hashPassword } from '../../passwords.ts';
 import { type Call, HttpError } from '../../router.ts';
 import { issueAuthSession, resolveJwtSecret } from '../../session.ts';
 import { buildLegendBioFromInterests, formatAuthUser, isEmailForm, isPlaceholderEmail, safeParseArray } from '../../userRecords.ts';
 import { successResponse } from '../../utils.ts';
-import { checkLengths, firstText, isGender, listText, requireAdult, toHandle, wantsToCreate } from './fields.ts';
-import { claim, emailTaken, handleTaken, phoneTaken } from './taken.ts';
+import { checkLengths, firstText, isGender, listText, requireAdult, wantsToCreate } from './fields.ts';
+import { claim, emailTaken, handleTaken, phoneTaken, requireFreeEmail } from './taken.ts';
 import { withInternalError } from './withInternalError.ts';
 
 const EMAIL_TAKEN = 'Email address is already registered on Kelumi.';
@@ -37,12 +38,7 @@ function readDemographics(body: Fields): { birth_date: string; gender: string } 
 
 async function registerNative({ request, env, db }: Call, body: Fields): Promise<Response> {
   const demographics = readDemographics(body);
-  const handle = bareHandle(firstText(body, 'username'))
-    .toLowerCase()
-    .replace(/[^a-z0-9_]/g, '')
-    .slice(0, 24);
-  if (handle.length < 3)
-    throw new HttpError(422, 'VALIDATION_FAILED', 'Username must be 3–24 characters and use only letters, numbers, or underscores.');
+  const handle = readHandle(firstText(body, 'username'));
   const password = boundedText(body.password);
   if (password.length < 8 || password.length > 128) throw new HttpError(422, 'WEAK_PASSWORD', 'Password must be at least 8 characters.');
   if (boundedText(body.confirmPassword) !== password) throw new HttpError(422, 'PASSWORD_MISMATCH', 'Passwords do not match.');
@@ -54,7 +50,7 @@ async function registerNative({ request, env, db }: Call, body: Fields): Promise
     username: handle,
     display_name: handle,
     first_name: handle,
-    password_hash: await hashPassword(password),
+    password_hash: await hashPassword(password, env),
     avatar_url: LOGO_URL,
   };
   const { id } = await claim(db.createUser(account), { username: handleTaken(handle) });
@@ -81,8 +77,8 @@ async function registerFull({ request, env, db }: Call, body: Fields, name: stri
   const callName = firstText(body, 'callName', 'preferredName');
   const demographics = readDemographics(body);
   if (!name) throw new HttpError(422, 'VALIDATION_FAILED', 'Your name is required to join Kelumi.');
-  const handle = toHandle(firstText(body, 'username') || callName || name);
-  if (handle.length < 2) throw new HttpError(422, 'VALIDATION_FAILED', 'Please choose a valid Kelumi handle.');
+  checkName(name);
+  const handle = readHandle(firstText(body, 'username') || handleFromName(callName || name));
   if (await db.findUserByUsername(handle)) throw handleTaken(handle);
 
   const code = firstText(body, 'providerRegistrationCode');
@@ -94,7 +90,7 @@ async function registerFull({ request, env, db }: Call, body: Fields, name: stri
   const email = (handoff?.providerEmail?.trim() || (typedEmail.includes('@') ? typedEmail : '')).toLowerCase();
   if (email && (!isEmailForm(email) || isPlaceholderEmail(email, env)))
     throw new HttpError(422, 'VALIDATION_FAILED', 'Please provide a valid email address.');
-  if (email && (await db.findUserByEmail(email))) throw emailTaken(EMAIL_TAKEN);
+  if (email) await requireFreeEmail(db, email, EMAIL_TAKEN);
   const phone = normalizePhoneNumber(firstText(body, 'phone_number', 'phoneNumber'));
   if (phone && (await db.findUserByPhone(phone))) throw phoneTaken(PHONE_TAKEN);
 
@@ -105,6 +101,8 @@ async function registerFull({ request, env, db }: Call, body: Fields, name: stri
     id: newId('usr'),
     username: handle,
     email,
+    // Only the hand-off's own address is used with it.
+    email_verified: handoff?.providerEmail && handoff.emailVerified ? 1 : 0,
     phone_number: phone,
     display_name: name,
     first_name: callName,
@@ -120,7 +118,7 @@ async function registerFull({ request, env, db }: Call, body: Fields, name: stri
   };
   checkLengths(account);
   const password = boundedText(body.password);
-  account.password_hash = password ? await hashPassword(password) : null;
+  account.password_hash = password ? await hashPassword(password, env) : null;
 
   // Consumed before the account is created, so the code cannot be reused whatever fails below.
   const identity = codeHash ? await db.consumeOAuthRegistrationHandoff(codeHash) : null;

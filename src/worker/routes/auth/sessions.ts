@@ -1,6 +1,7 @@
 import { type Call, HttpError } from '../../router.ts';
 import { requireUser } from '../../session.ts';
 import { successResponse } from '../../utils.ts';
+import { closeEndedSockets } from '../messages/events.ts';
 
 export async function listSessions(call: Call): Promise<Response> {
   const { userId, sessionId } = await requireUser(call);
@@ -18,6 +19,7 @@ export async function listSessions(call: Call): Promise<Response> {
 export async function revokeAllSessions(call: Call): Promise<Response> {
   const { userId } = await requireUser(call);
   await call.db.revokeAllAuthSessions(userId, Date.now());
+  await closeEndedSockets(call, userId);
   return successResponse({ revoked: true });
 }
 
@@ -28,5 +30,6 @@ export async function revokeSession(call: Call): Promise<Response> {
   const session = await call.db.findAuthSession(id);
   if (session?.user_id !== userId) throw new HttpError(404, 'SESSION_NOT_FOUND', 'Session not found.');
   await call.db.revokeAuthSession(id, Date.now());
+  await closeEndedSockets(call, userId);
   return successResponse({ revoked: true });
 }

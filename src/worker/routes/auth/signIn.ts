@@ -5,6 +5,7 @@ import { type Call, HttpError } from '../../router.ts';
 import { authenticateRequest, issueAuthSession, requireUser, resolveJwtSecret } from '../../session.ts';
 import { formatAuthUser } from '../../userRecords.ts';
 import { successResponse } from '../../utils.ts';
+import { closeEndedSockets } from '../messages/events.ts';
 import { firstText, requireAdult } from './fields.ts';
 
 export async function login({ request, env, db }: Call): Promise<Response> {
@@ -42,8 +43,11 @@ export async function saveOnboardingStep(call: Call): Promise<Response> {
 }
 
 /** Revokes the calling session. Also succeeds without one, since the caller is signed out either way. */
-export async function logout({ request, env, db }: Call): Promise<Response> {
-  const caller = await authenticateRequest(request, env, db);
-  if (caller) await db.revokeAuthSession(caller.sessionId, Date.now());
+export async function logout(call: Call): Promise<Response> {
+  const caller = await authenticateRequest(call.request, call.env, call.db);
+  if (caller) {
+    await call.db.revokeAuthSession(caller.sessionId, Date.now());
+    await closeEndedSockets(call, caller.userId);
+  }
   return successResponse({ success: true, message: 'Logged out successfully.' });
 }

@@ -4,7 +4,7 @@ import { Button, DemoNote, Field } from '#/client/kit/index.ts';
 import { type ProfileChanges, useAuthState } from '#/services/auth/index.ts';
 import { formatHandle, useStore } from '#/services/lib/index.ts';
 import { requireAccount } from '#/services/state/onboarding.ts';
-import { bareHandle } from '#/shared/handle.ts';
+import { bareHandle, handleProblem } from '#/shared/handle.ts';
 import { type Profile, toProfile } from '../../profile.ts';
 import { saveProfile } from '../../saveProfile.ts';
 
@@ -20,7 +20,7 @@ const request = panelStore({ isSaving: false });
 
 /** Only what differs is sent: an untouched category would make a personal account a creator. */
 function changesOf(form: SavedFields, saved: SavedFields): ProfileChanges {
-  const fields = { ...form, username: bareHandle(form.username), location: form.location.trim() || 'Lagos, NG' };
+  const fields = { ...form, username: bareHandle(form.username) };
   const trimmed = Object.entries(fields).map(([field, text]) => [field, text.trim()]);
   return Object.fromEntries(trimmed.filter(([field, text]) => text !== saved[field as keyof SavedFields]));
 }
@@ -38,6 +38,8 @@ export default function AccountPanel({ onBack }: PanelProps) {
     event.preventDefault();
     if (!requireAccount()) return;
     if (!form.name.trim() || !bareHandle(form.username)) return announce('Display name and username are required!', 'error');
+    // The field says what is wrong.
+    if (handleProblem(form.username, saved.username)) return;
     request.set({ isSaving: true });
     const result = await saveProfile(changesOf(form, saved));
     request.set({ isSaving: false });
@@ -54,7 +56,13 @@ export default function AccountPanel({ onBack }: PanelProps) {
         <img src={bannerUrl || DEFAULT_BANNER} alt="" className="h-24 w-full rounded-card bg-card object-cover" />
       </figure>
       <Field label="Display Name" autoComplete="name" {...bind('name')} />
-      <Field label="Username" autoCapitalize="none" spellCheck={false} {...bind('username')} />
+      <Field
+        label="Username"
+        autoCapitalize="none"
+        spellCheck={false}
+        error={form.username && handleProblem(form.username, saved.username)}
+        {...bind('username')}
+      />
       <Field label="Bio / Slogan" rows={3} {...bind('bio')} />
       <Field label="Profession" placeholder="Creator" {...bind('category')} />
       <Field label="Website URL" inputMode="url" autoCapitalize="none" {...bind('website')} />

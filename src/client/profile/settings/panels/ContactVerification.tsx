@@ -11,7 +11,7 @@ import { type ContactChannel, needsCurrentPassword, sendContactCode } from '../.
 import { submitTask, useTaskButton } from './security.ts';
 
 interface ContactState {
-  /** Undefined until edited, so that the inputs follow the user?. */
+  /** Undefined until edited, so that the inputs follow the account. */
   email?: string;
   phone?: ReturnType<typeof splitPhoneNumber>;
   /** Where the last code went. */

@@ -5,7 +5,6 @@ import { announce } from '#/client/common/settingsPanel.ts';
 import { Button, Skeleton, Switch } from '#/client/kit/index.ts';
 import { type AuthSessionItem, useAuthState } from '#/services/auth/index.ts';
 import { formatAge, notAvailable } from '#/services/lib/index.ts';
-import { PROFILE_FIELDS } from '#/shared/profileFields.ts';
 import { submitTask, useTaskButton } from './security.ts';
 import { deviceName, listOtherSessions, terminateOtherSessions } from './sessions.ts';
 
@@ -46,11 +45,7 @@ export function LoginDevices() {
   return (
     <PanelBlock title="Device Auth Security">
       <ul aria-label="Signed-in devices" className="row-group px-4">
-        <Device
-          name="Current Kelumi Session"
-          detail={`Kelumi Web / PWA • ${user?.location || PROFILE_FIELDS.location.fallback}`}
-          isCurrent
-        />
+        <Device name="Current Kelumi Session" detail={['Kelumi Web / PWA', user?.location].filter(Boolean).join(' • ')} isCurrent />
         {Array.isArray(others) &&
           others.map(({ id, userAgent, lastSeenAt }) => <Device key={id} name={deviceName(userAgent)} detail={lastActive(lastSeenAt)} />)}
       </ul>

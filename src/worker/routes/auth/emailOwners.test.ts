@@ -1,0 +1,64 @@
+import { afterAll, expect, test } from 'vitest';
+import { decryptJson } from '../../../server/crypto.ts';
+import { createTestApp } from '../../testing/api.ts';
+import { startTestProvider } from '../../testing/identityProvider.ts';
+
+const provider = await startTestProvider();
+afterAll(provider.stop);
+const { api, db } = createTestApp({ ...provider.settings, MAIL_PAYLOAD_SECRET: 'mail' });
+
+/** Registers with a password and an address that nobody has proved to be theirs. */
+async function signUp(username: string, email: string) {
+  const form = { username, email, name: username, password: `secret of ${username}`, birthDate: '1990-01-01', gender: 'female' };
+  const { data, status } = await api('POST /api/auth/register', { body: form });
+  expect([username, status]).toEqual([username, 201]);
+  return data as { token: string; user: { id: string } };
+}
+
+const login = (identifier: string, username: string) =>
+  api('POST /api/auth/login', { body: { identifier, password: `secret of ${username}` } });
+const me = async ({ token }: { token: string }) => (await api('GET /api/auth/me', { token })).data.user;
+
+async function mailedCode(userId: string): Promise<string> {
+  const job = await db.first<{ payload_json: string }>('SELECT payload_json FROM email_jobs WHERE user_id = ?', userId);
+  return (await decryptJson<{ otpCode: string }>(JSON.parse(job?.payload_json ?? '{}').ciphertext, 'mail')).otpCode;
+}
+
+test("a stranger who typed one's address first stops neither a password sign-up nor one through a provider", async () => {
+  const email = 'ada@mail.test';
+  const squatter = await signUp('squatter', email);
+  await signUp('ada', email);
+
+  const credential = { idToken: await provider.idToken({ sub: 'ada', email, email_verified: true }) };
+  const { registrationHandoffCode: providerRegistrationCode } = (await api('POST /api/auth/google', { body: credential })).data;
+  const form = { username: 'ada_google', name: 'Ada', birthDate: '1990-01-01', gender: 'female', providerRegistrationCode };
+  const { data: proven } = await api('POST /api/auth/register', { body: form });
+  expect(proven.user).toMatchObject({ username: 'ada_google', email, emailVerified: true });
+  expect((await api('POST /api/auth/google', { body: credential })).data.user.id).toBe(proven.user.id);
+
+  expect(await me(squatter)).toMatchObject({ id: squatter.user.id, email: null, hasEmail: false });
+  expect((await login(email, 'squatter')).status).toBe(401);
+  expect((await login('squatter', 'squatter')).status).toBe(200);
+  expect((await api('POST /api/auth/contact', { ...squatter, body: { email } })).error?.code).toBe('EMAIL_TAKEN');
+});
+
+test('of two accounts that verify one address at the same time, one gets it', async () => {
+  const email = 'shared@mail.test';
+  const accounts = [await signUp('first', email), await signUp('second', email)];
+  for (const account of accounts) await api('POST /api/auth/otp/send', { ...account, body: {} });
+  const codes = await Promise.all(accounts.map(({ user }) => mailedCode(user.id)));
+  const responses = await Promise.all(
+    accounts.map((account, n) => api('POST /api/auth/otp/verify', { ...account, body: { code: codes[n] } })),
+  );
+  expect(responses.map(({ status, error }) => error?.code ?? status).sort()).toEqual([200, 'EMAIL_TAKEN']);
+  expect((await Promise.all(accounts.map(me))).map((user) => user.email).sort()).toEqual([null, email].sort());
+});
+
+test('an unverified address goes on signing in the user who typed it first', async () => {
+  const email = 'ngozi@mail.test';
+  const olderAccount = await signUp('older', 'older@mail.test');
+  const { user } = await signUp('ngozi', email);
+  expect((await api('POST /api/auth/contact', { ...olderAccount, body: { email } })).status).toBe(200);
+  expect((await login(email, 'ngozi')).data?.user.id).toBe(user.id);
+  expect((await login(email, 'older')).status).toBe(401);
+});
