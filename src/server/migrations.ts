@@ -18,19 +18,14 @@ function migrationsFolder(): string {
 export function applyMigrations(database: LocalD1Database, folder = migrationsFolder()): void {
   const { engine } = database;
   engine.exec('CREATE TABLE IF NOT EXISTS schema_migrations (name TEXT PRIMARY KEY, applied_at INTEGER NOT NULL)');
-  const applied = new Set(
-    engine
-      .prepare('SELECT name FROM schema_migrations')
-      .all()
-      .map((row) => row.name),
-  );
+  const record = engine.prepare('INSERT OR IGNORE INTO schema_migrations (name, applied_at) VALUES (?, ?)');
   for (const name of readdirSync(folder)
     .filter((file) => file.endsWith('.sql'))
     .sort()) {
-    if (applied.has(name)) continue;
     database.transaction(() => {
-      engine.exec(readFileSync(join(folder, name), 'utf8'));
-      engine.prepare('INSERT INTO schema_migrations (name, applied_at) VALUES (?, ?)').run(name, BigInt(Date.now()));
+      // Recorded first, under the write lock, because another host may be starting on the same file.
+      const isPending = record.run(name, BigInt(Date.now())).changes === 1;
+      if (isPending) engine.exec(readFileSync(join(folder, name), 'utf8'));
     });
   }
 }

@@ -7,10 +7,7 @@ test('the page credits every package that the build contains, with its declared 
   const sources = globSync('src/**/*.{ts,tsx,css}', { exclude: ['src/client/help/about/documents/*', '**/*.test.*'] })
     .map((file) => readFileSync(file, 'utf8'))
     .join('\n');
-  const shipped = Object.entries({ ...manifest.dependencies, tailwindcss: manifest.devDependencies.tailwindcss }).filter(([name]) =>
-    new RegExp(`['"]${name}['"/]`).test(sources),
-  );
-  const built = [...shipped, ['vite', manifest.devDependencies.vite]];
+  const built = Object.entries(manifest.dependencies).filter(([name]) => new RegExp(`['"]${name}['"/]`).test(sources));
   const credited = OPEN_SOURCE_LICENSES.flatMap(({ name, version }) => name.split(' & ').map((part) => [part, version]));
   expect(credited.sort()).toEqual(built.sort());
 });

@@ -14,8 +14,6 @@ export interface OpenSourceLicense extends Credit {
 
 // TypeScript has no named imports from JSON, and a default import would put the whole manifest into the bundle.
 const dependencies = import.meta.glob<Record<string, string>>('/package.json', { eager: true, import: 'dependencies' });
-const devDependencies = import.meta.glob<Record<string, string>>('/package.json', { eager: true, import: 'devDependencies' });
-const ranges = { ...devDependencies['/package.json'], ...dependencies['/package.json'] };
 
 const CREDITS: Credit[] = [
   {
@@ -177,5 +175,5 @@ const CREDITS: Credit[] = [
 /** The packages that the client and the standalone server are built with. */
 export const OPEN_SOURCE_LICENSES: OpenSourceLicense[] = CREDITS.map((credit) => ({
   ...credit,
-  version: ranges[credit.name.split(' & ')[0] ?? ''] ?? '',
+  version: dependencies['/package.json']?.[credit.name.split(' & ')[0] ?? ''] ?? '',
 }));
