@@ -74,12 +74,20 @@ describe('the inbox', () => {
 
   test('a message from a time when the clock was ahead does not stay on top', async () => {
     const tope = await app.person('tope');
-    const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 86_400_000);
+    const today = Date.now();
+    const clock = vi.spyOn(Date, 'now').mockReturnValue(today + 86_400_000);
     const ahead = await hearFrom('early', tope);
-    clock.mockRestore();
+    clock.mockReturnValue(today);
     const order = async () => (await inbox(tope)).map(({ id }) => id);
     expect(await order()).toEqual([ahead]);
     const later = await hearFrom('later', tope);
     expect(await order()).toEqual([later, ahead]);
+
+    clock.mockReturnValue(today + 100_000);
+    await app.api(`POST /api/messages/conversations/${ahead}/messages`, { ...tope, body: { text: 'Tomorrow?' } });
+    clock.mockReturnValue(today + 200_000);
+    const latest = await hearFrom('latest', tope);
+    expect(await order()).toEqual([latest, ahead, later]);
+    clock.mockRestore();
   });
 });

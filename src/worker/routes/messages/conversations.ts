@@ -24,7 +24,7 @@ export async function countUnread({ db, userId }: MemberCall): Promise<Response>
 }
 
 /** More than the time between two machines' clocks, or the extra milliseconds in a burst of messages. */
-const CLOCK_TOLERANCE_MS = 60_000;
+export const CLOCK_TOLERANCE_MS = 60_000;
 
 /**
  * Moves conversations from the future to the present. Their last message was sent while the server's clock was ahead, and would

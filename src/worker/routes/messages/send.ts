@@ -16,6 +16,7 @@ import { requestOrigin } from '../../origin.ts';
 import { readObject } from '../../router.ts';
 import { successResponse } from '../../utils.ts';
 import { isSafeId, messagingError, type OwnConversation, requireSafeId } from './access.ts';
+import { CLOCK_TOLERANCE_MS } from './conversations.ts';
 import { broadcastConversationEvent, broadcastInboxEvent } from './events.ts';
 import { linkForViewer, readMediaUrl } from './mediaLinks.ts';
 import { DELETED_TEXT } from './thread.ts';
@@ -97,8 +98,9 @@ const INSERT = `INSERT INTO direct_messages (id, conversation_id, sender_id, rec
   ON CONFLICT (sender_id, idempotency_key) WHERE idempotency_key IS NOT NULL DO NOTHING
   RETURNING ${COLUMNS}`;
 
-const PREVIEW = `UPDATE conversations SET last_message_text = m.message_text, last_message_at = m.created_at
-  FROM direct_messages m WHERE m.id = ? AND conversations.id = m.conversation_id`;
+/** After a message from the future, `created_at` is in the future too, which must not keep the conversation on top. */
+const PREVIEW = `UPDATE conversations SET last_message_text = m.message_text, last_message_at = MIN(m.created_at, ?2)
+  FROM direct_messages m WHERE m.id = ?1 AND conversations.id = m.conversation_id`;
 
 type Content = ReturnType<typeof readContent>;
 
@@ -112,11 +114,10 @@ async function storeMessage(call: MemberCall, conversation: OwnConversation, bod
   const forwardedFromId = isSafeId(body.forwardedFromId) ? body.forwardedFromId : null;
 
   const id = newId('msg');
+  const now = Date.now();
   const [stored] = await db.db.batch<StoredMessage>([
-    db.db
-      .prepare(INSERT)
-      .bind(id, conversationId, userId, partnerId, text, url, mediaType, type, Date.now(), replyToId, forwardedFromId, key),
-    db.db.prepare(PREVIEW).bind(id),
+    db.db.prepare(INSERT).bind(id, conversationId, userId, partnerId, text, url, mediaType, type, now, replyToId, forwardedFromId, key),
+    db.db.prepare(PREVIEW).bind(id, now + CLOCK_TOLERANCE_MS),
   ]);
   const message = stored?.results[0];
   if (!message) return undefined;
