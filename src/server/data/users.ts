@@ -73,7 +73,7 @@ function contactAssignments(contact: ContactUpdates): { sets: string; values: Sq
   if (contact.email !== undefined) {
     const email = cleanEmail(contact.email);
     put('email', 'email_verified', email);
-    sets.push('email_typed_at = CASE WHEN email IS ? THEN email_typed_at ELSE ? END');
+    sets.push('email_changed_at = CASE WHEN email IS ? THEN email_changed_at ELSE ? END');
     values.push(email, Date.now());
   }
   if (contact.phone_number !== undefined) put('phone_number', 'phone_verified', normalizePhoneNumber(contact.phone_number) || null);
@@ -133,7 +133,10 @@ export class UserData extends Connection {
   async findUserByEmail(email: string): Promise<UserRow | null> {
     const address = cleanEmail(email);
     if (!address) return null;
-    return this.first('SELECT * FROM users WHERE LOWER(email) = ? ORDER BY email_verified DESC, email_typed_at LIMIT 1', address);
+    return this.first(
+      'SELECT * FROM users WHERE LOWER(email) = ? ORDER BY email_verified DESC, COALESCE(email_changed_at, created_at) LIMIT 1',
+      address,
+    );
   }
 
   /** Finds the user who has verified the address. */
@@ -183,7 +186,6 @@ export class UserData extends Connection {
       id: user.id,
       username: bareHandle(user.username).toLowerCase(),
       email,
-      email_typed_at: now,
       phone_number: (user.phone_number && normalizePhoneNumber(user.phone_number)) || null,
       password_hash: user.password_hash || null,
       display_name: displayName,

@@ -87,7 +87,8 @@ async function registerFull({ request, env, db }: Call, body: Fields, name: stri
   if (code && !handoff) throw registrationExpired('has expired');
 
   const typedEmail = firstText(body, 'email');
-  const email = (handoff?.providerEmail?.trim() || (typedEmail.includes('@') ? typedEmail : '')).toLowerCase();
+  const providerEmail = handoff?.providerEmail?.trim();
+  const email = (providerEmail || (typedEmail.includes('@') ? typedEmail : '')).toLowerCase();
   if (email && (!isEmailForm(email) || isPlaceholderEmail(email, env)))
     throw new HttpError(422, 'VALIDATION_FAILED', 'Please provide a valid email address.');
   if (email) await requireFreeEmail(db, email, EMAIL_TAKEN);
@@ -101,8 +102,7 @@ async function registerFull({ request, env, db }: Call, body: Fields, name: stri
     id: newId('usr'),
     username: handle,
     email,
-    // Only the hand-off's own address is used with it.
-    email_verified: handoff?.providerEmail && handoff.emailVerified ? 1 : 0,
+    email_verified: providerEmail && handoff?.emailVerified ? 1 : 0,
     phone_number: phone,
     display_name: name,
     first_name: callName,
