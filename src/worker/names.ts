@@ -3,43 +3,33 @@
 import { bareHandle, handleProblem } from '../shared/handle.ts';
 import { HttpError } from './router.ts';
 
-const OFFICIAL_WORDS =
-  'kelumi(pay|care)?|official|admin(istrator)?|moderator|support|help(desk)?|customer(care|service)|team|staff|security|payment|refund|wallet';
-/** How each letter can be written: with digits and symbols, and with similar letters of other alphabets. Any can be repeated. */
-const LOOKALIKES: Record<string, string> = {
-  a: '[a4@аαᴀ]',
-  c: '[cсᴄ]',
-  d: '[dԁᴅ]',
-  e: '[e3еεᴇ]',
-  f: '[fғꜰ]',
-  h: '[hһʜ]',
-  i: '[i1lіιıɪ]',
-  k: '[kкκᴋ]',
-  l: '[l1iӏʟ]',
-  m: '(?:[mмᴍ]|rn)',
-  n: '[nոɴ]',
-  o: '[o0оοᴏ]',
-  p: '[pрρᴘ]',
-  r: '[rгʀ]',
-  s: '[s5$ѕꜱ]',
-  t: '[t7тτᴛ]',
-  u: '[uvυսᴜ]',
-  w: '[wԝᴡ]',
-  y: '[yуʏ]',
-};
-const anyWord = OFFICIAL_WORDS.replace(/([a-z])\1*/g, (_, letter) => `${LOOKALIKES[letter] ?? letter}+`);
-const OFFICIAL_NAME = new RegExp(`^[\\d@$]*((${anyWord})s?[\\d@$]*)+$`, 'u');
+/** Each letter, followed by the characters that pass for it. "l" stands for "i" too, because "1" passes for both. */
+const LOOKALIKES = 'a@4аαᴀ cсᴄ dԁᴅ e3еεᴇ fғꜰ hһʜ il1|іιıɪӏʟ kкκᴋ mмᴍ nոɴ o0оοᴏ pрρᴘ rгʀ s5$ѕꜱ t7тτᴛ uvυսᴜ wԝᴡ yуʏ';
+const LETTER_OF = new Map(LOOKALIKES.split(' ').flatMap(([letter = '', ...others]) => others.map((other) => [other, letter])));
+
+/** What a name looks like at a glance: similar characters are the same letter, and everything else is gone. */
+const glance = (name: string): string =>
+  Array.from(name, (character) => LETTER_OF.get(character) ?? character)
+    .join('')
+    .replace(/rn/g, 'm')
+    .replace(/\P{L}/gu, '');
+
+const OFFICIAL_WORDS = `kelumi official admin administrator moderator support help desk customer care service team staff security payment pay refund
+  wallet`;
+/** Letters may be repeated. */
+const WORD_PATTERNS = OFFICIAL_WORDS.split(/\s+/).map((word) => glance(word).replace(/(.)\1*/g, '$1+'));
+const OFFICIAL_NAME = new RegExp(`^((${WORD_PATTERNS.join('|')})s?)+$`);
 
 /** Whether a name has official words only, like "Kelumi Support", "k3llumi_official" or "_admin1_", and unlike "support_ngozi". */
-const isOfficialName = (name: string): boolean =>
-  OFFICIAL_NAME.test(
-    name
-      .normalize('NFKD')
-      .toLowerCase()
-      .replace(/[^\p{L}\d@$]/gu, '')
-      // The time to match grows steeply with the length, and longer names are refused anyway.
-      .slice(0, 80),
-  );
+function isOfficialName(name: string): boolean {
+  const plain = name
+    .slice(0, 80)
+    .normalize('NFKD')
+    .toLowerCase()
+    .replace(/[^\p{L}\d@$|]/gu, '');
+  // A digit at the edge can be a letter or a number: "kelum1", "admin1".
+  return [plain, plain.replace(/^\d+|\d+$/g, '')].some((text) => OFFICIAL_NAME.test(glance(text)));
+}
 
 /** Spaces, control characters, and letters that are rendered as nothing. */
 const INVISIBLE = /[\s\p{C}\p{Z}\p{M}\p{Default_Ignorable_Code_Point}\u2800]/gu;
