@@ -13,7 +13,7 @@ import { noCacheForShell, staticClient } from './staticClient.ts';
 const API_PATH = /^\/api/i;
 /** Longer than the client's ten-minute upload timeout. */
 const REQUEST_TIMEOUT_MS = 11 * 60 * 1000;
-/** Longer than a proxy keeps idle connections (Caddy: two minutes), so that it never sends a request on one that is being closed. */
+/** Longer than the README's proxy keeps idle connections, so that it never sends a request on one that is being closed. */
 const KEEP_ALIVE_MS = 150_000;
 const CLOSING_MS = 1000;
 /** A busy client sends its next request within this time, and is then told to close the connection. */

@@ -62,15 +62,14 @@ export interface BridgeOptions {
 export function apiBridge({ env, port }: BridgeOptions): RequestHandler {
   const bodyMemory = new BodyMemory();
   return async (request, response) => {
-    const client = clientOf(request);
     const streamsToStorage = isUpload(request.method, request.path);
     const hasBody = request.method !== 'GET' && request.method !== 'HEAD';
-    const body = hasBody ? readBody(request, { client, memory: streamsToStorage ? undefined : bodyMemory }) : undefined;
+    const body = hasBody ? readBody(request, streamsToStorage ? undefined : bodyMemory) : undefined;
     try {
       // Real upgrades go through `apiUpgrade`, so an Upgrade header here must not reach the realtime route.
       const omittedHeaders = streamsToStorage ? ['upgrade'] : ['content-length', 'upgrade'];
       const webRequest = toWebRequest(request, port, omittedHeaders, body?.stream);
-      const webResponse = await handleHttpRequest(webRequest, { ...env, CLIENT_ADDRESS: client });
+      const webResponse = await handleHttpRequest(webRequest, { ...env, CLIENT_ADDRESS: clientOf(request) });
       // Without keep-alive Node closes the socket after the response, and a client that is still sending would only see a reset.
       if (body && !response.shouldKeepAlive && !request.complete) {
         await body.end();

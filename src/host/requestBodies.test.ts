@@ -3,34 +3,31 @@ import { Readable } from 'node:stream';
 import { expect, test, vi } from 'vitest';
 import { BodyMemory, readBody } from './requestBodies.ts';
 
-test('when memory is used up, the client that holds most of it is refused, and others are not', () => {
+test('when memory is used up, the largest body that is still arriving is cut off', () => {
+  const body = (complete: boolean) => Object.assign(new Readable(), { complete }) as unknown as IncomingMessage;
+  const [complete, stalled, small] = [body(true), body(false), body(false)];
   const memory = new BodyMemory(100);
-  memory.hold('attacker', 60);
-  memory.hold('attacker', 40);
-  expect(() => memory.hold('attacker', 1)).toThrow('Service Unavailable');
-  memory.hold('ada', 40);
-  expect(() => memory.hold('attacker', 1)).toThrow('Service Unavailable');
-  memory.release('attacker', 102);
-  memory.hold('attacker', 60);
+  memory.hold(complete, 50);
+  memory.hold(stalled, 49);
+  memory.hold(small, 2);
+  memory.hold(small, 40);
+  expect([complete, stalled, small].map(({ destroyed }) => destroyed)).toEqual([false, true, false]);
 });
 
-test.each([
-  ['a buffered body', new BodyMemory(), 15_000],
-  ['an upload', undefined, 60_000],
-])('the sender of %s is disconnected after a pause, but not for being slow', async (_, memory, pause) => {
+test('a sender is disconnected after a pause of a minute, but not for being slow', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   try {
     const request = new Readable({ read() {} });
-    const reader = readBody(request as IncomingMessage, { client: 'ada', memory }).stream.getReader();
+    const reader = readBody(request as IncomingMessage).stream.getReader();
     for (let count = 0; count < 3; count++) {
       const piece = reader.read();
-      await vi.advanceTimersByTimeAsync(pause - 1);
+      await vi.advanceTimersByTimeAsync(59_999);
       request.push('x');
       expect((await piece).value).toHaveLength(1);
     }
     const next = reader.read();
     const rejected = expect(next).rejects.toThrow();
-    await vi.advanceTimersByTimeAsync(pause);
+    await vi.advanceTimersByTimeAsync(60_000);
     await rejected;
     expect(request.destroyed).toBe(true);
   } finally {

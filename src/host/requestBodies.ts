@@ -1,51 +1,47 @@
 import type { IncomingMessage } from 'node:http';
-import { RejectedBody } from '../worker/requestBody.ts';
 
-/** How long a sender may pause. An upload takes no memory while it waits for a phone to find its network again. */
-const MAX_PAUSE_MS = { buffered: 15_000, upload: 60_000 };
+/** How long a sender may pause, such as a phone in a tunnel. */
+const MAX_PAUSE_MS = 60_000;
 const MAX_BUFFERED_BYTES = 128 * 1024 * 1024;
 
 /**
- * The memory of all request bodies that are buffered whole. Once it is used up, only clients that hold more than an equal share
- * are refused, so one of them cannot take it from the others.
+ * The memory of request bodies that are buffered whole. Once it is used up, the largest body that is still arriving is cut off, so
+ * those who fill it cannot keep out the small requests of others, even from the same address.
  */
 export class BodyMemory {
   readonly #limit: number;
-  readonly #held = new Map<string, number>();
+  readonly #sizes = new Map<IncomingMessage, number>();
   #total = 0;
 
   constructor(limit = MAX_BUFFERED_BYTES) {
     this.#limit = limit;
   }
 
-  /** Counts these bytes until they are released. Throws a 503 if they are too many. */
-  hold(client: string, bytes: number): void {
-    const held = (this.#held.get(client) ?? 0) + bytes;
-    this.#held.set(client, held);
+  /** Counts these bytes until the request is released. */
+  hold(request: IncomingMessage, bytes: number): void {
+    this.#sizes.set(request, (this.#sizes.get(request) ?? 0) + bytes);
     this.#total += bytes;
-    if (this.#total > this.#limit && held > this.#limit / this.#held.size) throw new RejectedBody(503);
+    if (this.#total <= this.#limit) return;
+    const [largest] = [...this.#sizes].filter(([{ complete }]) => !complete).sort(([, a], [, b]) => b - a);
+    if (!largest) return;
+    largest[0].destroy();
+    this.release(largest[0]);
   }
 
-  release(client: string, bytes: number): void {
-    const held = (this.#held.get(client) ?? 0) - bytes;
-    if (held > 0) this.#held.set(client, held);
-    else this.#held.delete(client);
-    this.#total -= bytes;
+  release(request: IncomingMessage): void {
+    this.#total -= this.#sizes.get(request) ?? 0;
+    this.#sizes.delete(request);
   }
 }
 
-interface BodyOptions {
-  client: string;
-  /** Counts the body, which the request handler buffers. Left out for uploads, which it streams to storage. */
-  memory?: BodyMemory;
-}
-
-/** A request's body as a web stream. A sender that stops midway is disconnected. */
-export function readBody(request: IncomingMessage, { client, memory }: BodyOptions) {
+/**
+ * A request's body as a web stream. A sender that stops midway is disconnected. `memory` counts the body, and is left out for
+ * uploads, which the request handler streams to storage.
+ */
+export function readBody(request: IncomingMessage, memory?: BodyMemory) {
   const chunks = request.iterator({ destroyOnReturn: false });
-  let size = 0;
   async function nextChunk(): Promise<IteratorResult<Uint8Array>> {
-    const pause = setTimeout(() => request.destroy(), memory ? MAX_PAUSE_MS.buffered : MAX_PAUSE_MS.upload);
+    const pause = setTimeout(() => request.destroy(), MAX_PAUSE_MS);
     try {
       return await chunks.next();
     } finally {
@@ -57,8 +53,7 @@ export function readBody(request: IncomingMessage, { client, memory }: BodyOptio
       async pull(controller) {
         const { done, value } = await nextChunk();
         if (done) return controller.close();
-        size += value.length;
-        memory?.hold(client, value.length);
+        memory?.hold(request, value.length);
         controller.enqueue(value);
       },
     },
@@ -68,8 +63,7 @@ export function readBody(request: IncomingMessage, { client, memory }: BodyOptio
     stream,
     /** Frees the memory and discards the unread rest: many clients read the response only after sending everything. */
     async end(): Promise<void> {
-      memory?.release(client, size);
-      size = 0;
+      memory?.release(request);
       await chunks.return?.();
       request.resume();
     },

@@ -16,21 +16,18 @@ const UPLOAD_PATHS =
 
 export const isUpload = (method: string, path: string): boolean => method === 'POST' && UPLOAD_PATHS.test(path);
 
-const REJECTIONS = { 400: 'Bad Request', 413: 'Payload Too Large', 503: 'Service Unavailable' };
-
 /** A body that is rejected before routing. The response is the plain status text, not the envelope. */
 export class RejectedBody extends Error {
-  readonly status: keyof typeof REJECTIONS;
+  readonly status: 400 | 413;
 
-  constructor(status: keyof typeof REJECTIONS) {
-    super(REJECTIONS[status]);
+  constructor(status: 400 | 413) {
+    super(status === 413 ? 'Payload Too Large' : 'Bad Request');
     this.name = 'RejectedBody';
     this.status = status;
   }
 
   toResponse(): Response {
-    const headers = { 'Content-Type': 'text/plain; charset=utf-8', ...(this.status === 503 && { 'Retry-After': '5' }) };
-    return new Response(this.message, { status: this.status, headers });
+    return new Response(this.message, { status: this.status, headers: { 'Content-Type': 'text/plain; charset=utf-8' } });
   }
 }
 
@@ -53,8 +50,8 @@ async function readWithinLimits(request: Request): Promise<Uint8Array<ArrayBuffe
   let size = 0;
   let structural = 0;
   for (;;) {
-    const { done, value } = await reader.read().catch((error) => {
-      throw error instanceof RejectedBody ? error : new RejectedBody(400);
+    const { done, value } = await reader.read().catch(() => {
+      throw new RejectedBody(400);
     });
     if (done) break;
     size += value.length;
