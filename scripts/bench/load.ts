@@ -1,27 +1,35 @@
 // The HTTP client of the benchmark. The host and the bare server are both measured with it.
 import { Agent, request } from 'node:http';
+import { brotliDecompressSync } from 'node:zlib';
 
 export interface BenchRequest {
   method: string;
   path: string;
   token?: string;
   body?: object;
+  headers?: Record<string, string>;
 }
 
 const CONNECTIONS = 8;
-const agent = new Agent({ keepAlive: true, maxSockets: CONNECTIONS });
+const keptConnections = new Agent({ keepAlive: true, maxSockets: CONNECTIONS });
 
 /** Returns the response body. Rejects on any status but 2xx, so that an error is never timed as a fast response. */
-export function send(port: number, { method, path, token, body }: BenchRequest): Promise<Buffer> {
-  const headers = { ...(token && { Authorization: `Bearer ${token}` }), ...(body && { 'Content-Type': 'application/json' }) };
+export function send(port: number, { method, path, token, body, ...more }: BenchRequest, agent = keptConnections): Promise<Buffer> {
+  const headers = {
+    ...more.headers,
+    ...(token && { Authorization: `Bearer ${token}` }),
+    ...(body && { 'Content-Type': 'application/json' }),
+  };
   return new Promise((resolve, reject) => {
     request({ agent, host: '127.0.0.1', port, method, path, headers }, (response) => {
       const chunks: Buffer[] = [];
       response.on('data', (chunk) => chunks.push(chunk)).on('error', reject);
       response.on('end', () => {
-        const { statusCode = 0 } = response;
-        if (statusCode >= 200 && statusCode < 300) resolve(Buffer.concat(chunks));
-        else reject(new Error(`${method} ${path} returned ${statusCode}: ${Buffer.concat(chunks)}`));
+        const { statusCode = 0, headers } = response;
+        const bytes = Buffer.concat(chunks);
+        const content = headers['content-encoding'] === 'br' ? brotliDecompressSync(bytes) : bytes;
+        if (statusCode >= 200 && statusCode < 300) resolve(content);
+        else reject(new Error(`${method} ${path} returned ${statusCode}: ${content}`));
       });
     })
       .on('error', reject)
