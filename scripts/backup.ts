@@ -48,7 +48,7 @@ async function backUp(dataDir: string, parent: string): Promise<string> {
     // There is none if the app gets JWT_SECRET from its environment.
     if (existsSync(join(dataDir, 'jwt-secret'))) await keep('jwt-secret');
 
-    const folder = join(parent, `${new Date().toISOString().slice(0, 19).replaceAll(':', '-')}Z`);
+    const folder = join(parent, new Date().toISOString().replace(/[:.]/g, '-'));
     await rename(unfinished, folder);
     return resolve(folder);
   } catch (error) {
