@@ -14,8 +14,8 @@ const glance = (name: string): string =>
     .replace(/rn/g, 'm')
     .replace(/\P{L}/gu, '');
 
-const OFFICIAL_WORDS = `kelumi official admin administrator moderator support help desk customer care service team staff security payment pay refund
-  wallet`;
+const OFFICIAL_WORDS = `kelumi kelumipay kelumicare official admin administrator moderator support help helpdesk customercare customerservice team
+  staff security payment refund wallet`;
 /** Letters may be repeated. */
 const WORD_PATTERNS = OFFICIAL_WORDS.split(/\s+/).map((word) => glance(word).replace(/(.)\1*/g, '$1+'));
 const OFFICIAL_NAME = new RegExp(`^((${WORD_PATTERNS.join('|')})s?)+$`);

@@ -1,9 +1,9 @@
 import { constantTimeEqual } from '../crypto.ts';
 import { Connection } from './connection.ts';
 
-/** The most codes that an account can have sent to one mailbox per window. */
+/** The limit of codes per window that one account can send to one mailbox. */
 export const CODES_PER_WINDOW = 3;
-/** The most verification codes per window for one mailbox, whoever asks, and for one account, whatever the addresses. */
+/** The limit of verification codes per window, for one mailbox across accounts and for one account across mailboxes. */
 const MAILS_PER_WINDOW = 6;
 export const CODE_WINDOW_MS = 15 * 60 * 1000;
 const CODE_GAP_MS = 60 * 1000;

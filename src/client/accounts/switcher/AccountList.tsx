@@ -1,9 +1,9 @@
 import { LogIn, UserPlus } from 'lucide-react';
 import { ACCOUNT_ROW, AccountRows } from '#/client/common/AccountRows.tsx';
-import { Button, cx, type Icon } from '#/client/kit/index.ts';
+import { Button, type Icon } from '#/client/kit/index.ts';
 import { MAX_ACCOUNTS, useActiveAccount } from '#/services/auth/storedAccounts.ts';
 import { switchTo } from './switcher.ts';
-import { useSwitcher, type ViewProps } from './view.ts';
+import type { ViewProps } from './view.ts';
 
 interface ActionRowProps {
   icon: Icon;
@@ -27,20 +27,17 @@ function ActionRow({ icon: RowIcon, title, text, onClick }: ActionRowProps) {
 }
 
 export function AccountList({ switcher, host }: ViewProps) {
-  const { isBusy } = useSwitcher(switcher);
   const { allAccounts } = useActiveAccount();
   return (
     <div className="-mx-3 grid grid-cols-1 gap-1">
-      <div className={cx('transition-opacity', isBusy && 'pointer-events-none opacity-50')}>
-        <AccountRows onSelect={(account) => switchTo(switcher, host, account)}>
-          {({ username, name, category }) => (
-            <>
-              <span className="block truncate font-bold text-white">{username}</span>
-              <span className="block truncate text-sm text-muted">{[name, category].filter(Boolean).join(' · ')}</span>
-            </>
-          )}
-        </AccountRows>
-      </div>
+      <AccountRows onSelect={(account) => switchTo(switcher, host, account)}>
+        {({ username, name, category }) => (
+          <>
+            <span className="block truncate font-bold text-white">{username}</span>
+            <span className="block truncate text-sm text-muted">{[name, category].filter(Boolean).join(' · ')}</span>
+          </>
+        )}
+      </AccountRows>
       <hr className="mx-3 my-2 border-hairline" />
       {allAccounts.length < MAX_ACCOUNTS && (
         <ActionRow
