@@ -2,11 +2,12 @@ import { type ChildProcess, spawn, spawnSync } from 'node:child_process';
 import { once } from 'node:events';
 import { existsSync, mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
-import { join } from 'node:path';
+import { join, resolve } from 'node:path';
 import { createInterface } from 'node:readline';
 import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
 import { afterAll, beforeAll, describe, onTestFinished } from 'vitest';
 import { findBrowser } from '../../scripts/findBrowser.ts';
+import { NEWER_BUILT_INS, removeBuiltIns } from './oldestBrowser.ts';
 
 const executablePath = findBrowser();
 if (!executablePath) {
@@ -25,7 +26,7 @@ const MISSING_ROUTES = /\/api\/(subscriptions|creator-interaction|growth|support
 export interface BrowserHelpers {
   /**
    * Opens `path` in a fresh, phone-sized browser context. `errors` collects the page's uncaught exceptions, and `logged` the
-   * errors on its console, where the browser also reports failed requests.
+   * errors on its console, where the browser also reports failed requests. The page lacks what the oldest supported browsers lack.
    */
   visit(path?: string): Promise<{ page: Page; errors: string[]; logged: string[] }>;
 }
@@ -52,6 +53,7 @@ export function describeInBrowser(
         const page = await browser.newPage(PHONE);
         // A page left open keeps animating and polling, which slows down the tests after it.
         onTestFinished(() => page.close());
+        await page.addInitScript(removeBuiltIns, NEWER_BUILT_INS);
         const errors: string[] = [];
         page.on('pageerror', (error) => errors.push(error.message));
         const logged: string[] = [];
@@ -78,13 +80,13 @@ function waitForOrigin(server: ChildProcess): Promise<string> {
 
 type Settings = Record<string, string | undefined>;
 
-/** Starts the built server on a free port, with a temporary data directory that `seed` can fill first. */
-export async function serveProduct(settings: Settings = {}, seed?: (settings: Settings) => void) {
+/** Starts the built server on a free port, with a temporary data directory that `seed` can fill first. `folder` holds the client's `dist`. */
+export async function serveProduct(settings: Settings = {}, seed?: (settings: Settings) => void, folder = '.') {
   if (!existsSync('dist-server/built')) throw new Error('There is no build to test; see the build error at the top of this output.');
   const data = mkdtempSync(join(tmpdir(), 'kelumi-e2e-'));
   const env = { ...process.env, ...settings, PORT: '0', DATA_DIR: data };
   seed?.(env);
-  const server = spawn(process.execPath, ['dist-server/server.js'], { env, stdio: ['ignore', 'pipe', 'inherit'] });
+  const server = spawn(process.execPath, [resolve('dist-server/server.js')], { env, cwd: folder, stdio: ['ignore', 'pipe', 'inherit'] });
   return {
     origin: await waitForOrigin(server),
     /** The data directory. Sent mail is written to its "mail" folder. */
@@ -98,8 +100,10 @@ export async function serveProduct(settings: Settings = {}, seed?: (settings: Se
 }
 
 /** Starts the built server with the demo data. */
-export const serveDemo = (settings: Settings = {}) =>
-  serveProduct(settings, (env) => {
+export const serveDemo = (settings: Settings = {}, folder?: string) => {
+  const seed = (env: Settings) => {
     const { status } = spawnSync(process.execPath, ['scripts/demo.ts'], { env, stdio: ['ignore', 'ignore', 'inherit'] });
     if (status !== 0) throw new Error('Seeding the demo data failed.');
-  });
+  };
+  return serveProduct(settings, seed, folder);
+};

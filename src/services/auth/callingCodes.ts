@@ -116,7 +116,7 @@ export const COUNTRY_CALLING_CODES: readonly CallingCode[] = Object.entries(ROWS
 );
 
 /** Sorted by calling code, as the forms list them. */
-export const AFRICAN_COUNTRY_CODES: readonly CallingCode[] = COUNTRY_CALLING_CODES.toSorted((a, b) => (a.code < b.code ? -1 : 1));
+export const AFRICAN_COUNTRY_CODES: readonly CallingCode[] = [...COUNTRY_CALLING_CODES].sort((a, b) => (a.code < b.code ? -1 : 1));
 
 const FALLBACK_PHONE_CELEBRATION: PhoneCelebration = {
   isFallback: true,

@@ -2,7 +2,7 @@
 
 export { isDevelopmentHost } from './developmentHost.ts';
 export { createEmitter } from './emitter.ts';
-export { failureText } from './failureText.ts';
+export { failureText, SESSION_ENDED } from './failureText.ts';
 export { formatAge, formatClockTime, formatCount, formatDate, formatDuration, formatHandle, formatNaira, formatTime } from './format.ts';
 export { isVideoUrl } from './isVideoUrl.ts';
 export { latestOnly, type StillLatest } from './latestOnly.ts';
@@ -10,8 +10,17 @@ export { notAvailable } from './notAvailable.ts';
 export { notify, type ToastKind } from './notify.ts';
 export { optimistic } from './optimistic.ts';
 export { httpUrl, parseUrl } from './parseUrl.ts';
-export { mediaDuration, type PlayOutcome, pauseRequested, prepareInline, releaseSource, startPlayback } from './playback.ts';
+export {
+  holdPlayback,
+  mediaDuration,
+  type PlayOutcome,
+  pauseRequested,
+  prepareInline,
+  releaseSource,
+  startPlayback,
+} from './playback.ts';
 export { onReducedMotionChange, prefersReducedMotion } from './reducedMotion.ts';
+export { keepUrl, removeQueryKeys, replaceUrl } from './replaceUrl.ts';
 export { revokeSoon } from './revokeSoon.ts';
 export {
   copyAndNotify,
@@ -26,6 +35,7 @@ export {
 export { singleFlight } from './singleFlight.ts';
 export { createStore, type Store, useStore } from './store.ts';
 export { type Stored, storedJson, storedList, storedText } from './stored.ts';
+export { timeoutSignal } from './timeoutSignal.ts';
 export { usePoll } from './usePoll.ts';
 export { useRequest } from './useRequest.ts';
 export { useSignal, type WindowSignal, windowSignal } from './windowSignal.ts';

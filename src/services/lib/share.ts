@@ -1,4 +1,5 @@
 import { notify } from './notify.ts';
+import { timeoutSignal } from './timeoutSignal.ts';
 
 /** Writes to the clipboard; throws if the browser does not allow it. */
 export async function copyText(text: string): Promise<void> {
@@ -64,7 +65,7 @@ export async function shareVia(channel: ShareChannel, { title, text, url }: Shar
 const READ_TIMEOUT_MS = 120_000;
 
 export async function readFile(url: string): Promise<Blob> {
-  const response = await fetch(url, { signal: AbortSignal.timeout(READ_TIMEOUT_MS) });
+  const response = await fetch(url, { signal: timeoutSignal(READ_TIMEOUT_MS) });
   if (!response.ok) throw new Error(`The media request failed with status ${response.status}.`);
   return response.blob();
 }
