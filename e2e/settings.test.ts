@@ -56,6 +56,18 @@ describeInBrowser('the settings drawer', serve, ({ visit }) => {
     expect(errors).toEqual([]);
   });
 
+  test('menu entries lead to what they name', async () => {
+    const { page } = await visit('/api/health');
+    await openHome(page, 'yaw');
+    await openPanel(page, 'Hidden Posts & Words');
+    const words = page.getByRole('heading', { name: 'Hidden Words (Mute feed posts)' });
+    await expect.poll(async () => (await words.boundingBox())?.y).toBeLessThan(700);
+    await clickButton(page, 'Back');
+    await clickButton(page, 'Saved Posts & Bookmarks');
+    await clickButton(page, 'Open your saved posts');
+    await page.getByRole('tab', { name: 'saved', selected: true }).waitFor();
+  });
+
   test('a blocked account is listed and can be unblocked', async () => {
     const { page, errors } = await visit('/api/health');
     const tobi = await apiAs(page, 'tobi');

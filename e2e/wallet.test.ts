@@ -117,7 +117,7 @@ describeInBrowser('the wallet', serve, ({ visit }) => {
     await openTipSheet(page);
     await seeToast(page, 'You cannot tip yourself.');
     await clickButton(page, 'Creator Wallet & Earnings');
-    await page.getByRole('listitem').filter({ hasText: 'Encore' }).getByText('+₦299.7').waitFor();
+    await page.getByRole('listitem').filter({ hasText: 'Tobi Ade' }).filter({ hasText: 'Encore' }).getByText('+₦299.7').waitFor();
   });
 
   test('five wrong PINs lock the keypad, also in the next sheet', async () => {
@@ -131,8 +131,6 @@ describeInBrowser('the wallet', serve, ({ visit }) => {
     }
     await authorizeWith(page, '918273');
     await see(page, 'Too many failed attempts. Wallet PIN locked for 15 minutes.');
-    await authorizeWith(page, WALLET_PIN);
-    await page.getByText('Wallet is temporarily locked').waitFor();
     const key = page.getByRole('button', { name: '1', exact: true });
     expect(await key.isDisabled()).toBe(true);
     await tipSheet(page).getByRole('button', { name: 'Close' }).click();
@@ -224,6 +222,28 @@ describeInBrowser('the wallet', serve, ({ visit }) => {
     const amountOf = (status: string) => page.getByRole('listitem').filter({ hasText: status }).getByText('₦').textContent();
     expect([await amountOf('completed'), await amountOf('failed')]).toEqual(['+₦2,500', '₦2,500']);
     expect(errors).toEqual([]);
+  });
+
+  test('a tip that exceeds the balance leads to the payment page and back', async () => {
+    const { page } = await visit();
+    const { api } = await newFan(page, 'broke', { hasPin: true });
+    await page.route('https://checkout.paystack.com/**', (route) => route.fulfill({ contentType: 'text/html', body: 'Payment page' }));
+    await openTipSheet(page);
+    await page.getByLabel('Add a note (optional)').fill('For the song');
+    await clickButton(page, '₦200');
+    await clickButton(page, 'Authorize Tip • ₦200');
+    await seeToast(page, 'Insufficient wallet balance. Top up your wallet first.');
+    await clickButton(page, 'Fund Wallet');
+    await clickButton(page, 'Continue to Paystack');
+    await see(page, 'Payment page');
+    await confirmPayment(provider, origin);
+
+    await page.goto(`${origin}/?trxref=R&reference=R`);
+    await clickButton(page, 'Authorize Tip • ₦200');
+    await authorizeWith(page, WALLET_PIN);
+    await see(page, '₦200 Dispatched!');
+    await see(page, '"For the song"');
+    expect(await balanceKobo(api)).toBe(80_000);
   });
 
   test('without a subscription service a checkout charges nothing, asks for no funding and says so', async () => {

@@ -9,6 +9,9 @@ export interface TipTarget {
   post?: OpenedPost | null;
   /** The tip goes to the author of this comment. */
   commentId?: string;
+  /** What the sheet starts with, in naira. */
+  amount?: number;
+  note?: string;
 }
 
 export interface Celebration {

@@ -1,5 +1,6 @@
+import { Bookmark } from 'lucide-react';
 import { announce, panelStore } from '#/client/common/settingsPanel.ts';
-import { DemoNote, SearchField, Tag } from '#/client/kit/index.ts';
+import { Button, DemoNote, SearchField, Tag } from '#/client/kit/index.ts';
 import { formatHandle, useStore } from '#/services/lib/index.ts';
 
 interface SavedItem {
@@ -27,13 +28,16 @@ const SAVED_ITEMS: SavedItem[] = [
 
 const search = panelStore({ savedItemsQuery: '' });
 
-export default function SavedItemsPanel() {
+export default function SavedItemsPanel({ onOpenSaved }: { onOpenSaved(): void }) {
   const query = useStore(search, ({ savedItemsQuery }) => savedItemsQuery);
   const found = SAVED_ITEMS.filter(({ title, category }) =>
     [title, category].some((text) => text.toLowerCase().includes(query.toLowerCase())),
   );
   return (
     <>
+      <Button variant="accent" icon={Bookmark} fullWidth onClick={onOpenSaved} className="mb-5">
+        Open your saved posts
+      </Button>
       <SearchField
         label="Search saved items"
         placeholder="Search bookmarks & watch logs..."
@@ -55,7 +59,7 @@ export default function SavedItemsPanel() {
           </li>
         ))}
       </ul>
-      <DemoNote className="mt-5">Demonstration: these items are samples. What you really saved is under Saved on your profile.</DemoNote>
+      <DemoNote className="mt-5">Demonstration: these items are samples.</DemoNote>
     </>
   );
 }

@@ -1,13 +1,14 @@
 import { BookUser, X } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { FollowButton } from '#/client/common/FollowButton.tsx';
-import { Avatar, Button, IconButton, IconDisc, OverlaySlot, onDemand, Skeleton, VerifiedBadge } from '#/client/kit/index.ts';
+import { Avatar, Button, Dialog, IconButton, IconDisc, OverlaySlot, onDemand, Skeleton, VerifiedBadge } from '#/client/kit/index.ts';
 import { currentUserId, useIdentityKey } from '#/services/accountScope.ts';
 import { formatHandle, notify } from '#/services/lib/index.ts';
 import { openProfile } from '#/services/state/navigation.ts';
+import { requireAccount } from '#/services/state/onboarding.ts';
 import { useRelationships } from '#/services/state/relationshipStore.ts';
 import type { SuggestedCreator } from './suggestions.ts';
-import { useSuggestions } from './useSuggestions.ts';
+import { canPickContacts, useSuggestions } from './useSuggestions.ts';
 
 const CreatorDirectory = onDemand(() => import('./CreatorDirectory.tsx'));
 
@@ -21,6 +22,11 @@ function Suggestions({ isMember }: { isMember: boolean }) {
   const { list, isMatching, hide, findPeopleFromContacts } = useSuggestions(isMember);
   const { isBlocked } = useRelationships();
   const [isBrowsing, setBrowsing] = useState(false);
+  const [isAsking, setAsking] = useState(false);
+  const ask = async () => {
+    if (requireAccount() && (await canPickContacts())) setAsking(true);
+  };
+  const stopAsking = () => setAsking(false);
   const people = list?.filter(({ id }) => !isBlocked(id));
   const browse = () => {
     setBrowsing(true);
@@ -37,10 +43,10 @@ function Suggestions({ isMember }: { isMember: boolean }) {
         </Panel>
       );
     }
-    if (people.length === 0) return <ContactsPanel isMatching={isMatching} onFind={findPeopleFromContacts} />;
+    if (people.length === 0) return <ContactsPanel isMatching={isMatching} onFind={ask} />;
     const actions = (
       <div className="-mr-2 flex shrink-0 *:px-2">
-        <Button size="small" variant="quiet" disabled={isMatching} onClick={findPeopleFromContacts}>
+        <Button size="small" variant="quiet" disabled={isMatching} onClick={ask}>
           {isMatching ? 'Finding…' : 'Contacts'}
         </Button>
         <Button size="small" variant="quiet" onClick={browse}>
@@ -59,6 +65,29 @@ function Suggestions({ isMember }: { isMember: boolean }) {
   return (
     <>
       {panel()}
+      <Dialog
+        open={isAsking}
+        onClose={stopAsking}
+        title="Nobody can be found yet"
+        actions={
+          <>
+            <Button variant="accent" onClick={stopAsking}>
+              Not now
+            </Button>
+            <Button
+              onClick={() => {
+                stopAsking();
+                findPeopleFromContacts();
+              }}
+            >
+              Choose contacts
+            </Button>
+          </>
+        }
+      >
+        Kelumi finds people by their verified phone number, and numbers cannot be verified yet. The numbers you choose would be sent to
+        Kelumi for the search, without a result.
+      </Dialog>
       <OverlaySlot keep open={isBrowsing} onClose={() => setBrowsing(false)}>
         {(isOpen) => <CreatorDirectory open={isOpen} onClose={() => setBrowsing(false)} people={people ?? []} />}
       </OverlaySlot>
@@ -106,7 +135,9 @@ function SuggestionCard({ person, onHide }: { person: SuggestedCreator; onHide()
       >
         <Avatar src={avatar} size={72} />
         <span className="mt-2 flex items-center gap-1">
-          <span className="truncate text-sm font-bold text-white">{name}</span>
+          <span dir="auto" className="truncate text-sm font-bold text-white">
+            {name}
+          </span>
           {isVerified && <VerifiedBadge size={13} />}
         </span>
         <span className="truncate text-xs text-muted">{formatHandle(username)}</span>

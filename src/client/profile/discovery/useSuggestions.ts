@@ -2,15 +2,15 @@ import { useEffect, useState } from 'react';
 import { StaleResponse, whileCurrent } from '#/services/accountScope.ts';
 import { notify, useSignal } from '#/services/lib/index.ts';
 import { socialService } from '#/services/socialService.ts';
-import { requireAccount } from '#/services/state/onboarding.ts';
 import { mergeCreator, profileUpdated } from '#/services/state/profileUpdated.ts';
 import { numbersToMatch, type SuggestedCreator, toSuggestion, withMatchesFirst } from './suggestions.ts';
+
+const sayNoPicker = () => notify('Contact picking is not supported in this app view yet. You can still search Kelumi usernames.', 'info');
 
 async function matchContacts(): Promise<SuggestedCreator[] | undefined> {
   const { pickContacts } = await import('#/services/device/contactPicker.ts');
   const contacts = await pickContacts();
-  if (!contacts)
-    return void notify('Contact picking is not supported in this app view yet. You can still search Kelumi usernames.', 'info');
+  if (!contacts) return void sayNoPicker();
   // Browsers report a cancelled picker as an empty selection.
   if (contacts.length === 0) return;
   const numbers = numbersToMatch(contacts.flat());
@@ -19,6 +19,14 @@ async function matchContacts(): Promise<SuggestedCreator[] | undefined> {
   if (matches.length > 0) notify(`Found ${matches.length} people from your selected contacts.`);
   else notify('No selected contacts matched a discoverable Kelumi account with a verified phone number yet.', 'info');
   return matches.map(toSuggestion);
+}
+
+/** Tells the user if neither the phone app nor the browser has a contact picker. */
+export async function canPickContacts(): Promise<boolean> {
+  const { hasContactPicker } = await import('#/services/device/contactPicker.ts');
+  const canPick = hasContactPicker();
+  if (!canPick) sayNoPicker();
+  return canPick;
 }
 
 function reportMatchFailure(error: unknown): undefined {
@@ -64,7 +72,6 @@ export function useSuggestions(isMember: boolean) {
       socialService.dismissRecommendation(id).catch((error) => console.warn('Could not persist recommendation dismissal:', error));
     },
     async findPeopleFromContacts() {
-      if (!requireAccount()) return;
       setMatching(true);
       const found = await matchContacts().catch(reportMatchFailure);
       if (found) setMatches((current) => withMatchesFirst(found, current));

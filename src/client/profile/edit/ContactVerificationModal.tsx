@@ -20,10 +20,10 @@ const firstChannel = ({ hasPhone, phoneVerified, hasEmail, emailVerified }: Auth
   hasPhone && !phoneVerified && (!hasEmail || emailVerified) ? 'phone' : 'email';
 
 const withCheck = (label: string, isVerified: boolean) => (
-  <>
+  <span className="inline-flex items-center gap-1">
     {label}
     {isVerified && <BadgeCheck role="img" aria-label="verified" size={16} />}
-  </>
+  </span>
 );
 
 const status = (isVerified: boolean) => (
@@ -91,7 +91,7 @@ export default function ContactVerificationModal({ open, onClose, user }: { open
       title={destination ? 'Verify 6-Digit OTP' : 'Secure Your Account'}
       closeLabel="Close"
       // A stray tap would cost the code: a new one can be requested only after a wait.
-      dismissible={!destination}
+      dismissible={destination ? 'back' : true}
       size="wide"
       eyebrow={<IconDisc icon={Mark} className="mb-4" />}
     >

@@ -1,6 +1,6 @@
 import { Camera, Check, Copy } from 'lucide-react';
 import { type ReactNode, useEffect, useEffectEvent, useId, useState } from 'react';
-import { Button, cx, FullScreen, SettingRow } from '#/client/kit/index.ts';
+import { Button, cx, FullScreen, SettingRow, useBackGesture } from '#/client/kit/index.ts';
 import { notify, useRequest } from '#/services/lib/index.ts';
 import { profileLink } from '#/services/state/appLinks.ts';
 import { handleProblem } from '#/shared/handle.ts';
@@ -17,16 +17,19 @@ const SAVED_FLASH_MS = 450;
 
 const OTHERS = (Object.keys(FIELDS) as FieldName[]).filter((field) => !['name', 'username', 'bio'].includes(field));
 
+/** Each toast replaces the last, so that an old error does not stay beside "Saved". */
+const announce = (text: string, kind?: 'error') => notify(text, kind, { subject: 'profile' });
+
 /** Sends only this field: a save has side effects, such as a new name replacing the name that the app greets the user by. */
 async function saveProfileField(profile: Profile, field: FieldName, text: string): Promise<boolean> {
   if (!text && (field === 'name' || field === 'username')) {
-    notify(`${FIELDS[field].title} cannot be empty`, 'error');
+    announce(`${FIELDS[field].title} cannot be empty`, 'error');
     return false;
   }
   if (text === profile[field]) return true;
   const result = await saveProfile({ [field]: text });
-  if (result.success) notify('Saved');
-  else notify(result.error, 'error');
+  if (result.success) announce('Saved');
+  else announce(result.error, 'error');
   return result.success;
 }
 
@@ -78,11 +81,13 @@ export default function EditProfileScreen({ open, onClose, profile, user, onOpen
   const isVerified = user.emailVerified || user.phoneVerified;
   const contactStatus = isVerified ? 'Verified' : user.hasEmail || user.hasPhone ? 'Manage' : 'Add';
 
+  const closeEditor = () => setEditor(undefined);
+  useBackGesture(open && editor !== undefined, closeEditor);
   return (
     <FullScreen
       open={open}
       back
-      onClose={editor ? () => setEditor(undefined) : onClose}
+      onClose={editor ? closeEditor : onClose}
       title={editor ? FIELDS[editor.field].title : 'Edit profile'}
       action={
         <Button

@@ -1,14 +1,15 @@
 import { Users } from 'lucide-react';
 import { useState } from 'react';
 import { FollowButton } from '#/client/common/FollowButton.tsx';
+import { LoadMore } from '#/client/common/LoadMore.tsx';
 import { Chips, EmptyState, PersonLine, SearchField, Sheet } from '#/client/kit/index.ts';
 import { useCurrentUserId } from '#/services/accountScope.ts';
-import { failureText, formatHandle, useRequest } from '#/services/lib/index.ts';
+import { formatHandle } from '#/services/lib/index.ts';
 import { socialService } from '#/services/socialService.ts';
 import { openProfile } from '#/services/state/navigation.ts';
+import { appendPage } from '#/services/state/pagedList.ts';
 import type { FollowListEntry } from '#/shared/wire/social.ts';
 import { type Profile, toProfile } from '../profile.ts';
-import { LoadFailed } from '../tabs/listStates.tsx';
 
 export type FollowListKind = 'followers' | 'following';
 
@@ -37,17 +38,8 @@ interface FollowListSheetProps {
 }
 
 export default function FollowListSheet({ open, onClose, accountId, initialKind }: FollowListSheetProps) {
-  const viewerId = useCurrentUserId();
   const [kind, setKind] = useState(initialKind);
   const [search, setSearch] = useState('');
-  const { data, error, isLoading, reload } = useRequest(`${kind} ${accountId}`, () =>
-    kind === 'followers' ? socialService.getFollowers(accountId) : socialService.getFollowing(accountId),
-  );
-  const query = search.trim().toLowerCase();
-  const people = data
-    ?.map(toPerson)
-    .filter(({ name, username, bio }) => [name, formatHandle(username), bio].some((text) => text.toLowerCase().includes(query)));
-  const note = isLoading ? `Loading ${kind}…` : people?.length === 0 && query && 'No one matches that search.';
   const visit = (person: Profile) => {
     onClose();
     openProfile(person);
@@ -67,15 +59,39 @@ export default function FollowListSheet({ open, onClose, accountId, initialKind 
         </>
       }
     >
-      {note && (
-        <p role="status" className="py-10 text-center text-muted">
-          {note}
-        </p>
-      )}
-      {people?.length === 0 && !query && <EmptyState icon={Users} title={EMPTY[kind]} />}
-      {error !== undefined && <LoadFailed title={failureText(error, 'Could not load this list.')} onRetry={reload} />}
+      <FollowList key={kind} kind={kind} accountId={accountId} query={search.trim().toLowerCase()} onVisit={visit} />
+    </Sheet>
+  );
+}
+
+const PAGE_SIZE = 50;
+
+interface FollowListProps {
+  kind: FollowListKind;
+  accountId: string;
+  query: string;
+  onVisit(person: Profile): void;
+}
+
+function FollowList({ kind, accountId, query, onVisit }: FollowListProps) {
+  const viewerId = useCurrentUserId();
+  const [people, setPeople] = useState<Profile[]>([]);
+  const [hasMore, setHasMore] = useState(true);
+  const load = async () => {
+    const getPage = kind === 'followers' ? socialService.getFollowers : socialService.getFollowing;
+    const page = await getPage(accountId, PAGE_SIZE, people.length);
+    // A new follower moves the others to the next page.
+    setPeople((loaded) => appendPage(loaded, page.map(toPerson)));
+    setHasMore(page.length === PAGE_SIZE);
+  };
+  const shown = people.filter(({ name, username, bio }) =>
+    [name, formatHandle(username), bio].some((text) => text.toLowerCase().includes(query)),
+  );
+  const isSearching = query !== '' && people.length > 0;
+  return (
+    <div className="relative">
       <ul>
-        {people?.map((person) => (
+        {shown.map((person) => (
           <li key={person.id}>
             <PersonLine
               name={person.name}
@@ -83,7 +99,7 @@ export default function FollowListSheet({ open, onClose, accountId, initialKind 
               avatarSize={48}
               verified={person.isVerified}
               detail={[formatHandle(person.username), person.bio].filter(Boolean).join(' · ')}
-              onOpen={() => visit(person)}
+              onOpen={() => onVisit(person)}
               className="py-2"
             >
               {person.id !== viewerId && <FollowButton accountId={person.id} name={person.name} className="w-25" />}
@@ -91,6 +107,15 @@ export default function FollowListSheet({ open, onClose, accountId, initialKind 
           </li>
         ))}
       </ul>
-    </Sheet>
+      {isSearching && (hasMore || shown.length === 0) && (
+        <p role="status" className="pt-6 text-center text-sm text-muted">
+          {hasMore ? `Searched the newest ${people.length}` : 'No one matches that search.'}
+        </p>
+      )}
+      {hasMore && (
+        <LoadMore key={isSearching ? query : ''} at="bottom" what={kind} startLabel={isSearching ? 'Search more' : undefined} load={load} />
+      )}
+      {people.length === 0 && !hasMore && <EmptyState icon={Users} title={EMPTY[kind]} />}
+    </div>
   );
 }

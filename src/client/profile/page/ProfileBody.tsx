@@ -35,15 +35,21 @@ export function ProfileBody({ children, ...tabs }: ProfileTabsProps & { children
 function Details({ profile: { bio, category, location, website } }: { profile: Profile }) {
   return (
     <>
-      {bio && <p className="whitespace-pre-line text-white">{bio}</p>}
-      <div className="mt-2.5 flex flex-wrap items-center gap-x-4 gap-y-1.5 text-sm text-muted">
+      {bio && (
+        <p dir="auto" className="whitespace-pre-line text-white">
+          {bio}
+        </p>
+      )}
+      <div className="mt-2.5 flex flex-wrap items-center gap-x-4 gap-y-1.5 text-sm text-muted empty:hidden">
         {!/^(|creator|user)$/i.test(category) && (
           <span className="max-w-full truncate rounded-full bg-amber/12 px-2.5 py-1 font-bold text-amber">{category}</span>
         )}
         {location && (
           <span className="flex min-w-0 items-center gap-1">
             <MapPin aria-hidden size={15} className="shrink-0" />
-            <span className="truncate">{location}</span>
+            <span dir="auto" className="truncate">
+              {location}
+            </span>
           </span>
         )}
         {website && (

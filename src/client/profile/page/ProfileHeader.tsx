@@ -24,7 +24,11 @@ export function ProfileHeader({ profile, posts, owner }: ProfileHeaderProps) {
   const isSavingPhoto = useStore(photoChange, ({ pending }) => pending !== '');
   const lacksPhoto = !videoAvatarUrl && (!avatar || avatar.includes('kelumi-logo'));
   const showsHint = owner && lacksPhoto && !isSavingPhoto && hasChangedAvatar.read() !== 'true';
-  const nameText = <span className="line-clamp-2 min-w-0 wrap-anywhere">{name}</span>;
+  const nameText = (
+    <span dir="auto" className="line-clamp-2 min-w-0 wrap-anywhere">
+      {name}
+    </span>
+  );
   const replacePhoto = () => {
     setViewingPhoto(false);
     changeProfilePhoto();

@@ -42,7 +42,7 @@ export default function CheckForUpdatesModal({ isOpen, onClose }: { isOpen: bool
     <Dialog
       open={isOpen}
       onClose={onClose}
-      dismissible={false}
+      dismissible="back"
       id="check-updates-modal"
       title="Software Updates"
       closeLabel="Close"

@@ -1,5 +1,6 @@
 import { X } from 'lucide-react';
 import { type ReactNode, useEffect, useState } from 'react';
+import { FirstBlock } from '#/client/common/PanelBlock.tsx';
 import type { PanelProps } from '#/client/common/settingsPanel.ts';
 import { ABOUT_TITLES, AboutPanel, type AboutTab, ContentPreferencesPanel, SafetyPanel, SavedItemsPanel } from '#/client/help/index.ts';
 import {
@@ -15,7 +16,8 @@ import {
   useLast,
 } from '#/client/kit/index.ts';
 import { SubscriptionsHub } from '#/client/wallet/index.ts';
-import type { DrawerView, PanelId } from './drawer.ts';
+import { requireAccount } from '#/services/state/onboarding.ts';
+import { type DrawerView, type PanelId, savedPostsRequested } from './drawer.ts';
 
 const CreatorStudioView = onDemand(() => import('../studio/CreatorStudioView.tsx'));
 
@@ -29,7 +31,15 @@ const PANELS: Record<Exclude<PanelId, 'about'>, (props: PanelProps) => ReactNode
   blocked: onDemand(() => import('./panels/BlockedPanel.tsx')),
   wallet_hub: onDemand(() => import('./panels/WalletPanel.tsx')),
   content_prefs: ContentPreferencesPanel,
-  community: SavedItemsPanel,
+  community: ({ onCloseDrawer }) => (
+    <SavedItemsPanel
+      onOpenSaved={() => {
+        if (!requireAccount()) return;
+        onCloseDrawer();
+        savedPostsRequested.send();
+      }}
+    />
+  ),
   safety_help: SafetyPanel,
 };
 
@@ -63,7 +73,7 @@ interface PanelFrameProps extends PanelProps {
 
 /** Shows the active panel over the menu: the studio, the hub and the documents on the whole screen, the others as a second drawer. */
 export function PanelFrame({ view, isDrawerOpen, themeClassName, onBack, onCloseDrawer, onSelectAboutTab }: PanelFrameProps) {
-  const { activePanel, aboutTab, studioTab } = view;
+  const { activePanel, block, aboutTab, studioTab } = view;
   const mayOpen = useOpensNext(isDrawerOpen);
   const active = activePanel === 'none' || activePanel === 'creator_studio' ? null : activePanel;
   // The last panel stays rendered while its frame animates out.
@@ -83,7 +93,9 @@ export function PanelFrame({ view, isDrawerOpen, themeClassName, onBack, onClose
       {shown === 'about' ? (
         <AboutPanel tab={aboutTab} onSelectTab={onSelectAboutTab} />
       ) : (
-        <Panel id={shown} onBack={onBack} onCloseDrawer={onCloseDrawer} />
+        <FirstBlock value={block}>
+          <Panel id={shown} onBack={onBack} onCloseDrawer={onCloseDrawer} />
+        </FirstBlock>
       )}
     </LazyBoundary>
   );

@@ -1,5 +1,9 @@
 import type { AboutTab } from '#/client/help/index.ts';
+import { windowSignal } from '#/services/lib/index.ts';
 import type { StudioTab } from '../studio/CreatorStudioView.tsx';
+
+/** Asks the user's profile, which is behind the drawer, for its saved posts. */
+export const savedPostsRequested = windowSignal('kelumi:show-saved-posts');
 
 export type PanelId =
   | 'premium_plan'
@@ -18,6 +22,8 @@ export type PanelId =
 /** What the drawer shows on top of its menu. */
 export interface DrawerView {
   activePanel: PanelId | 'creator_studio' | 'none';
+  /** The title of the panel's block to scroll to. */
+  block?: string;
   aboutTab: AboutTab;
   studioTab: StudioTab;
 }

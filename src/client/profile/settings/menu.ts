@@ -56,7 +56,11 @@ export interface MenuEntry {
   id?: string;
 }
 
-const panel = (activePanel: PanelId, notice?: string, kind?: ToastKind): MenuAction => ({ view: { activePanel }, notice, kind });
+const panel = (activePanel: PanelId, notice?: string, { kind, block }: { kind?: ToastKind; block?: string } = {}): MenuAction => ({
+  view: { activePanel, block },
+  notice,
+  kind,
+});
 const about = (aboutTab: AboutTab, notice: string): MenuAction => ({ view: { activePanel: 'about', aboutTab }, notice });
 const studio = (studioTab: StudioTab, notice: string, kind?: ToastKind): MenuAction => ({
   view: { activePanel: 'creator_studio', studioTab },
@@ -64,7 +68,7 @@ const studio = (studioTab: StudioTab, notice: string, kind?: ToastKind): MenuAct
   kind,
 });
 
-export const OPEN_SUBSCRIPTIONS = panel('premium_plan', 'Opening Kelumi Subscriptions...', 'gold');
+export const OPEN_SUBSCRIPTIONS = panel('premium_plan', 'Opening Kelumi Subscriptions...', { kind: 'gold' });
 
 /** The menu's entries by section title, in display order. */
 export const menuSections = (balance: number): Record<string, MenuEntry[]> => ({
@@ -73,7 +77,11 @@ export const menuSections = (balance: number): Record<string, MenuEntry[]> => ({
     { icon: UserPen, label: 'Edit Profile', action: panel('account', 'Opening profile editor...') },
     { icon: KeyRound, label: 'Account & Security', action: panel('devices', 'Opening account credentials & active sessions...') },
     { icon: Lock, label: 'Privacy', action: panel('privacy', 'Opening privacy preferences...') },
-    { icon: MonitorSmartphone, label: 'Login Devices', action: panel('devices', 'Listing active login devices...') },
+    {
+      icon: MonitorSmartphone,
+      label: 'Login Devices',
+      action: panel('devices', 'Listing active login devices...', { block: 'Device Auth Security' }),
+    },
     { icon: Ban, label: 'Blocked Accounts', action: panel('blocked', 'Opening blocked accounts manager...') },
     { icon: Users, label: 'Switch Accounts', action: panel('switch_accounts', 'Opening identity profiles switcher...') },
   ],
@@ -101,8 +109,16 @@ export const menuSections = (balance: number): Record<string, MenuEntry[]> => ({
     },
   ],
   Content: [
-    { icon: EyeOff, label: 'Hidden Posts & Words', action: panel('content_prefs', 'Opening muted words editor...') },
-    { icon: Download, label: 'Download Preferences', action: panel('content_prefs', 'Opening download settings...') },
+    {
+      icon: EyeOff,
+      label: 'Hidden Posts & Words',
+      action: panel('content_prefs', 'Opening muted words editor...', { block: 'Hidden Words (Mute feed posts)' }),
+    },
+    {
+      icon: Download,
+      label: 'Download Preferences',
+      action: panel('content_prefs', 'Opening download settings...', { block: 'Network & Reel Video Quality' }),
+    },
     { icon: Languages, label: 'Language', action: panel('content_prefs', 'Opening language selection...') },
   ],
   Settings: [{ icon: Accessibility, label: 'Accessibility', action: panel('accessibility') }],
@@ -112,7 +128,11 @@ export const menuSections = (balance: number): Record<string, MenuEntry[]> => ({
     { icon: Share2, label: 'Share Kelumi', action: { leave: openShareApp } },
   ],
   Safety: [
-    { icon: Flag, label: 'Report Problem & Scam', action: panel('safety_help', 'Opening report log ticket...') },
+    {
+      icon: Flag,
+      label: 'Report Problem & Scam',
+      action: panel('safety_help', 'Opening report log ticket...', { block: 'Log Support / Bug Ticket' }),
+    },
     { icon: ShieldCheck, label: 'Safety Center', action: panel('safety_help', 'Opening safety & security documentation...') },
   ],
   Business: [{ icon: Megaphone, label: 'Advertise on Kelumi', badge: 'Ads', action: { leave: () => openTab('ads') } }],

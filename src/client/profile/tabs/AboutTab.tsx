@@ -9,7 +9,9 @@ export function AboutTab({ profile: { name, bio, category, location, website } }
         <Info aria-hidden size={18} className="shrink-0 text-amber" />
         <span className="truncate">About {name || 'this creator'}</span>
       </h2>
-      <p className="mt-2 whitespace-pre-line text-soft">{bio || 'This creator has not added a bio yet.'}</p>
+      <p dir="auto" className="mt-2 whitespace-pre-line text-soft">
+        {bio || 'This creator has not added a bio yet.'}
+      </p>
       <FigureTiles figures={{ Category: category || 'Not added', Location: location || 'Not added' }} className="mt-4" />
       {website && (
         <p className="mt-4 flex items-center gap-2 *:last:truncate">

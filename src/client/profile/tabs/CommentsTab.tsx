@@ -32,7 +32,7 @@ export function CommentsTab({ creatorId }: { creatorId: string }) {
 }
 
 function CommentCard({ comment, parentPost: { id, creator } }: CreatorCommentEntry) {
-  const { commentText, timestamp, mediaUrl, mediaType, audioUrl, likesCount } = comment;
+  const { commentText, timestamp, mediaUrl, mediaType, posterUrl, audioUrl, likesCount } = comment;
   return (
     <button
       type="button"
@@ -45,9 +45,19 @@ function CommentCard({ comment, parentPost: { id, creator } }: CreatorCommentEnt
         </span>
         <span className="shrink-0">{timestamp || 'Recent'}</span>
       </span>
-      {commentText && <span className="border-l-2 border-amber pl-3 whitespace-pre-line text-white">{commentText}</span>}
+      {commentText && (
+        <span dir="auto" className="border-s-2 border-amber ps-3 whitespace-pre-line text-white">
+          {commentText}
+        </span>
+      )}
       {mediaUrl && (
-        <MediaThumb src={mediaUrl} kind={mediaType === 'video' ? 'video' : 'image'} alt="Attachment" className="size-28 rounded-card" />
+        <MediaThumb
+          src={mediaUrl}
+          poster={posterUrl}
+          kind={mediaType === 'video' ? 'video' : 'image'}
+          alt="Attachment"
+          className="size-28 rounded-card"
+        />
       )}
       <span className="flex items-center gap-1.5 text-sm font-semibold text-muted tabular-nums">
         <Heart aria-hidden size={15} />

@@ -122,8 +122,12 @@ function Preview({ post, figure, onClose }: { post: FeedPost; figure: Figure; on
           <Count post={post} figure={figure} withUnit />
         </span>
         <div className="absolute inset-x-0 bottom-0 bg-linear-to-t from-black/90 via-black/70 p-4 pt-16 text-white">
-          <p className="truncate font-extrabold">{post.creator.name}</p>
-          <p className="line-clamp-3 text-sm">{post.caption}</p>
+          <p dir="auto" className="truncate font-extrabold">
+            {post.creator.name}
+          </p>
+          <p dir="auto" className="line-clamp-3 text-sm">
+            {post.caption}
+          </p>
         </div>
       </div>
     </div>,

@@ -1,12 +1,13 @@
 import { Bookmark, Heart, Image, LayoutGrid, Repeat2, Video } from 'lucide-react';
 import { useState } from 'react';
 import { cx, EmptyState, OverlaySlot, onDemand, Tabs } from '#/client/kit/index.ts';
-import { useStore } from '#/services/lib/index.ts';
+import { useSignal, useStore } from '#/services/lib/index.ts';
 import type { FeedPost } from '#/services/records.ts';
 import { engagement } from '#/services/state/engagement.ts';
 import { homeFeed } from '#/services/state/homeFeed.ts';
 import { GridSkeleton } from '../page/placeholders.tsx';
 import type { Profile } from '../profile.ts';
+import { savedPostsRequested } from '../settings/drawer.ts';
 import { useSoundPreview } from '../useAudioPreview.ts';
 import { AboutTab } from './AboutTab.tsx';
 import { CommentsTab } from './CommentsTab.tsx';
@@ -30,6 +31,7 @@ export interface ProfileTabsProps {
 
 export function ProfileTabs({ profile, posts, isOwn }: ProfileTabsProps) {
   const [tab, setTab] = useState<TabId>('posts');
+  useSignal(savedPostsRequested, () => isOwn && setTab('saved'));
   // Kept here, so that a sound plays on while another tab is shown.
   const preview = useSoundPreview();
 

@@ -69,8 +69,10 @@ function SoundList({ title, sounds, preview }: { title: string; sounds: SavedSou
                   </span>
                 </span>
                 <span className="min-w-0 flex-1">
-                  <span className={cx('block truncate font-bold', isSelected ? 'text-amber' : 'text-white')}>{sound.title}</span>
-                  <span className="block truncate text-sm text-muted">{sound.artist}</span>
+                  <span dir="auto" className={cx('block truncate text-left font-bold', isSelected ? 'text-amber' : 'text-white')}>
+                    {sound.title}
+                  </span>
+                  <span className="block truncate text-left text-sm text-muted">{sound.artist}</span>
                 </span>
                 <span className="pr-2 text-sm text-muted tabular-nums">{sound.duration}</span>
               </button>

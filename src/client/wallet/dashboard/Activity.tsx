@@ -37,6 +37,8 @@ export function ActivitySummary({ tipsReceived, transactions }: { tipsReceived: 
       ) : (
         <FigureTiles
           figures={{ 'Tips Received': formatNaira(tipsReceived), Purchases: total(...PURCHASE_TYPES), Payouts: total('payout') }}
+          // A long figure takes the room that the others leave.
+          className="*:flex-auto [&_dd]:text-sm"
         />
       )}
     </Card>
@@ -51,9 +53,14 @@ function TransactionRow({ row }: { row: WalletTransaction }) {
         <Icon aria-hidden size={18} />
       </span>
       <div className="min-w-0 flex-1">
-        <p title={row.toFrom} className="truncate text-sm font-bold text-white">
+        <p dir="auto" title={row.toFrom} className="truncate text-sm font-bold text-white">
           {row.toFrom}
         </p>
+        {row.note && (
+          <p dir="auto" className="mt-0.5 text-sm wrap-anywhere text-soft">
+            {row.note}
+          </p>
+        )}
         <p className="mt-0.5 font-mono text-xs text-muted">{row.date}</p>
       </div>
       <div className="shrink-0 text-right">

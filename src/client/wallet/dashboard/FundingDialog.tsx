@@ -5,23 +5,39 @@ import { StaleResponse, whileCurrent } from '#/services/accountScope.ts';
 import { ApiFailure } from '#/services/api/readData.ts';
 import { failureText } from '#/services/lib/index.ts';
 import { showContactPrompt } from '#/services/state/onboarding.ts';
+import type { TipTarget } from '#/services/state/tip.ts';
 import type { PaymentProvider } from '#/shared/wire/wallet.ts';
 import { NairaSign } from '../NairaSign.tsx';
+import { forgetTip, keepTip } from '../tip/resumeTip.ts';
 import { MINIMUM_NAIRA, PROVIDERS, requestCheckout } from './checkout.ts';
+import { updateWallet } from './updateWallet.ts';
 
 const NOTES = Object.values(PROVIDERS).flatMap(({ note }) => note ?? []);
 
+interface FundingDialogProps {
+  open: boolean;
+  onClose(): void;
+  /** The tip that needs the money. The user comes back to it. */
+  tip?: TipTarget;
+  neededNaira?: number;
+}
+
 /** Stays mounted while closed, so that the form keeps its values. */
-export function FundingDialog({ open, onClose }: { open: boolean; onClose(): void }) {
+export function FundingDialog({ open, onClose, tip, neededNaira = 0 }: FundingDialogProps) {
   const [provider, setProvider] = useState<PaymentProvider>('paystack');
-  const [amount, setAmount] = useState('1000');
+  const [amount, setAmount] = useState(() => String(Math.max(1000, neededNaira)));
   const [error, setError] = useState<string | null>(null);
   const [isStarting, setStarting] = useState(false);
   const { name } = PROVIDERS[provider];
 
-  // Going back from the payment page can restore this page as it was left, with the form disabled.
+  // Going back from the payment page can restore this page as it was left, with the form disabled and the old balance.
   useEffect(() => {
-    const unlock = ({ persisted }: PageTransitionEvent) => persisted && setStarting(false);
+    const unlock = ({ persisted }: PageTransitionEvent) => {
+      if (!persisted) return;
+      setStarting(false);
+      forgetTip();
+      updateWallet({ quiet: true });
+    };
     window.addEventListener('pageshow', unlock);
     return () => window.removeEventListener('pageshow', unlock);
   }, []);
@@ -32,7 +48,10 @@ export function FundingDialog({ open, onClose }: { open: boolean; onClose(): voi
     setError(null);
     setStarting(true);
     whileCurrent(requestCheckout(provider, amount))
-      .then((url) => window.location.assign(url))
+      .then((url) => {
+        if (tip) keepTip(tip);
+        window.location.assign(url);
+      })
       .catch((failure) => {
         setStarting(false);
         if (failure instanceof StaleResponse) return;

@@ -1,27 +1,14 @@
 import { CircleAlert } from 'lucide-react';
 import { useLayoutEffect, useState } from 'react';
 import { Button, EmptyState, Skeleton } from '#/client/kit/index.ts';
-import { useStore } from '#/services/lib/index.ts';
+import { removeQueryKeys, useStore } from '#/services/lib/index.ts';
 import { loadWallet, wallet } from '#/services/state/wallet.ts';
-import { walletService } from '#/services/walletService.ts';
 import { FUNDING_RETURN_KEYS, isFundingReturn } from '../fundingReturn.ts';
-import { removeQueryKeys } from '../removeQueryKeys.ts';
+import { resumeTip } from '../tip/resumeTip.ts';
 import { ActivitySummary, RecentTransactions } from './Activity.tsx';
 import { BalanceCard } from './BalanceCard.tsx';
 import { FundingDialog } from './FundingDialog.tsx';
-
-/** Has the server check pending deposits with the provider, and returns how many it credited. */
-const reconcile = (): Promise<number> =>
-  walletService.reconcilePendingFunding().then(
-    ({ verified }) => verified,
-    () => 0,
-  );
-
-/** Shows the stored balance without waiting for the provider, and loads it again if that credits a deposit. */
-async function update(options?: { quiet: boolean }): Promise<void> {
-  const [credited] = await Promise.all([reconcile(), loadWallet(options)]);
-  if (credited > 0) await loadWallet({ quiet: true });
-}
+import { updateWallet } from './updateWallet.ts';
 
 /** When to update after a checkout, because the provider may confirm the payment only after the user's return. */
 const CHECKS_AFTER_RETURN_MS = [3_000, 10_000, 20_000, 40_000, 60_000];
@@ -34,16 +21,17 @@ export default function WalletDashboard() {
 
   // Before the first paint, so that an old balance never flashes.
   useLayoutEffect(() => {
-    update();
+    updateWallet();
     if (!isReturn) return;
     removeQueryKeys(FUNDING_RETURN_KEYS);
-    const checks = CHECKS_AFTER_RETURN_MS.map((ms) => setTimeout(update, ms, { quiet: true }));
+    resumeTip();
+    const checks = CHECKS_AFTER_RETURN_MS.map((ms) => setTimeout(updateWallet, ms, { quiet: true }));
     return () => checks.forEach(clearTimeout);
   }, [isReturn]);
 
   async function refresh() {
     setRefreshing(true);
-    await update({ quiet: true });
+    await updateWallet({ quiet: true });
     setRefreshing(false);
   }
 

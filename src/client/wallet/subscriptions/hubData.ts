@@ -1,9 +1,8 @@
 import { useEffect, useState } from 'react';
 import { isNoEndpoint } from '#/services/api/lookUp.ts';
 import { creatorInteractionService } from '#/services/creatorInteractionService.ts';
-import { failureText, latestOnly, notify } from '#/services/lib/index.ts';
+import { failureText, latestOnly, notify, removeQueryKeys } from '#/services/lib/index.ts';
 import { type CommentCreatorEligibility, kelumiSubscriptionService, type ProductSubscription } from '#/services/subscriptionService.ts';
-import { removeQueryKeys } from '../removeQueryKeys.ts';
 import { DEFAULT_THEME } from './themes.ts';
 
 interface HubData {

@@ -1,7 +1,10 @@
-import { CircleHelp, ShieldCheck } from 'lucide-react';
+import { CircleHelp, Plus, ShieldCheck } from 'lucide-react';
+import { useState } from 'react';
 import { MetallicNairaCoin } from '#/client/common/MetallicNairaCoin.tsx';
-import { Banner, Button, Field, Figure, Figures } from '#/client/kit/index.ts';
+import { Banner, Button, Field, Figure, Figures, OverlaySlot } from '#/client/kit/index.ts';
 import { formatNaira } from '#/services/lib/index.ts';
+import type { TipTarget } from '#/services/state/tip.ts';
+import { FundingDialog } from '../dashboard/FundingDialog.tsx';
 import { NairaSign } from '../NairaSign.tsx';
 import { PRESET_AMOUNTS, type TipFlow } from './useTip.ts';
 
@@ -78,16 +81,29 @@ export function AmountStep({ flow, name }: { flow: TipFlow; name: string }) {
 }
 
 /** Pinned below the amount step, so that it stays visible on short screens and above the keyboard. */
-export function AuthorizeFooter({ flow }: { flow: TipFlow }) {
+export function AuthorizeFooter({ flow, target }: { flow: TipFlow; target: TipTarget }) {
+  const { amount, note, missingNaira } = flow;
+  const [isFunding, setFunding] = useState(false);
+  const closeFunding = () => setFunding(false);
   return (
     <>
-      <Button variant="accent" size="large" fullWidth loading={flow.isBusy} onClick={flow.authorize}>
-        Authorize Tip • {formatNaira(flow.amount)}
+      {missingNaira > 0 && (
+        <Button variant="accent" size="large" icon={Plus} fullWidth onClick={() => setFunding(true)} className="mb-2">
+          Fund Wallet
+        </Button>
+      )}
+      <Button variant={missingNaira > 0 ? undefined : 'accent'} size="large" fullWidth loading={flow.isBusy} onClick={flow.authorize}>
+        Authorize Tip • {formatNaira(amount)}
       </Button>
       <p className="mt-2.5 flex items-center justify-center gap-1.5 text-xs text-muted">
         <ShieldCheck aria-hidden size={14} />
         10% platform fee • Session authorized transfer
       </p>
+      <OverlaySlot open={isFunding} onClose={closeFunding}>
+        {(isOpen) => (
+          <FundingDialog open={isOpen} onClose={closeFunding} tip={{ ...target, amount, note }} neededNaira={Math.ceil(missingNaira)} />
+        )}
+      </OverlaySlot>
     </>
   );
 }

@@ -1,5 +1,5 @@
 import { type SubmitEvent, useState } from 'react';
-import { Button, CodeField, ErrorBox, Field } from '#/client/kit/index.ts';
+import { Button, CodeField, ErrorBox, Field, useBackGesture } from '#/client/kit/index.ts';
 import { ApiFailure } from '#/services/api/readData.ts';
 import { failureText, notify } from '#/services/lib/index.ts';
 import { isOutcomeUnknown } from '#/services/state/unconfirmedPayments.ts';
@@ -22,6 +22,9 @@ export function PinRecoveryStep({ flow }: { flow: TipFlow }) {
   const [newCode, setNewCode] = useState('');
   // A reset whose response was lost may have used up the code. As the current PIN, the one it set gets a new code issued.
   const [unconfirmedPin, setUnconfirmedPin] = useState<string>();
+
+  const goBack = () => flow.setStep('pin');
+  useBackGesture(!flow.isBusy && !newCode, goBack);
 
   const requestNewCode = (): Promise<string> =>
     walletService.recoverWithInAppCode(code.trim(), pin, confirmation).then(
@@ -97,7 +100,7 @@ export function PinRecoveryStep({ flow }: { flow: TipFlow }) {
       <Button type="submit" variant="accent" size="large" fullWidth loading={flow.isBusy} className="mt-1">
         Reset PIN with Recovery Code
       </Button>
-      <Button variant="quiet" disabled={flow.isBusy} onClick={() => flow.setStep('pin')} className="-mt-1 self-center">
+      <Button variant="quiet" disabled={flow.isBusy} onClick={goBack} className="-mt-1 self-center">
         Back to PIN authorization
       </Button>
     </form>

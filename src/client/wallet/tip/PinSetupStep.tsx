@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react';
-import { Button, PinPad } from '#/client/kit/index.ts';
+import { Button, PinPad, useBackGesture } from '#/client/kit/index.ts';
 import { ApiFailure } from '#/services/api/readData.ts';
 import { failureText, notify } from '#/services/lib/index.ts';
 import { isOutcomeUnknown } from '#/services/state/unconfirmedPayments.ts';
@@ -35,11 +35,13 @@ export function PinSetupStep({ flow }: { flow: TipFlow }) {
     (isConfirming ? setConfirmation : setFirstPin)(next);
   };
 
-  const back = () => {
+  const enterAgain = () => {
     setConfirming(false);
     setConfirmation('');
     setError(null);
   };
+  const goBack = isConfirming ? enterAgain : () => flow.setStep('amount_and_info');
+  useBackGesture(!flow.isBusy && !recoveryCode, goBack);
 
   function create(repeated: string) {
     if (repeated !== firstPin) {
@@ -57,7 +59,7 @@ export function PinSetupStep({ flow }: { flow: TipFlow }) {
           // The PIN was created on another device meanwhile.
           if (failure instanceof ApiFailure && PIN_EXISTS.includes(failure.code ?? '')) return flow.pinChanged('pin');
           if (isOutcomeUnknown(failure)) setUnconfirmedPin((earlier) => earlier ?? firstPin);
-          back();
+          enterAgain();
           setFirstPin('');
           setError(failureText(failure, 'Failed to configure PIN.'));
         },
@@ -100,7 +102,7 @@ export function PinSetupStep({ flow }: { flow: TipFlow }) {
         className="mt-1 [&>legend]:min-h-9"
       />
       <div className="mt-3 flex justify-center">
-        <Button variant="quiet" disabled={flow.isBusy} onClick={isConfirming ? back : () => flow.setStep('amount_and_info')}>
+        <Button variant="quiet" disabled={flow.isBusy} onClick={goBack}>
           {isConfirming ? 'Back to enter PIN' : 'Cancel & Return'}
         </Button>
       </div>

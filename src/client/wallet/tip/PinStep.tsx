@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { Button, PinPad } from '#/client/kit/index.ts';
+import { Button, PinPad, useBackGesture } from '#/client/kit/index.ts';
 import { formatNaira } from '#/services/lib/index.ts';
 import { StepHeading } from './StepHeading.tsx';
 import type { TipFlow } from './useTip.ts';
@@ -15,6 +15,8 @@ export function PinStep({ flow }: { flow: TipFlow }) {
     await flow.send('Invalid Wallet PIN.', entered);
     setPin('');
   };
+  const changeAmount = () => flow.setStep('amount_and_info');
+  useBackGesture(!isBusy, changeAmount);
   return (
     <>
       <StepHeading title="WALLET PIN AUTHORIZATION" />
@@ -32,7 +34,7 @@ export function PinStep({ flow }: { flow: TipFlow }) {
         <Button variant="quiet" disabled={isBusy} onClick={() => flow.setStep('pin_recovery')}>
           Forgot PIN?
         </Button>
-        <Button variant="quiet" disabled={isBusy} onClick={() => flow.setStep('amount_and_info')}>
+        <Button variant="quiet" disabled={isBusy} onClick={changeAmount}>
           Change Amount
         </Button>
       </div>

@@ -41,7 +41,9 @@ export default function TipModal({ target }: { target: TipTarget }) {
       <div className="min-w-0 flex-1">
         <p className="text-xs font-semibold text-amber">Tip to</p>
         <p className="flex items-center gap-1 font-extrabold text-white">
-          <span className="truncate">{name}</span>
+          <span dir="auto" className="truncate">
+            {name}
+          </span>
           {creator.isVerified && <VerifiedBadge size={14} />}
         </p>
         <p className="truncate text-xs text-muted">{handle}</p>
@@ -61,7 +63,7 @@ export default function TipModal({ target }: { target: TipTarget }) {
       closeLabel="Close"
       glow
       header={header}
-      footer={step === 'amount_and_info' && <AuthorizeFooter flow={flow} />}
+      footer={step === 'amount_and_info' && <AuthorizeFooter flow={flow} target={target} />}
     >
       <div key={step} className="transition duration-200 ease-out starting:translate-y-[15px] starting:opacity-0">
         {step === 'amount_and_info' && <AmountStep flow={flow} name={name} />}

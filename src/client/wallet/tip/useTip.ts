@@ -2,13 +2,14 @@ import { useEffect, useState } from 'react';
 import { throwConfetti } from '#/client/common/confetti.ts';
 import { StaleResponse, whileCurrent } from '#/services/accountScope.ts';
 import { ApiFailure } from '#/services/api/readData.ts';
-import { failureText, formatNaira, notify } from '#/services/lib/index.ts';
+import { failureText, formatNaira, notify, useStore } from '#/services/lib/index.ts';
 import { newTipReference } from '#/services/paymentReference.ts';
 import type { TipTarget } from '#/services/state/tip.ts';
 import { tipSucceeded } from '#/services/state/tipSucceeded.ts';
-import { getUnconfirmedPayment, isOutcomeUnknown, useUnconfirmedPayment } from '#/services/state/unconfirmedPayments.ts';
+import { isOutcomeUnknown, useUnconfirmedPayment } from '#/services/state/unconfirmedPayments.ts';
 import { loadWallet, wallet } from '#/services/state/wallet.ts';
 import { walletService } from '#/services/walletService.ts';
+import { PIN_NOW_LOCKED } from '#/shared/transferErrors.ts';
 import { creatorNames } from './creatorNames.ts';
 import { EarlierTipCharged, type SentTip, sendTipOnce, tipSubject } from './sendTipOnce.ts';
 
@@ -40,14 +41,17 @@ export function useTip(target: TipTarget) {
   const subject = tipSubject(target);
   const unconfirmed = useUnconfirmedPayment(subject);
   const [step, setStep] = useState<TipStep>('amount_and_info');
-  const [amount, setAmount] = useState(unconfirmed?.amounts.at(-1) ?? 50);
+  const [amount, setAmount] = useState(unconfirmed?.amounts.at(-1) ?? target.amount ?? 50);
   const [customText, setCustomText] = useState(PRESET_AMOUNTS.includes(amount) ? '' : String(amount));
-  const [note, setNote] = useState('');
+  const [note, setNote] = useState(target.note ?? '');
   const [reference, setReference] = useState(() => unconfirmed?.reference ?? newTipReference(creator.id));
   const [pinState, setPinState] = useState<PinState>();
   const [pinError, setPinError] = useState<string | null>(null);
   const [isBusy, setBusy] = useState(false);
   const [sent, setSent] = useState<SentTip>();
+  const { balance, isLoading, error } = useStore(wallet, (state) => state);
+  // The server decides when the balance may be stale, or may already be lower by this very tip.
+  const missingNaira = isLoading || error || unconfirmed ? 0 : Math.max(0, amount - balance);
 
   useEffect(() => {
     loadWallet();
@@ -75,9 +79,11 @@ export function useTip(target: TipTarget) {
     const message = isUnknown ? UNCONFIRMED : failureText(error, fallback);
     const code = error instanceof ApiFailure ? error.code : undefined;
     walletService.clearSessionAuth();
+    // The balance may have been spent elsewhere. The amount step then offers to add money.
+    loadWallet({ quiet: true });
     setPinError(message);
     setStep('pin');
-    if (code === 'PIN_LOCKED') setPinState({ hasPin: true, lockMessage: message });
+    if (code === 'PIN_LOCKED' || message === PIN_NOW_LOCKED) setPinState({ hasPin: true, lockMessage: message });
     if (code === 'PIN_SETUP_REQUIRED') setPinState({ hasPin: false });
     if (error instanceof EarlierTipCharged) setReference(newTipReference(creator.id));
   }
@@ -96,11 +102,8 @@ export function useTip(target: TipTarget) {
   }
 
   function authorize() {
-    const { balance, isLoading, error } = wallet.get();
-    // The server decides when the balance may be stale, or may already be lower by this very tip.
-    const isBalanceReliable = !isLoading && !error && !getUnconfirmedPayment(subject);
     if (amount <= 0) return announce('Please specify an amount greater than zero', 'error');
-    if (isBalanceReliable && amount > balance) return announce('Insufficient wallet balance. Top up your wallet first.', 'error');
+    if (missingNaira > 0) return announce('Insufficient wallet balance. Top up your wallet first.', 'error');
     setPinError(null);
     if (pinState?.hasPin === false) setStep('pin_setup');
     else if (walletService.hasActiveSessionAuth()) send('Session authorization expired. Please enter PIN.');
@@ -122,6 +125,7 @@ export function useTip(target: TipTarget) {
     isBusy,
     pinError,
     lockMessage: pinState?.lockMessage,
+    missingNaira,
     unconfirmedAmount: isBusy ? undefined : unconfirmed?.amounts.at(-1),
     sent,
     authorize,
@@ -145,7 +149,6 @@ export function useTip(target: TipTarget) {
       setReference(newTipReference(creator.id));
     },
     chooseMax() {
-      const { balance } = wallet.get();
       setAmount(balance);
       setCustomText(String(balance));
       announce('Set custom tip to maximum wallet balance', 'gold');

@@ -1,6 +1,7 @@
 import { MAX_PIN_ATTEMPTS, type WalletPinRecord } from '../../../server/data/walletPins.ts';
 import type { KelumiDatabase } from '../../../server/db.ts';
 import { verifyWalletPin } from '../../../server/walletPin.ts';
+import { PIN_NOW_LOCKED } from '../../../shared/transferErrors.ts';
 import { queuePinHash } from '../../hashQueue.ts';
 import { HttpError } from '../../router.ts';
 
@@ -46,8 +47,6 @@ export async function requirePin(
   const check = await checkPin(db, userId, pin);
   if (check.outcome === 'locked') throw pinLocked(check.lockedUntil, messages.locked);
   if (check.outcome === 'right') return check.authVersion;
-  const message = check.lockedNow
-    ? 'Too many failed attempts. Wallet PIN locked for 15 minutes.'
-    : `${messages.incorrect} ${check.attemptsLeft} attempt(s) remaining.`;
+  const message = check.lockedNow ? PIN_NOW_LOCKED : `${messages.incorrect} ${check.attemptsLeft} attempt(s) remaining.`;
   throw new HttpError(401, 'INVALID_PIN', message);
 }

@@ -1,5 +1,5 @@
 import { avatarSql } from '../../../server/data/avatar.ts';
-import type { LedgerHistoryRow } from '../../../server/data/wallet.ts';
+import { type LedgerHistoryRow, TREASURY_USER_ID } from '../../../server/data/wallet.ts';
 import { LOGO_URL } from '../../../shared/logo.ts';
 import type { LedgerTransaction, WalletPerson, WalletSummary } from '../../../shared/wire/wallet.ts';
 import { getFeedAvatarUrl } from '../../avatarUrl.ts';
@@ -7,7 +7,8 @@ import type { MemberCall } from '../../memberRoutes.ts';
 import { successResponse } from '../../utils.ts';
 
 const PEOPLE_SQL = `SELECT u.id, u.username, u.display_name AS name, ${avatarSql('u')} AS avatar
-  FROM (SELECT DISTINCT value FROM json_each(?)) j CROSS JOIN users u ON u.id = j.value`;
+  FROM (SELECT DISTINCT value FROM json_each(?)) j CROSS JOIN users u ON u.id = j.value
+  WHERE u.id <> '${TREASURY_USER_ID}'`;
 
 /** Returns the stored balance and the newest transactions. Pending deposits are only checked by `reconcileFunding`. */
 export async function showWallet({ db, userId, url }: MemberCall): Promise<Response> {

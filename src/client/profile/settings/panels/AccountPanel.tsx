@@ -38,8 +38,9 @@ export default function AccountPanel({ onBack }: PanelProps) {
     event.preventDefault();
     if (!requireAccount()) return;
     if (!form.name.trim() || !bareHandle(form.username)) return announce('Display name and username are required!', 'error');
-    // The field says what is wrong.
-    if (handleProblem(form.username, saved.username)) return;
+    // The field says so too, but may be scrolled out of view.
+    const problem = handleProblem(form.username, saved.username);
+    if (problem) return announce(problem, 'error');
     request.set({ isSaving: true });
     const result = await saveProfile(changesOf(form, saved));
     request.set({ isSaving: false });

@@ -19,7 +19,7 @@ function PasswordChange() {
     await authService.updatePassword({ currentPassword: currentPassword || undefined, newPassword });
     setCurrentPassword('');
     setNewPassword('');
-    announce('Account password updated in D1! 🔐');
+    announce('Account password updated! 🔐');
   });
 
   return (

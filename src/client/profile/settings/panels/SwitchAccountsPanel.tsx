@@ -4,7 +4,9 @@ import { AccountSwitcherSheet } from '#/client/accounts/index.ts';
 import { AccountRows } from '#/client/common/AccountRows.tsx';
 import { announce, type PanelProps } from '#/client/common/settingsPanel.ts';
 import { Button, OverlaySlot } from '#/client/kit/index.ts';
+import { storedSession } from '#/services/auth/authState.ts';
 import { authService, type StoredAccount, useActiveAccount } from '#/services/auth/index.ts';
+import { NO_CONNECTION } from '#/services/auth/results.ts';
 import { formatHandle } from '#/services/lib/index.ts';
 import { openOnboarding } from '#/services/state/onboarding.ts';
 
@@ -14,6 +16,7 @@ export default function SwitchAccountsPanel({ onCloseDrawer }: PanelProps) {
 
   async function switchTo({ id, name }: StoredAccount): Promise<void> {
     if (await authService.switchToStoredAccount(id)) announce(`Switched identity to [${name}] successfully! 🔄`);
+    else if (storedSession(id)) announce(NO_CONNECTION, 'error');
     else announce('This account needs to be signed in before it can be switched to.', 'error');
   }
 
