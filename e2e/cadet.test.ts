@@ -41,6 +41,13 @@ describeInBrowser('the cadet game', serveDemo, ({ visit }) => {
     // An empty view compresses to a few kilobytes.
     await expect.poll(async () => (await page.locator('canvas').screenshot()).length).toBeGreaterThan(50_000);
 
+    await clickButton(page, 'Start Agility Drill');
+    const [clock, notice] = await Promise.all(
+      [/^Target: /, /^Obstacle Agility Drill Initiated/].map((text) => page.getByText(text).boundingBox()),
+    );
+    expect(notice?.y).toBeGreaterThan((clock?.y ?? 0) + (clock?.height ?? 0));
+    await clickButton(page, 'Abort Drill');
+
     await walkToCommandant(page);
     await page.keyboard.press('e');
     await choose(page, /northern ridge/);

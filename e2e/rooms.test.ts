@@ -57,6 +57,7 @@ describeInBrowser('live rooms', serveDemo, ({ visit }) => {
     await page.keyboard.press('Escape');
     await button('End Room').dblclick();
 
+    await page.reload();
     await clickButton(page, 'Kelumi Rooms');
     await page.getByRole('tab', { name: 'Replays' }).click();
     await clickButton(page, /Listen Replay/);

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useCurrentUserId } from '#/services/accountScope.ts';
 import { notify } from '#/services/lib/index.ts';
-import { GAMES, type GameId, STORY_GAMES, type StoryId } from './games.ts';
+import { GAMES, type GameId, STORY_GAMES, type StoryId, type StoryStates } from './games.ts';
 import { HubScreen } from './hub/HubScreen.tsx';
 import { GameSaveStore, openProgress } from './save/GameSaveStore.ts';
 
@@ -16,6 +16,8 @@ function GamesHub({ userId }: { userId: string }) {
   const [played, setPlayed] = useState<GameId | null>(null);
   const [loading, setLoading] = useState<GameId | null>(null);
   const [record, setRecord] = useState(() => GameSaveStore.load(userId));
+  /** The progress before a reset, for "Undo". */
+  const [erased, setErased] = useState<Partial<StoryStates>>({});
 
   const open = async (id: GameId) => {
     // A second game would replace the first one a moment after it opened.
@@ -28,8 +30,17 @@ function GamesHub({ userId }: { userId: string }) {
     setLoading(null);
   };
   const reset = (story: StoryId) => {
+    // After a second tap, "Undo" must still bring back what the first one erased.
+    const isNew = JSON.stringify(record[story]) === JSON.stringify(STORY_GAMES[story].defaults);
+    if (!isNew) setErased({ ...erased, [story]: record[story] });
     setRecord(GameSaveStore.resetGame(story, userId));
     notify(`${STORY_GAMES[story].name} progress reset to Chapter 1.`, 'gold');
+  };
+  const undoReset = (story: StoryId) => {
+    GameSaveStore.saveGame(story, { ...record, ...erased }[story], userId);
+    setErased({ ...erased, [story]: undefined });
+    setRecord(GameSaveStore.load(userId));
+    notify(`${STORY_GAMES[story].name} progress restored.`);
   };
   const closeStory = () => {
     setRecord(GameSaveStore.load(userId));
@@ -38,7 +49,9 @@ function GamesHub({ userId }: { userId: string }) {
 
   if (game === 'lagos_extraction') return <GAMES.lagos_extraction.Screen isOpen onClose={() => setGame(null)} />;
   if (game) return <Story id={game} userId={userId} onBackToHub={closeStory} />;
-  return <HubScreen record={record} played={played} loading={loading} onOpen={open} onReset={reset} />;
+  return (
+    <HubScreen record={record} played={played} loading={loading} onOpen={open} onReset={reset} erased={erased} onUndoReset={undoReset} />
+  );
 }
 
 function Story<Id extends StoryId>({ id, userId, onBackToHub }: { id: Id; userId: string; onBackToHub(): void }) {

@@ -1,5 +1,5 @@
 import { type OnDemand, onDemand } from '#/client/kit/index.ts';
-import { ACCUSATION_CHECKS, ACCUSATION_DEFAULTS, type AccusationState } from './accusation/state.ts';
+import { ACCUSATION_CHECKS, ACCUSATION_DEFAULTS, type AccusationState, LAST_CHAPTER } from './accusation/state.ts';
 import { MILITARY_CHECKS, MILITARY_DEFAULTS, type MilitaryState, RANKS } from './cadet/state.ts';
 import type { Checks } from './save/checks.ts';
 import type { StoryProps } from './story/StoryFrame.tsx';
@@ -43,10 +43,20 @@ export const STORY_GAMES: { [Id in StoryId]: StoryGame<StoryStates[Id]> } = {
     card: ({ chapter }) => ({
       title: 'THE ACCUSATION',
       subtitle: 'Investigation & Social Survival',
-      premise: 'The internet says you ran off with the escrow money. Question your colleagues, gather the evidence and clear your name.',
-      badge: `Ch. ${chapter}/3`,
-      step: chapter,
-      startLabel: 'Resume Investigation',
+      ...(chapter > LAST_CHAPTER
+        ? {
+            premise: 'The tribunal has cleared your name. Chapter 2 is not out yet.',
+            badge: 'Chapter 1 cleared',
+            step: LAST_CHAPTER,
+            startLabel: 'Revisit the Street',
+          }
+        : {
+            premise:
+              'The internet says you ran off with the escrow money. Question your colleagues, gather the evidence and clear your name.',
+            badge: `Ch. ${chapter}/3`,
+            step: chapter,
+            startLabel: 'Resume Investigation',
+          }),
     }),
     defaults: ACCUSATION_DEFAULTS,
     checks: ACCUSATION_CHECKS,

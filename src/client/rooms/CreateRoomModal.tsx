@@ -46,7 +46,9 @@ export function CreateRoomModal({ isOpen }: { isOpen: boolean }) {
       size="full"
       footer={
         <>
-          <DemoNote className="mb-3">Demonstration: the room stays on this device, without sound.</DemoNote>
+          <DemoNote className="mb-3">
+            Demonstration: the room stays on this device, without sound{isScheduled ? '' : ', and ends when the app is closed or reloaded'}.
+          </DemoNote>
           <Button
             type="submit"
             form={formId}

@@ -36,7 +36,10 @@ function Pill({ room, position, fullWidth }: { room: LiveRoom; position: number;
         ))}
       </span>
       <span className="min-w-0 flex-1 truncate">
-        <span className="font-extrabold">Listen live</span> • <span className="font-semibold">{title}</span>
+        <span className="font-extrabold">Listen live</span> •{' '}
+        <span dir="auto" className="font-semibold">
+          {title}
+        </span>
       </span>
       <LevelMeter delays={METER_DELAYS} cycle={700} barClassName={bars} />
     </button>

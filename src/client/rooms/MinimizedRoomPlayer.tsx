@@ -40,7 +40,9 @@ export function MinimizedRoomPlayer({ room }: { room: LiveRoom }) {
               <LiveBadge className="h-4.5" />
               <span className="truncate">{listenerCount.toLocaleString()} listening</span>
             </span>
-            <span className="mt-0.5 block truncate text-sm font-bold text-white">{title}</span>
+            <span dir="auto" className="mt-0.5 block truncate text-left text-sm font-bold text-white">
+              {title}
+            </span>
           </span>
           <LevelMeter delays={METER_DELAYS} cycle={800} className="mr-1" />
         </button>

@@ -34,7 +34,9 @@ function Row({ participant, fallbackPicture, hasHand, detail, children }: RowPro
         <PersonPicture src={avatar || fallbackPicture} size={44} hasRaisedHand={hasHand} handLabel="Requested to speak" />
         <span className="min-w-0">
           <span className="flex items-center gap-1">
-            <span className="truncate font-bold text-white">{name}</span>
+            <span dir="auto" className="truncate font-bold text-white">
+              {name}
+            </span>
             {isVerified && <VerifiedBadge size={10} />}
           </span>
           <span className="block truncate text-sm text-muted">{detail}</span>

@@ -50,8 +50,14 @@ export function RoomPreJoinModal({ room, isOpen }: { room: LiveRoom; isOpen: boo
         <LiveBadge />
         {topic}
       </p>
-      <h2 className="mt-3 text-center text-2xl font-extrabold text-balance text-white">{title}</h2>
-      {description && <p className="mt-1.5 line-clamp-2 text-center text-soft">{description}</p>}
+      <h2 dir="auto" className="mt-3 text-center text-2xl font-extrabold text-balance text-white">
+        {title}
+      </h2>
+      {description && (
+        <p dir="auto" className="mt-1.5 line-clamp-2 text-center text-soft">
+          {description}
+        </p>
+      )}
 
       <h3 className="mt-6 text-sm font-bold text-white">Speakers ({speakers.length})</h3>
       <ul className="mt-4 flex flex-wrap justify-center gap-y-4">
@@ -70,7 +76,9 @@ export function RoomPreJoinModal({ room, isOpen }: { room: LiveRoom; isOpen: boo
               )}
             </span>
             <span className="mt-3 flex max-w-full items-center gap-1">
-              <span className="truncate text-xs font-bold text-white">{name}</span>
+              <span dir="auto" className="truncate text-xs font-bold text-white">
+                {name}
+              </span>
               {isVerified && <VerifiedBadge size={10} />}
             </span>
             <span className="text-xs text-muted">{ROLE_LABELS[role]}</span>

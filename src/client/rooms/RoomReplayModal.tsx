@@ -3,8 +3,9 @@ import { useEffect, useState } from 'react';
 import { Avatar, Button, cx, DemoNote, IconButton, Sheet, Tag, VerifiedBadge } from '#/client/kit/index.ts';
 import { formatDuration, formatHandle, notify } from '#/services/lib/index.ts';
 import { Aura } from './parts/Aura.tsx';
+import { DeleteMenu } from './parts/DeleteMenu.tsx';
 import type { RoomReplay } from './records.ts';
-import { closeReplay, shareTitle } from './roomsView.ts';
+import { closeReplay, deleteReplay, shareInvitation } from './roomsView.ts';
 
 const SKIP_SECONDS = 15;
 const WAVE = Array.from({ length: 36 }, (_, bar) => ({ start: bar / 36, height: Math.sin(bar * 0.4) * 20 + 24 }));
@@ -70,7 +71,8 @@ function Player({ replay: { duration, durationSeconds } }: { replay: RoomReplay 
   );
 }
 
-function Footer({ replay: { title, likesCount, commentsCount } }: { replay: RoomReplay }) {
+function Footer({ replay }: { replay: RoomReplay }) {
+  const { likesCount, commentsCount } = replay;
   const [isLiked, setLiked] = useState(false);
   const toggleLike = () => {
     setLiked(!isLiked);
@@ -86,9 +88,10 @@ function Footer({ replay: { title, likesCount, commentsCount } }: { replay: Room
         <MessageCircle role="img" aria-label="Comments" size={19} />
         {commentsCount}
       </span>
-      <Button icon={Share2} onClick={() => shareTitle(title, 'Replay link copied to clipboard')} className="ml-auto">
+      <Button icon={Share2} onClick={() => shareInvitation(replay)} className="ml-auto">
         Share Replay
       </Button>
+      <DeleteMenu label="Delete replay" onDelete={() => deleteReplay(replay)} />
     </div>
   );
 }
@@ -113,13 +116,21 @@ export function RoomReplayModal({ replay, isOpen }: { replay: RoomReplay; isOpen
       footer={<Footer replay={replay} />}
     >
       <p className="text-xs font-bold text-amber">{topic}</p>
-      <h2 className="mt-1 text-2xl font-extrabold text-balance text-white">{title}</h2>
-      {description && <p className="mt-1 text-soft">{description}</p>}
+      <h2 dir="auto" className="mt-1 text-2xl font-extrabold text-balance text-white">
+        {title}
+      </h2>
+      {description && (
+        <p dir="auto" className="mt-1 text-soft">
+          {description}
+        </p>
+      )}
       <div className="mt-4 flex items-center gap-3 rounded-card bg-white/6 p-3">
         <Avatar src={host.avatar} size={44} />
         <span className="min-w-0 flex-1">
           <span className="flex items-center gap-1">
-            <span className="truncate font-bold text-white">{host.name}</span>
+            <span dir="auto" className="truncate font-bold text-white">
+              {host.name}
+            </span>
             {host.isVerified && <VerifiedBadge size={14} />}
           </span>
           <span className="block truncate text-sm text-muted">{formatHandle(host.username)} • Host</span>
@@ -137,7 +148,9 @@ export function RoomReplayModal({ replay, isOpen }: { replay: RoomReplay; isOpen
           <li key={index} className="flex min-w-0 items-center gap-2.5 rounded-full bg-white/6 py-1.5 pr-4 pl-1.5">
             <Avatar src={avatar || host.avatar} size={36} />
             <span className="min-w-0">
-              <span className="block truncate text-sm font-bold text-white">{name}</span>
+              <span dir="auto" className="block truncate text-left text-sm font-bold text-white">
+                {name}
+              </span>
               <span className="block text-2xs font-extrabold tracking-wide text-muted uppercase">{role}</span>
             </span>
           </li>

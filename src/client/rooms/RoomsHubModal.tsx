@@ -4,6 +4,7 @@ import { Button, DemoNote, EmptyState, Sheet, Tabs } from '#/client/kit/index.ts
 import { notify, useStore } from '#/services/lib/index.ts';
 import { closeRoomsHub } from '#/services/state/roomsHub.ts';
 import { liveRooms, liveRoomsStore } from './liveRoomsStore.ts';
+import { DeleteMenu } from './parts/DeleteMenu.tsx';
 import { LiveBadge } from './parts/LiveBadge.tsx';
 import { RoomCard } from './parts/RoomCard.tsx';
 import { openCreateForm, selectReplay, selectRoom } from './roomsView.ts';
@@ -62,15 +63,18 @@ function Lists() {
           }
           description={room.description}
           action={
-            <Button
-              size="small"
-              variant={isReminderSet ? 'accent' : 'soft'}
-              icon={isReminderSet ? BellRing : Bell}
-              aria-pressed={isReminderSet}
-              onClick={() => toggleReminder(room.id)}
-            >
-              {isReminderSet ? 'Reminder Set' : 'Set Reminder'}
-            </Button>
+            <>
+              <Button
+                size="small"
+                variant={isReminderSet ? 'accent' : 'soft'}
+                icon={isReminderSet ? BellRing : Bell}
+                aria-pressed={isReminderSet}
+                onClick={() => toggleReminder(room.id)}
+              >
+                {isReminderSet ? 'Reminder Set' : 'Set Reminder'}
+              </Button>
+              <DeleteMenu label="Delete room" onDelete={() => liveRoomsStore.deleteKept(room.id)} />
+            </>
           }
         />
       );
@@ -131,7 +135,12 @@ export function RoomsHubModal({ isOpen }: { isOpen: boolean }) {
       title="Kelumi Rooms"
       closeLabel="Close"
       size="large"
-      footer={<DemoNote>Demonstration: rooms stay on this device, carry no sound and send no reminders.</DemoNote>}
+      footer={
+        <DemoNote>
+          Demonstration: rooms stay on this device, carry no sound and send no reminders, and a live room ends when the app is closed or
+          reloaded.
+        </DemoNote>
+      }
     >
       <Button size="small" variant="accent" icon={Mic} onClick={openCreateForm} className="absolute! top-5.5 right-15">
         Host

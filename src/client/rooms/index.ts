@@ -1,4 +1,4 @@
-// Live rooms. They exist only in memory, so nothing of this area loads before the hub has been opened.
+// Live rooms. None is live before the user has opened the hub, so nothing of this area loads until then.
 import { onDemand } from '#/client/kit/index.ts';
 
 /** The "Listen live" pills on Home. */

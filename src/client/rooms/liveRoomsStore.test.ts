@@ -1,3 +1,4 @@
+// @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { setIdentity } from '#/services/accountScope.ts';
 import type { CreatorProfile } from '#/services/records.ts';
@@ -22,6 +23,8 @@ const obi = person('obi');
 beforeEach(() => void vi.useFakeTimers({ now: 1_000_000 }));
 afterEach(() => {
   vi.useRealTimers();
+  setIdentity('', '');
+  localStorage.clear();
   liveRooms.reset();
 });
 
@@ -170,4 +173,26 @@ test('an account switch leaves the active room, but keeps the rooms and the requ
   setIdentity('host', '');
   expect(store.getActiveRoom()).toBeUndefined();
   expect(describeRoom(store.joinRoom(id, host) as LiveRoom)).toBe(`${ALONE} | ADA ✋ | ADA ✋ | 2`);
+});
+
+test('scheduled rooms and replays outlive the page, each with the account that made them', () => {
+  setIdentity('host', '');
+  const { id } = createRoom();
+  store.endRoom(id);
+  vi.advanceTimersByTime(1);
+  const scheduled = createRoom({ isScheduled: true, scheduledAt: 'Tomorrow, 7:00 PM' });
+  expect(scheduled.scheduledAt).toBe('2 Jan 1970, 7:00 PM');
+  const replays = store.getReplays();
+
+  liveRooms.reset();
+  setIdentity('ada', '');
+  expect([store.getScheduledRooms(), store.getReplays()]).toEqual([[], []]);
+  setIdentity('host', '');
+  expect([store.getScheduledRooms(), store.getReplays()]).toEqual([[scheduled], replays]);
+
+  for (const kept of [scheduled, ...replays]) store.deleteKept(kept.id);
+  liveRooms.reset();
+  setIdentity('ada', '');
+  setIdentity('host', '');
+  expect([store.getScheduledRooms(), store.getReplays()]).toEqual([[], []]);
 });

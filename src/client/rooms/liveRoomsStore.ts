@@ -1,6 +1,7 @@
-import { onAccountChange } from '#/services/accountScope.ts';
-import { createStore } from '#/services/lib/index.ts';
+import { keepPerAccount } from '#/services/accountStorage.ts';
+import { createStore, formatDate, notify } from '#/services/lib/index.ts';
 import type { CreatorProfile } from '#/services/records.ts';
+import { KEPT_ROOMS_KEY, keptRooms, withDates } from './keptRooms.ts';
 import type { CreateRoomRequest, LiveRoom, RoomParticipant, RoomReplay, RoomRole } from './records.ts';
 
 interface LiveRoomsState {
@@ -12,11 +13,29 @@ interface LiveRoomsState {
   activeRoomId: string | null;
 }
 
-/** Every room on this device. Kept in memory only, and no sound is captured, sent or played. */
+/** The rooms of this device. A live room ends with the page, and no sound is captured, sent or played. */
 export const liveRooms = createStore<LiveRoomsState>({ rooms: [], replays: [], activeRoomId: null });
 
-// Participants keep their places, so that the accounts of one device can meet in a room.
-onAccountChange(() => liveRooms.set({ activeRoomId: null }));
+const isUpcoming = ({ status }: LiveRoom) => status === 'scheduled';
+
+/** Live rooms stay, with everyone in them, so that the accounts of one device can meet. */
+function readKept(): void {
+  const { scheduled, replays } = keptRooms.read();
+  liveRooms.set(({ rooms }) => ({ rooms: [...scheduled, ...rooms.filter((room) => !isUpcoming(room))], replays }));
+}
+
+keepPerAccount([KEPT_ROOMS_KEY], () => {
+  liveRooms.set({ activeRoomId: null });
+  readKept();
+});
+// Another tab changed them.
+window.addEventListener('storage', ({ key }) => key === KEPT_ROOMS_KEY && readKept());
+
+function keep(): void {
+  const { rooms, replays } = liveRooms.get();
+  if (keptRooms.write({ scheduled: rooms.filter(isUpcoming), replays })) return;
+  notify('Storage on this device is full or blocked, so your rooms will be gone after a reload.', 'error');
+}
 
 const isOf = (userId: string) => (entry: RoomParticipant) => entry.userId === userId;
 const without = (entries: RoomParticipant[], userId: string) => entries.filter((entry) => entry.userId !== userId);
@@ -72,7 +91,7 @@ function createReplay(room: LiveRoom, endedAt: number): RoomReplay {
     description,
     topic,
     host,
-    recordedDate: 'Just now',
+    recordedDate: formatDate(endedAt),
     duration: `${Math.round(seconds / 60)}m`,
     durationSeconds: Math.round(seconds),
     peakListeners: peakListenerCount || listenerCount,
@@ -122,6 +141,7 @@ function createRoom({ isScheduled, ...request }: CreateRoomRequest): LiveRoom {
     id,
     hostId: request.host.id,
     status: isScheduled ? 'scheduled' : 'live',
+    scheduledAt: request.scheduledAt && withDates(request.scheduledAt, now),
     startedAt: isScheduled ? undefined : now,
     listenerCount: isScheduled ? 0 : 1,
     peakListenerCount: isScheduled ? 0 : 1,
@@ -130,6 +150,7 @@ function createRoom({ isScheduled, ...request }: CreateRoomRequest): LiveRoom {
     speakerRequests: [],
   };
   liveRooms.set(({ rooms, activeRoomId }) => ({ rooms: [room, ...rooms], activeRoomId: isScheduled ? activeRoomId : id }));
+  if (isScheduled) keep();
   return room;
 }
 
@@ -167,7 +188,7 @@ const muteParticipant = (roomId: string, userId: string): void => updateGuestSpe
 export const liveRoomsStore = {
   getRooms: () => liveRooms.get().rooms,
   getLiveRooms: () => liveRooms.get().rooms.filter(({ status }) => status === 'live'),
-  getScheduledRooms: () => liveRooms.get().rooms.filter(({ status }) => status === 'scheduled'),
+  getScheduledRooms: () => liveRooms.get().rooms.filter(isUpcoming),
   getReplays: () => liveRooms.get().replays,
   getRoomById,
   getActiveRoom: () => getRoomById(liveRooms.get().activeRoomId ?? ''),
@@ -188,6 +209,13 @@ export const liveRoomsStore = {
     const rest = closingView(roomId);
     if (room?.recordingEnabled) rest.replays = [createReplay(room, now), ...liveRooms.get().replays];
     if (!update(roomId, () => ({ status: 'ended', endedAt: now }), rest)) liveRooms.set(rest);
+    keep();
+  },
+  /** Deletes a scheduled room or a replay. */
+  deleteKept(id: string): void {
+    const isOther = (entry: { id: string }) => entry.id !== id;
+    liveRooms.set(({ rooms, replays }) => ({ rooms: rooms.filter(isOther), replays: replays.filter(isOther) }));
+    keep();
   },
 
   toggleMicrophone,

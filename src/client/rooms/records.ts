@@ -45,7 +45,7 @@ export interface LiveRoom {
   hostId: string;
   host: CreatorProfile;
   status: 'live' | 'scheduled' | 'ended';
-  /** As the host typed it, such as "Tomorrow, 7:00 PM". */
+  /** What the host typed, such as "5 Mar 2026, 7:00 PM". Never parsed. */
   scheduledAt?: string;
   startedAt?: number;
   endedAt?: number;
@@ -63,6 +63,7 @@ export interface LiveRoom {
 export interface RoomReplay extends Pick<LiveRoom, 'title' | 'description' | 'topic' | 'host'> {
   id: string;
   roomId: string;
+  /** Such as "5 Mar 2026". */
   recordedDate: string;
   /** Whole minutes, such as "12m". */
   duration: string;

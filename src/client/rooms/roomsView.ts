@@ -54,6 +54,10 @@ export function openCreateForm(): void {
 
 export const closePreview = (): void => roomsView.set({ previewedRoomId: null });
 export const closeReplay = (): void => roomsView.set({ replay: null });
+export function deleteReplay({ id }: RoomReplay): void {
+  closeReplay();
+  liveRoomsStore.deleteKept(id);
+}
 export const closeCreateForm = (): void => roomsView.set({ isCreating: false });
 export const minimizeRoom = (): void => roomsView.set({ isMinimized: true, areParticipantsOpen: false });
 export const expandRoom = (): void => roomsView.set({ isMinimized: false });
@@ -117,11 +121,12 @@ export function openParticipantProfile({ userId, name, username, avatar, isVerif
   openProfile(blankCreator({ id: userId, name, username, avatar, isVerified }));
 }
 
-/** Rooms have no links of their own, so this shares the title with the app's address. */
-export async function shareTitle(title: string, copiedMessage: string): Promise<void> {
+/** Nobody else can open a room or its replay, so this shares an invitation to the app that mentions the title. */
+export async function shareInvitation({ title }: LiveRoom | RoomReplay): Promise<void> {
   try {
-    const outcome = await shareVia('system', { title, text: title, url: window.location.origin });
-    if (outcome !== 'dismissed') notify(outcome === 'copied' ? copiedMessage : 'Shared');
+    const text = `Join me on Kelumi, the home of rooms like “${title}”.`;
+    const outcome = await shareVia('system', { title: 'Join Kelumi', text, url: window.location.origin });
+    if (outcome !== 'dismissed') notify(outcome === 'copied' ? 'Invitation to Kelumi copied' : 'Invitation to Kelumi shared');
   } catch {
     notify('Could not open sharing. Please try again.', 'error');
   }

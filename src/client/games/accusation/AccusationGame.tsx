@@ -35,7 +35,7 @@ export default function AccusationGame({ progress, onBackToHub }: StoryProps<Acc
     const outcome = action(progress.get());
     const { state: next, notice } = outcome;
     if (next) progress.set(next);
-    if (notice) notify(notice.text, notice.kind);
+    if (notice) notify(notice.text, notice.kind, { subject: 'accusation' });
     setVisit((current) => visitAfter(current, outcome));
   };
 
@@ -49,11 +49,11 @@ export default function AccusationGame({ progress, onBackToHub }: StoryProps<Acc
       onBackToHub={onBackToHub}
       status={<StatusBar state={state} run={run} />}
     >
-      <section className="glass pointer-events-none mx-3 max-w-80 rounded-card px-3.5 py-2.5">
-        <h2 className="flex items-center gap-1.5 text-xs font-extrabold text-amber">
+      <section className="glass pointer-events-none mx-3 max-w-80 rounded-card px-3.5 py-2.5 sideways:max-w-none sideways:py-1.5">
+        <h2 className="flex items-center gap-1.5 text-xs font-extrabold text-amber sideways:float-left sideways:mr-2">
           <Target aria-hidden size={14} /> Objective
         </h2>
-        <p className="mt-0.5 text-sm text-white">{objectiveOf(state).text}</p>
+        <p className="mt-0.5 text-sm text-white sideways:mt-0 sideways:text-xs">{objectiveOf(state).text}</p>
       </section>
       <GameControls
         onMove={(vector) => district.current?.walk(vector)}

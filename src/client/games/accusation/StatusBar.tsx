@@ -1,7 +1,7 @@
 import { Smartphone } from 'lucide-react';
 import { cx } from '#/client/kit/index.ts';
 import { type Action, open } from './rules/actions.ts';
-import type { AccusationState } from './state.ts';
+import { type AccusationState, LAST_CHAPTER } from './state.ts';
 
 const CHIP = 'glass inline-flex h-9 items-center gap-1 rounded-full px-3 text-xs font-bold whitespace-nowrap';
 
@@ -16,7 +16,7 @@ const keepFocus = (event: { preventDefault(): void }) => event.preventDefault();
 export function StatusBar({ state, run }: { state: AccusationState; run(action: Action): void }) {
   return (
     <>
-      <span className={CHIP}>Accusation · Ch. {state.chapter}</span>
+      <span className={cx(CHIP, 'sideways:hidden')}>Accusation · Ch. {Math.min(state.chapter, LAST_CHAPTER)}</span>
       <button
         type="button"
         title="Open Phone & VavezOvo"
@@ -28,7 +28,7 @@ export function StatusBar({ state, run }: { state: AccusationState; run(action: 
         <Smartphone aria-hidden size={18} />
         <span aria-hidden className="absolute top-0.5 right-0.5 size-2 rounded-full bg-red motion-safe:animate-pulse" />
       </button>
-      <div className="flex basis-full flex-wrap justify-end gap-1.5">
+      <div className="flex basis-full flex-wrap justify-end gap-1.5 sideways:basis-auto">
         <span className={CHIP}>
           Reputation: <span className={cx('tabular-nums', colorOf(state.reputation))}>{state.reputation}%</span>
         </span>

@@ -1,5 +1,8 @@
 import { type Checks, isNumber, isPosition, isText, isTextList, isTextMap, type Position } from '../save/checks.ts';
 
+/** The last one that is out. Its verdict saves the next chapter's number. */
+export const LAST_CHAPTER = 1;
+
 /** The saved progress. */
 export interface AccusationState {
   characterName: string;

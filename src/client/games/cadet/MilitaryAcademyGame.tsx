@@ -25,9 +25,9 @@ export default function MilitaryAcademyGame({ progress, onBackToHub }: StoryProp
       label="The academy's training grounds"
       createWorld={() => createGrounds(academy)}
       onBackToHub={onBackToHub}
-      status={<ProgressBadge progress={state} />}
+      status={isDrilling ? <DrillClock visit={academy.visit} /> : <ProgressBadge progress={state} />}
     >
-      {isDrilling ? <DrillClock visit={academy.visit} /> : <BaseInstructions />}
+      {!isDrilling && <BaseInstructions />}
       <GameControls
         onMove={academy.move}
         onAction={academy.mainAction}

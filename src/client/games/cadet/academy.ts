@@ -27,7 +27,7 @@ export function openAcademy(progress: Store<MilitaryState>): Academy {
     const next = action(current);
     if (next.progress !== current.progress) progress.set(next.progress);
     visit.set({ ...next, notices: [] });
-    for (const { text, kind } of next.notices) notify(text, kind);
+    for (const { text, kind } of next.notices) notify(text, kind, { subject: 'academy' });
   }
 
   return {

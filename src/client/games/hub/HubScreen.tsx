@@ -13,9 +13,12 @@ interface HubScreenProps {
   loading: GameId | null;
   onOpen(game: GameId): void;
   onReset(story: StoryId): void;
+  /** The progress before each reset. */
+  erased: Partial<StoryStates>;
+  onUndoReset(story: StoryId): void;
 }
 
-export function HubScreen({ record, played, loading, onOpen, onReset }: HubScreenProps) {
+export function HubScreen({ record, played, loading, onOpen, onReset, erased, onUndoReset }: HubScreenProps) {
   return (
     <div className="flex flex-col gap-5 px-4 pt-2 pb-8">
       <header className="-mb-2 flex items-center gap-2">
@@ -49,6 +52,7 @@ export function HubScreen({ record, played, loading, onOpen, onReset }: HubScree
           isLoading={loading === id}
           onStart={() => onOpen(id)}
           onReset={() => onReset(id)}
+          onUndoReset={erased[id] && (() => onUndoReset(id))}
         />
       ))}
     </div>

@@ -1,4 +1,4 @@
-import { Play, RotateCcw } from 'lucide-react';
+import { Play, RotateCcw, Undo2 } from 'lucide-react';
 import { Button, cx, IconButton, Tag } from '#/client/kit/index.ts';
 import { STORY_GAMES, type StoryId, type StoryStates } from '../games.ts';
 
@@ -9,9 +9,12 @@ interface StoryCardProps<Id extends StoryId> {
   isLoading: boolean;
   onStart(): void;
   onReset(): void;
+  /** Given after a reset. */
+  onUndoReset?: () => void;
 }
 
-export function StoryCard<Id extends StoryId>({ id, state, autoFocus, isLoading, onStart, onReset }: StoryCardProps<Id>) {
+export function StoryCard<Id extends StoryId>(props: StoryCardProps<Id>) {
+  const { id, state, autoFocus, isLoading, onStart, onReset, onUndoReset } = props;
   const { cover, card } = STORY_GAMES[id];
   const { title, subtitle, premise, badge, step, startLabel } = card(state);
   return (
@@ -41,6 +44,14 @@ export function StoryCard<Id extends StoryId>({ id, state, autoFocus, isLoading,
           </Button>
           <IconButton label="Reset Story" icon={RotateCcw} iconSize={19} variant="soft" onClick={onReset} className="bg-raised" />
         </div>
+        {onUndoReset && (
+          <p className="mt-3 flex items-center justify-between gap-3 text-sm text-soft">
+            Your progress was erased.
+            <Button variant="quiet" size="small" icon={Undo2} onClick={onUndoReset}>
+              Undo
+            </Button>
+          </p>
+        )}
       </div>
     </article>
   );

@@ -1,5 +1,5 @@
 import { useEffect, useRef, useState } from 'react';
-import { FullScreen } from '#/client/kit/index.ts';
+import { FullScreen, useBackGesture } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { GameStage } from '../stage/GameStage.tsx';
 import { createRaceWorld } from './play/createRaceWorld.ts';
@@ -39,17 +39,22 @@ function Race({ onClose }: { onClose(): void }) {
   }, [session]);
 
   const closePanel = () => setPanel(null);
-  /** Escape, or the phone's back button. */
-  const goBack = () => {
+  const onEscape = () => {
     if (phase === 'menu') onClose();
     else if (phase === 'playing' || phase === 'paused') togglePause(session);
     else backToMenu(session);
   };
 
+  useBackGesture(phase !== 'menu', () => {
+    if (phase === 'playing') togglePause(session);
+    else if (phase === 'paused') onClose();
+    else backToMenu(session);
+  });
+
   // A pause keeps the run and its street.
   const stretch = phase === 'paused' ? 'playing' : phase;
   return (
-    <FullScreen open onClose={onClose} onDismiss={goBack} title="ZOVOD IVODOZUZOZ" bare fullWidth>
+    <FullScreen open onClose={onClose} onDismiss={onEscape} title="ZOVOD IVODOZUZOZ" bare fullWidth>
       <GameStage
         label="A hover minibus on a Lagos street at dusk"
         createWorld={() => createRaceWorld(session)}

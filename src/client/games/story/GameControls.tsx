@@ -53,7 +53,7 @@ export function GameControls(props: GameControlsProps) {
   // Keeps the focus off the buttons, where Space would press them.
   const keepFocus = (event: { preventDefault(): void }) => event.preventDefault();
   return (
-    <div ref={layer} className="pointer-events-none absolute inset-x-0 bottom-0 flex items-end justify-between gap-4 p-4">
+    <div ref={layer} className="pointer-events-none absolute inset-x-0 bottom-0 flex items-end justify-between gap-4 p-4 sideways:p-2">
       {/* A finger can still hold the joystick when a panel opens. */}
       <Joystick onMove={(vector) => !paused && onMove(vector)} />
       <div className="flex flex-col items-end gap-2.5">

@@ -39,13 +39,13 @@ export function Joystick({ onMove }: { onMove(vector: MoveVector): void }) {
       onPointerUp={end}
       onPointerCancel={end}
       onLostPointerCapture={end}
-      className="glass pointer-events-auto relative grid size-28 shrink-0 touch-none place-items-center rounded-full ring-1 ring-white/20"
+      className="glass pointer-events-auto relative grid size-28 shrink-0 [--travel:44px] sideways:size-24 sideways:[--travel:36px] touch-none place-items-center rounded-full ring-1 ring-white/20"
     >
       <span className="absolute h-px w-20 bg-white/15" />
       <span className="absolute h-20 w-px bg-white/15" />
       <span
         className={cx('size-12 rounded-full shadow-lg', drag ? 'accent' : 'bg-white/70')}
-        style={drag ? { transform: `translate(${drag.x * 44}px, ${drag.y * 44}px) scale(1.1)` } : undefined}
+        style={drag ? { transform: `translate(calc(${drag.x} * var(--travel)), calc(${drag.y} * var(--travel))) scale(1.1)` } : undefined}
       />
     </div>
   );

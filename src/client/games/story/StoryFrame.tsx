@@ -1,5 +1,6 @@
 import { ChevronLeft } from 'lucide-react';
 import type { ReactNode } from 'react';
+import { useBackGesture } from '#/client/kit/index.ts';
 import type { Store } from '#/services/lib/index.ts';
 import { GameStage } from '../stage/GameStage.tsx';
 import type { GameWorld } from '../stage/stage.ts';
@@ -23,6 +24,7 @@ interface StoryFrameProps {
 
 /** The layout of a story game: the window less the app's header and bottom bar, whose controls stay usable. */
 export function StoryFrame({ label, createWorld, onBackToHub, status, children }: StoryFrameProps) {
+  useBackGesture(true, onBackToHub);
   return (
     <GameStage
       label={label}
@@ -31,7 +33,7 @@ export function StoryFrame({ label, createWorld, onBackToHub, status, children }
       leaveLabel="Games Hub"
       className="h-[calc(100dvh-126px-env(safe-area-inset-top)-env(safe-area-inset-bottom)-var(--bottom-stack,0px))] bg-black text-white"
     >
-      <div className="flex items-start gap-2 p-3">
+      <div className="flex items-start gap-2 p-3 sideways:pb-1.5">
         <button
           type="button"
           onClick={onBackToHub}

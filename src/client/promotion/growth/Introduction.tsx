@@ -1,6 +1,6 @@
 import { ChevronLeft, CircleHelp } from 'lucide-react';
 import { MetallicNairaCoin } from '#/client/common/MetallicNairaCoin.tsx';
-import { Button, IconButton } from '#/client/kit/index.ts';
+import { Button, IconButton, useBackGesture } from '#/client/kit/index.ts';
 import { currentUserId } from '#/services/accountScope.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { openTab } from '#/services/state/navigation.ts';
@@ -11,13 +11,11 @@ const leaveGrowth = () => openTab(currentUserId() ? 'wallet' : 'home');
 
 export function TopBar({ growth }: { growth: Growth }) {
   const isOverview = useStore(growth, ({ section }) => section === 'overview');
+  const showOverview = () => showSection(growth, 'overview');
+  useBackGesture(!isOverview, showOverview);
   return (
     <div className="-mx-1 flex items-center justify-between">
-      <IconButton
-        label={isOverview ? 'Back' : 'Back to overview'}
-        icon={ChevronLeft}
-        onClick={() => (isOverview ? leaveGrowth() : showSection(growth, 'overview'))}
-      />
+      <IconButton label={isOverview ? 'Back' : 'Back to overview'} icon={ChevronLeft} onClick={isOverview ? leaveGrowth : showOverview} />
       <p className="text-lg font-extrabold text-white">Kelumi</p>
       <IconButton label="Referral help" icon={CircleHelp} onClick={() => showSection(growth, 'materials')} />
     </div>

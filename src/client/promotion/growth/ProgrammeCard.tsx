@@ -1,6 +1,6 @@
 import { Button, DemoNote } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
-import { type Growth, hasDashboard } from './growth.ts';
+import type { Growth } from './growth.ts';
 import { inviteWithGrowthLink, joinGrowth } from './invite.ts';
 
 function InviteButton({ growth }: { growth: Growth }) {
@@ -21,7 +21,7 @@ function InviteButton({ growth }: { growth: Growth }) {
 }
 
 export function ProgrammeCard({ growth }: { growth: Growth }) {
-  const isRunning = useStore(growth, hasDashboard);
+  const isNotOffered = useStore(growth, (state) => state.isNotOffered);
   return (
     <section aria-labelledby="growth-programme" className="surface glow p-4">
       <p className="text-2xs font-extrabold tracking-wider text-amber">KELUMI GROWTH PROGRAM</p>
@@ -41,7 +41,7 @@ export function ProgrammeCard({ growth }: { growth: Growth }) {
         </div>
       </div>
       <InviteButton growth={growth} />
-      {!isRunning && <DemoNote className="mt-3">The programme has not started yet, so it creates no links and pays nothing.</DemoNote>}
+      {isNotOffered && <DemoNote className="mt-3">The programme has not started yet, so it creates no links and pays nothing.</DemoNote>}
     </section>
   );
 }

@@ -27,6 +27,8 @@ const INITIAL = {
   /** Counts the calls of `showSection`, each of which scrolls to the section. */
   jumps: 0,
   isLoading: true,
+  /** The server has no referral programme. */
+  isNotOffered: false,
   /** One action runs at a time. */
   isBusy: false,
   error: '',
@@ -47,8 +49,8 @@ export const mainLink = ({ links }: GrowthDashboardData): ReferralLink | undefin
 
 export const LOAD_FAILED = 'Could not load growth dashboard.';
 
-/** Whether the server has ever sent a dashboard. A server without a referral programme never does. */
-export const hasDashboard = ({ dashboard }: Pick<typeof INITIAL, 'dashboard'>): boolean => dashboard !== INITIAL.dashboard;
+/** Whether the server has ever sent a dashboard. */
+const hasDashboard = ({ dashboard }: Pick<typeof INITIAL, 'dashboard'>): boolean => dashboard !== INITIAL.dashboard;
 
 /** Whether the error floats above the page. If the first load failed, an invitation is still possible, so that notice stays in its place. */
 export const hasFloatingError = (state: typeof INITIAL): boolean =>

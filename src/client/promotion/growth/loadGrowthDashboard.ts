@@ -1,3 +1,4 @@
+import { isNoEndpoint } from '#/services/api/lookUp.ts';
 import { authService } from '#/services/auth/index.ts';
 import { type GrowthDashboardData, growthService } from '#/services/growthService.ts';
 import { failureText } from '#/services/lib/index.ts';
@@ -33,6 +34,7 @@ export async function loadGrowthDashboard(growth: Growth): Promise<void> {
     const { campaign } = dashboard;
     growth.set((previous) => ({
       dashboard,
+      isNotOffered: false,
       // An unchanged schedule leaves unsaved input in place.
       campaignForm:
         campaign && scheduleOf(dashboard) !== scheduleOf(previous.dashboard)
@@ -44,7 +46,7 @@ export async function loadGrowthDashboard(growth: Growth): Promise<void> {
           : previous.campaignForm,
     }));
   } catch (error) {
-    growth.set({ error: failureText(error, LOAD_FAILED) });
+    growth.set({ error: failureText(error, LOAD_FAILED), isNotOffered: isNoEndpoint(error) });
   }
   growth.set({ isLoading: false });
 }

@@ -2,11 +2,11 @@ import '../parts/rooms.css';
 import { ChevronDown, Share2 } from 'lucide-react';
 import { useState } from 'react';
 import { LevelMeter } from '#/client/common/LevelMeter.tsx';
-import { Button, DemoNote, IconButton, Sheet, useLast, useTopStack } from '#/client/kit/index.ts';
+import { Button, DemoNote, IconButton, Sheet, useBackGesture, useLast, useTopStack } from '#/client/kit/index.ts';
 import { Aura } from '../parts/Aura.tsx';
 import { LiveBadge } from '../parts/LiveBadge.tsx';
 import type { LiveRoom } from '../records.ts';
-import { endRoom, leaveRoom, minimizeRoom, shareTitle, useRoomUser } from '../roomsView.ts';
+import { endRoom, leaveRoom, minimizeRoom, shareInvitation, useRoomUser } from '../roomsView.ts';
 import { getStanding } from '../standing.ts';
 import { ParticipantActions } from './ParticipantActions.tsx';
 import { People } from './People.tsx';
@@ -51,7 +51,7 @@ export function ActiveRoomSheet({ room, isOpen }: ActiveRoomSheetProps) {
       <span className="min-w-0 flex-1 truncate text-xs font-semibold text-soft tabular-nums">
         {listenerCount.toLocaleString()} listening
       </span>
-      <IconButton label="Share Room" icon={Share2} iconSize={20} onClick={() => shareTitle(title, 'Room link copied to clipboard')} />
+      <IconButton label="Share Room" icon={Share2} iconSize={20} onClick={() => shareInvitation(room)} />
       {/* The dark background keeps the text readable on any aura. */}
       <Button
         size="small"
@@ -64,6 +64,7 @@ export function ActiveRoomSheet({ room, isOpen }: ActiveRoomSheetProps) {
     </div>
   );
 
+  useBackGesture(isOpen && isChatOpen, () => setChatOpen(false));
   return (
     <Sheet
       open={isOpen}
@@ -96,17 +97,23 @@ export function ActiveRoomSheet({ room, isOpen }: ActiveRoomSheetProps) {
     >
       <div className="text-center">
         <p className="text-xs font-bold text-amber">{topic}</p>
-        <h2 className="mt-1 text-2xl font-extrabold text-balance text-white">{title}</h2>
+        <h2 dir="auto" className="mt-1 text-2xl font-extrabold text-balance text-white">
+          {title}
+        </h2>
       </div>
       {pinned && (
         <div className="mt-4 rounded-card bg-white/6 p-3.5">
           <p className="text-2xs font-extrabold tracking-wide text-amber">PINNED BY HOST • {pinned.creatorName}</p>
-          <p className="mt-1 truncate font-bold text-white">{pinned.title}</p>
-          <p className="line-clamp-2 text-sm text-muted">{pinned.caption}</p>
+          <p dir="auto" className="mt-1 truncate font-bold text-white">
+            {pinned.title}
+          </p>
+          <p dir="auto" className="line-clamp-2 text-sm text-muted">
+            {pinned.caption}
+          </p>
         </div>
       )}
       <People room={room} standing={standing} user={user} onChoose={({ userId }) => setChosenId(userId)} />
-      <DemoNote className="mt-7">Demonstration: this room carries no sound.</DemoNote>
+      <DemoNote className="mt-7">Demonstration: this room carries no sound, and ends when the app is closed or reloaded.</DemoNote>
       {shownActions && (
         <ParticipantActions room={room} participant={shownActions} isOpen={chosen !== undefined} onClose={() => setChosenId(null)} />
       )}

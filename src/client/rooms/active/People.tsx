@@ -76,7 +76,9 @@ function Tile(props: TileProps) {
           {role !== 'listener' && <MicrophoneMark isMuted={muted} isSpeaking={isSpeaking} />}
         </span>
         <span className="mt-3 flex max-w-full items-center gap-1">
-          <span className={cx('truncate font-bold text-white', size > 64 ? 'text-base' : 'text-xs')}>{name}</span>
+          <span dir="auto" className={cx('truncate font-bold text-white', size > 64 ? 'text-base' : 'text-xs')}>
+            {name}
+          </span>
           {isVerified && <VerifiedBadge size={10} />}
         </span>
         {children}

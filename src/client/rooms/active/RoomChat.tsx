@@ -68,11 +68,13 @@ export function RoomChat({ room, messages, onSend, onClose }: RoomChatProps) {
             <Avatar src={userAvatar} size={32} />
             <div className="min-w-0">
               <p className="flex items-center gap-1 text-xs text-muted">
-                <span className="truncate font-bold text-white">{userName}</span>
+                <span dir="auto" className="truncate font-bold text-white">
+                  {userName}
+                </span>
                 {isVerified && <VerifiedBadge size={10} />}
                 <span className="shrink-0">{timestamp}</span>
               </p>
-              <p>{message}</p>
+              <p dir="auto">{message}</p>
             </div>
           </li>
         ))}

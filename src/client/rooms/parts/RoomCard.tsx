@@ -33,11 +33,19 @@ export function RoomCard({ room: { title, topic, host }, badge, detail, descript
         <span className="truncate">{topic}</span>
         {detail && <span className="ml-auto shrink-0 tabular-nums">{detail}</span>}
       </span>
-      <span className="mt-3 block truncate text-lg font-extrabold text-white">{title}</span>
-      {description && <span className="mt-0.5 line-clamp-2 text-sm text-soft">{description}</span>}
+      <span dir="auto" className="mt-3 block truncate text-lg font-extrabold text-white">
+        {title}
+      </span>
+      {description && (
+        <span dir="auto" className="mt-0.5 line-clamp-2 text-sm text-soft">
+          {description}
+        </span>
+      )}
       <span className="mt-4 flex items-center gap-2.5">
         <Avatar src={host.avatar} size={32} />
-        <span className="min-w-0 flex-1 truncate text-sm font-bold text-white">{host.name}</span>
+        <span dir="auto" className="min-w-0 flex-1 truncate text-left text-sm font-bold text-white">
+          {host.name}
+        </span>
         {action}
       </span>
     </Card>

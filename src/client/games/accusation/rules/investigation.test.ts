@@ -58,7 +58,7 @@ test('the investigation can be played to the verdict', () => {
   game.run(receiveVerdict);
   expect(game.visit).toMatchObject({ panel: 'hearing', hearingStage: 2 });
   expect(game.state).toMatchObject({ chapter: 2, reputation: 98, stress: 5, socialSentiment: 94, resolutionStatus: 'vindicated' });
-  expect(objectiveOf(game.state)).toEqual({ text: 'Chapter 1 Cleared: Full Public Vindication granted!' });
+  expect(objectiveOf(game.state)).toEqual({ text: 'Chapter 1 Cleared: Full Public Vindication granted! Chapter 2 is not out yet.' });
   expect(game.notices).toEqual([
     'Acquired: Ride Telemetry & Escrow Bank Audit!',
     'Drafted and published fact-based rebuttal statement!',

@@ -54,7 +54,7 @@ export interface Objective {
 
 export function objectiveOf(state: AccusationState): Objective {
   const [barista, , counsel] = STORY_NPCS;
-  if (isVindicated(state)) return { text: 'Chapter 1 Cleared: Full Public Vindication granted!' };
+  if (isVindicated(state)) return { text: 'Chapter 1 Cleared: Full Public Vindication granted! Chapter 2 is not out yet.' };
   if (isReadyForHearing(state))
     return { text: 'Take your evidence to Barrister Ojo at the legal chambers and start the formal hearing.', target: counsel };
   return {

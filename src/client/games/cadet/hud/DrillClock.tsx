@@ -1,18 +1,24 @@
 import { LoaderCircle } from 'lucide-react';
+import { useTopStack } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import type { Academy } from '../academy.ts';
 import { drillClock, targetOf } from '../rules/drill.ts';
 
+/** How far the clock reaches below the app's header, with a target of two lines. */
+const HEIGHT = 82;
+
+/** Takes the place of the progress in the top bar, above the notices. */
 export function DrillClock({ visit }: Pick<Academy, 'visit'>) {
   const seconds = useStore(visit, ({ drill }) => drillClock(drill));
   const target = useStore(visit, ({ drill }) => targetOf(drill).label);
+  useTopStack(HEIGHT, true);
   return (
-    <div className="glass mx-auto mt-2 flex w-fit items-center gap-3 rounded-card py-2 pr-4 pl-3 ring-1 ring-amber/50">
-      <LoaderCircle aria-hidden size={22} className="animate-spin text-amber" />
-      <div>
-        <p className="font-extrabold tabular-nums">Drill Time: {seconds}s</p>
-        <p className="text-xs text-soft">Target: {target}</p>
-      </div>
+    <div className="glass min-w-0 rounded-card px-3 py-1.5 ring-1 ring-amber/50">
+      <p className="flex items-center gap-1.5 font-extrabold tabular-nums">
+        <LoaderCircle aria-hidden size={16} className="animate-spin text-amber" />
+        Drill Time: {seconds}s
+      </p>
+      <p className="text-xs text-soft">Target: {target}</p>
     </div>
   );
 }

@@ -41,6 +41,8 @@ export function createRaceWorld(session: RaceSession): GameWorld {
   const scene = new RaceScene(run, slogan);
   const camera = new RaceCamera();
   gameAudio.init();
+  // The previous world has stopped it.
+  gameAudio.startRadioPlayback();
 
   function play(seconds: number): void {
     const events = advanceRun(run, input, seconds, Math.random);

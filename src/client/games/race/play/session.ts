@@ -25,6 +25,7 @@ export interface RaceState {
   hits: number;
   stationName: string;
   isRadioBannerShown: boolean;
+  isMuted: boolean;
 }
 
 /** One opening of the race. `run` and `input` change on every frame and stay outside the store. */
@@ -57,6 +58,7 @@ export function openSession(): RaceSession {
       hits: 0,
       stationName: gameAudio.getRadioStationName(),
       isRadioBannerShown: false,
+      isMuted: gameAudio.isMuted,
     }),
   };
 }
@@ -70,8 +72,7 @@ export function togglePause({ store }: RaceSession): void {
   if (phase === 'paused') store.set({ phase: 'playing' });
   if (phase !== 'playing') return;
   store.set({ phase: 'paused' });
-  // The engine idles until the next frame of play.
-  gameAudio.updateEngine(0, 0, false);
+  gameAudio.stopEngine();
 }
 
 export const launch = ({ store }: RaceSession) => store.set({ phase: 'playing', hits: 0 });
@@ -81,6 +82,11 @@ export const nextCamera = ({ store }: RaceSession) => store.set(({ cameraMode })
 export function nextStation({ store }: RaceSession): void {
   gameAudio.cycleRadioStation();
   store.set({ stationName: gameAudio.getRadioStationName(), isRadioBannerShown: true });
+}
+
+export function toggleMute({ store }: RaceSession): void {
+  gameAudio.setMuted(!gameAudio.isMuted);
+  store.set({ isMuted: gameAudio.isMuted });
 }
 
 export function hop({ run }: RaceSession): void {

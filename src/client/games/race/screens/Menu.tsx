@@ -21,7 +21,7 @@ interface MenuProps {
 export function Menu({ session, onOpenGarage, onOpenRecords, onClose }: MenuProps) {
   const { chassis, slogan } = useStore(session.store, ({ chassis, slogan }) => ({ chassis, slogan }));
   return (
-    <Cover>
+    <Cover session={session}>
       <header className="text-center">
         <p className="mx-auto w-fit rounded-full bg-black/45 px-3 py-1 text-xs font-bold text-amber">Futuristic 3D Lagos Pursuit</p>
         <h2 className="mt-2 text-2xl font-extrabold text-white">ZOVOD IVODOZUZOZ</h2>

@@ -1,7 +1,7 @@
-import { Fuel, Heart, Pause, Play, Video, X } from 'lucide-react';
+import { Fuel, Heart, Pause, Play, Video, Volume2, VolumeX, X } from 'lucide-react';
 import { cx, type Icon, IconButton } from '#/client/kit/index.ts';
 import { formatNaira, useStore } from '#/services/lib/index.ts';
-import { nextCamera, nextStation, type RaceSession, togglePause } from '../play/session.ts';
+import { nextCamera, nextStation, type RaceSession, toggleMute, togglePause } from '../play/session.ts';
 import { GOAL_DISTANCE } from '../rules/run.ts';
 
 const LOW_HEALTH = 45;
@@ -57,43 +57,55 @@ function Progress({ session }: { session: RaceSession }) {
 
 // Keeps the focus off the buttons, where the handbrake key would press them.
 const keepFocus = (event: { preventDefault(): void }) => event.preventDefault();
+const BUTTON = { iconSize: 18, onMouseDown: keepFocus, className: 'touch-target size-9.5 bg-black/60' } as const;
+
+export function MuteButton({ session }: { session: RaceSession }) {
+  const isMuted = useStore(session.store, (state) => state.isMuted);
+  return (
+    <IconButton {...BUTTON} label={isMuted ? 'Unmute' : 'Mute'} icon={isMuted ? VolumeX : Volume2} onClick={() => toggleMute(session)} />
+  );
+}
 
 function Controls({ session, onClose }: TopBarProps) {
   const { isPlaying, magnetSeconds } = useStore(session.store, ({ phase, magnetSeconds }) => ({
     isPlaying: phase === 'playing',
     magnetSeconds,
   }));
-  const button = { iconSize: 18, onMouseDown: keepFocus, className: 'touch-target size-9.5 bg-black/60' } as const;
   return (
-    <div className="flex items-center gap-1.5">
-      {magnetSeconds > 0 && (
-        <span
-          role="img"
-          aria-label={`Magnet: ${magnetSeconds} seconds`}
-          className="rounded-full bg-[#7c3aed] px-2 py-1 text-xs font-extrabold tabular-nums motion-safe:animate-pulse"
+    <div className="grid justify-items-end gap-1.5">
+      <div className="flex gap-1.5">
+        <IconButton {...BUTTON} label="Change camera" icon={Video} onClick={() => nextCamera(session)} />
+        <IconButton
+          {...BUTTON}
+          label={isPlaying ? 'Pause' : 'Resume'}
+          icon={isPlaying ? Pause : Play}
+          onClick={() => togglePause(session)}
+          variant={isPlaying ? 'plain' : 'accent'}
+          className={cx('touch-target size-9.5', isPlaying && 'bg-black/60')}
+        />
+        <IconButton {...BUTTON} label="Close" icon={X} onClick={onClose} className="touch-target size-9.5 bg-red" />
+      </div>
+      <div className="flex items-center gap-1.5">
+        {magnetSeconds > 0 && (
+          <span
+            role="img"
+            aria-label={`Magnet: ${magnetSeconds} seconds`}
+            className="rounded-full bg-[#7c3aed] px-2 py-1 text-xs font-extrabold tabular-nums motion-safe:animate-pulse"
+          >
+            {magnetSeconds}s
+          </span>
+        )}
+        <button
+          type="button"
+          title="Tune Radio"
+          onMouseDown={keepFocus}
+          onClick={() => nextStation(session)}
+          className="touch-target h-9.5 rounded-full bg-black/60 px-2.5 text-xs font-extrabold whitespace-nowrap transition active:scale-95"
         >
-          {magnetSeconds}s
-        </span>
-      )}
-      <button
-        type="button"
-        title="Tune Radio"
-        onMouseDown={keepFocus}
-        onClick={() => nextStation(session)}
-        className="touch-target h-9.5 rounded-full bg-black/60 px-2.5 text-xs font-extrabold whitespace-nowrap transition active:scale-95"
-      >
-        ▶ MIX
-      </button>
-      <IconButton {...button} label="Change camera" icon={Video} onClick={() => nextCamera(session)} />
-      <IconButton
-        {...button}
-        label={isPlaying ? 'Pause' : 'Resume'}
-        icon={isPlaying ? Pause : Play}
-        onClick={() => togglePause(session)}
-        variant={isPlaying ? 'plain' : 'accent'}
-        className={cx('touch-target size-9.5', isPlaying && 'bg-black/60')}
-      />
-      <IconButton {...button} label="Close" icon={X} onClick={onClose} className="touch-target size-9.5 bg-red" />
+          ▶ MIX
+        </button>
+        <MuteButton session={session} />
+      </div>
     </div>
   );
 }

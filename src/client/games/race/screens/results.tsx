@@ -9,7 +9,7 @@ const VICTORY_BONUS = 5000;
 export function Victory({ session }: { session: RaceSession }) {
   const coins = useStore(session.store, (state) => state.coins);
   return (
-    <Cover>
+    <Cover session={session}>
       <div className="text-center">
         <span className="accent mx-auto grid size-20 place-items-center rounded-full">
           <Flag aria-hidden size={36} />
@@ -38,7 +38,7 @@ export function GameOver({ session }: { session: RaceSession }) {
     ['Coins Collected', formatNaira(coins * 10)],
   ];
   return (
-    <Cover>
+    <Cover session={session}>
       <div className="text-center">
         <span className="mx-auto grid size-20 place-items-center rounded-full bg-red text-white">
           <Gauge aria-hidden size={36} />

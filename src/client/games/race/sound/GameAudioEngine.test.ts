@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { GameAudioEngine } from './GameAudioEngine.ts';
+import { launch, openSession, togglePause } from '../play/session.ts';
+import { GameAudioEngine, gameAudio } from './GameAudioEngine.ts';
 
 /** Records the sources that were started, and the last value that each parameter was sent towards. */
 function fakeContext() {
@@ -99,6 +100,17 @@ test.each([
   const params = [turbineOsc?.frequency, hoverHumOsc?.frequency, turbineGain?.gain, turbineFilter?.frequency, driftGain?.gain];
   const targets = params.map((param) => (param as unknown as { target: number }).target);
   expect(targets.map((value) => Number(value.toFixed(4)))).toEqual(expected);
+});
+
+test('a pause silences the engine, and the radio plays on', () => {
+  gameAudio.init();
+  const session = openSession();
+  launch(session);
+  gameAudio.updateEngine(1, 1, false);
+  togglePause(session);
+  expect(gameAudio.turbineGain?.gain).toMatchObject({ target: 0 });
+  expect(soundsIn(135 * 16)).toBe(24);
+  gameAudio.stopAll();
 });
 
 test('without audio support, everything is silent and the stations still change', () => {

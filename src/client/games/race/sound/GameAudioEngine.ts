@@ -4,6 +4,11 @@ import { PATTERNS, type RadioStation, type RadioVoices, STATIONS } from './stati
 const SILENCE = 0.001;
 const STEPS = 16;
 
+// The mix: the radio is about as loud as the engine at top speed.
+const ENGINE_LEVEL = 0.2;
+/** In dB, for everything above the drums, which a phone's speaker hardly plays. */
+const RADIO_TREBLE = 14;
+
 /** One note. Its times are in seconds after its start. */
 interface Tone {
   /** Defaults to "sine". */
@@ -103,7 +108,7 @@ export class GameAudioEngine implements RadioVoices {
       this.turbineGain = volume(ctx, 0);
       this.turbineOsc.connect(this.turbineFilter);
       this.hoverHumOsc.connect(this.turbineFilter);
-      this.turbineFilter.connect(this.turbineGain).connect(ctx.destination);
+      this.turbineFilter.connect(this.turbineGain).connect(volume(ctx, ENGINE_LEVEL)).connect(ctx.destination);
       this.turbineOsc.start();
       this.hoverHumOsc.start();
       for (const setup of [this.setupHoverDriftNoise, this.setupRadio]) {
@@ -131,8 +136,10 @@ export class GameAudioEngine implements RadioVoices {
 
   setupRadio(): void {
     if (!this.ctx) return;
-    this.radioGain = volume(this.ctx, 0.12);
-    this.radioGain.connect(this.ctx.destination);
+    this.radioGain = volume(this.ctx, 1);
+    const treble = filter(this.ctx, 'highshelf', 250);
+    treble.gain.value = RADIO_TREBLE;
+    this.radioGain.connect(treble).connect(this.ctx.destination);
     this.startRadioPlayback();
   }
 
@@ -292,9 +299,14 @@ export class GameAudioEngine implements RadioVoices {
     wrench.start();
   }
 
+  /** Until the next `updateEngine`. */
+  stopEngine(): void {
+    for (const channel of [this.turbineGain, this.driftGain]) channel?.gain.setValueAtTime(0, channel.context.currentTime);
+  }
+
   /** Silences the engine and the radio. Sounds that have started play out. */
   stopAll(): void {
-    for (const channel of [this.turbineGain, this.driftGain]) channel?.gain.setValueAtTime(0, channel.context.currentTime);
+    this.stopEngine();
     this.#stopRadio();
   }
 

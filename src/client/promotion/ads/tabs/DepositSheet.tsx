@@ -22,7 +22,7 @@ export function DepositSheet({ draft }: { draft: Draft }) {
     <Sheet
       open={isOpen}
       onClose={() => draft.set({ overlay: null })}
-      dismissible={false}
+      dismissible="back"
       title="Deposit to Advert Wallet"
       closeLabel="Close"
       footer={
