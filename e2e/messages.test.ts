@@ -1,9 +1,11 @@
 import type { Locator, Page, WebSocketRoute } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { WALLET_PIN } from '../scripts/demo/client.ts';
 import { describeInBrowser, serveDemo } from './testing/browser.ts';
 import { composer, openFromInbox, pickFromGallery, row, rows, send, startConversation, startVoiceNote } from './testing/chat.ts';
 import { watchDevices } from './testing/devices.ts';
 import { apiAs, clickButton, openHome, seeToast } from './testing/home.ts';
+import { enterPin } from './testing/payments.ts';
 
 const tick = (message: Locator, name: string | RegExp) => message.getByRole('img', { name });
 const chooseFromMenu = async (page: Page, name: string) => {
@@ -112,6 +114,100 @@ describeInBrowser('messages', serveDemo, ({ visit }) => {
     expect(errors).toEqual([]);
   });
 
+  test('messages arrive once although their responses are lost or the page is reloaded meanwhile', async () => {
+    const [kwame, lindiwe, errors] = await openBothSides('kwame', 'lindiwe');
+    const sends = '**/conversations/*/messages';
+    await kwame.route(sends, (route) => route.fetch().then(() => route.abort()), { times: 1 });
+    for (const text of ['Ha', 'Ha']) await send(kwame, text);
+    await expect.poll(() => tick(row(kwame, 'Ha'), /Sent|Read/).count()).toBe(2);
+
+    for (const hasArrived of [true, false]) {
+      const text = hasArrived ? 'It arrived' : 'It did not';
+      const interrupted = Promise.withResolvers<void>();
+      await kwame.route(
+        sends,
+        async (route) => {
+          if (hasArrived) await route.fetch();
+          interrupted.resolve();
+        },
+        { times: 1 },
+      );
+      await send(kwame, text);
+      await interrupted.promise;
+      await openFromInbox(kwame, 'kwame', 'lindiwe');
+      await expect.poll(() => composer(kwame).inputValue()).toBe(hasArrived ? '' : text);
+      if (!hasArrived) await composer(kwame).press('Enter');
+      await row(lindiwe, text).waitFor();
+    }
+    expect(await rows(lindiwe).locator('.whitespace-pre-wrap').allInnerTexts()).toEqual(['Hello', 'Ha', 'Ha', 'It arrived', 'It did not']);
+    expect(errors()).toEqual([]);
+  });
+
+  test('300 messages can be scrolled through without a jump, and searched', async () => {
+    const { page, errors } = await visit('/api/health');
+    const say = await startConversation(page, 'halima', 'zainab');
+    for (let number = 1; number <= 300; number += 1) await say(`Number ${number}.`);
+    await openHome(page, 'zainab');
+    await clickButton(page, /^Messages/);
+    await page
+      .getByRole('region', { name: 'Inbox' })
+      .getByRole('button', { name: /^Halima/ })
+      .click();
+
+    const measured = Promise.withResolvers<void>();
+    await page.route(/[?&]before=/, (route) => measured.promise.then(() => route.continue()));
+    const topOf = (text: string) => row(page, text).evaluate((element) => Math.round(element.getBoundingClientRect().top));
+    await rows(page).first().scrollIntoViewIfNeeded();
+    const before = await topOf('Number 201.');
+    measured.resolve();
+    await row(page, 'Number 102.').waitFor();
+    expect(await topOf('Number 201.')).toBe(before);
+
+    await chooseFromMenu(page, 'Search');
+    await page.getByLabel('Search in this conversation').fill('hello');
+    await page.getByText(/^Searched the newest \d+ messages$/).waitFor();
+    await clickButton(page, 'Search earlier messages');
+    await row(page, 'Hello').waitFor();
+    expect([await rows(page).count(), errors]).toEqual([1, []]);
+  });
+
+  test('a double tap sends once, and does not start the microphone', async () => {
+    const [fatou, wanjiru, errors] = await openBothSides('fatou', 'wanjiru');
+    const microphone = await fatou.evaluateHandle(() => {
+      const requests: unknown[] = [];
+      navigator.mediaDevices.getUserMedia = (constraints) => {
+        requests.push(constraints);
+        return Promise.reject(new Error('Denied'));
+      };
+      return requests;
+    });
+    await composer(fatou).fill('Once');
+    await fatou.getByRole('button', { name: 'Send Message' }).dblclick();
+    const chip = fatou.getByRole('button', { name: /^Thanks/ });
+    await chip.dblclick();
+    await send(fatou, 'The end');
+    await row(wanjiru, 'The end').waitFor();
+    expect([await rows(wanjiru).count(), await microphone.jsonValue(), errors()]).toEqual([4, [], []]);
+  });
+
+  test('"Tip" sends real money, and the partner is told', async () => {
+    const [{ page: kwame, errors }, { page: amara }] = await Promise.all([visit('/api/health'), visit('/api/health')]);
+    await openHome(kwame, 'kwame');
+    await kwame.goto(new URL('/@amara', kwame.url()).href);
+    await clickButton(kwame, 'Message');
+    await clickButton(kwame, 'Tip');
+    await kwame.getByRole('dialog', { name: 'Tip to Amara Okafor' }).getByLabel('Custom amount').fill('321');
+    await clickButton(kwame, 'Authorize Tip • ₦321');
+    await enterPin(kwame, 'WALLET PIN AUTHORIZATION', WALLET_PIN);
+    await openHome(amara, 'amara');
+    await clickButton(amara, /^Notifications/);
+    await amara
+      .getByRole('dialog')
+      .getByText(/sent you a ₦321 tip/)
+      .waitFor();
+    expect(errors).toEqual([]);
+  });
+
   test('"View profile" opens the partner, and a message notification afterwards opens the inbox', async () => {
     const { page, errors } = await visit('/api/health');
     await startConversation(page, 'yaw', 'zainab');
@@ -175,6 +271,7 @@ describeInBrowser('messages', serveDemo, ({ visit }) => {
     const [sipho, kwame, errors] = await openBothSides('sipho', 'kwame');
     const nextReport = () => kwame.waitForResponse(/\/messages\/msg_\w+\/report$/).then((response) => response.json());
     await select(kwame, row(kwame, 'Hello'));
+    expect(await kwame.getByRole('button', { name: 'Delete' }).count()).toBe(0);
     await clickButton(kwame, 'Report message');
     await kwame.getByText('Scam or fraud').click();
     const reported = nextReport();
@@ -186,12 +283,18 @@ describeInBrowser('messages', serveDemo, ({ visit }) => {
     await kwame.getByTitle('Contact Info').click();
     const reportedAgain = nextReport();
     await clickButton(kwame, /^Block & Report Sipho/);
+    await clickButton(kwame, 'Block & Report');
     expect((await reportedAgain).data.reported).toBe(true);
     await kwame.getByText('This conversation is unavailable.').waitFor();
 
     // The other side is not told. It finds out when its thread next reloads, as on returning to the tab.
     await sipho.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
     await sipho.getByText('This conversation is unavailable.').waitFor();
-    expect([await composer(sipho).count(), await composer(kwame).count(), errors()]).toEqual([0, 0, []]);
+    expect([await composer(sipho).count(), await composer(kwame).count()]).toEqual([0, 0]);
+
+    await clickButton(kwame, /^Unblock Sipho/);
+    await send(kwame, 'No goat, then');
+    await tick(row(kwame, 'No goat, then'), 'Sent').waitFor();
+    expect(errors()).toEqual([]);
   });
 });

@@ -36,7 +36,7 @@ export interface ChatMessage {
   /** Time of day, formatted for display. */
   time: string;
   serverMessageId?: string;
-  /** The id that the message had while it was being sent. It is kept afterwards, so that the row stays mounted. */
+  /** The `Idempotency-Key` that an own message was sent with, and its id until the server has confirmed it. */
   clientPendingId?: string;
   /** The sort key. Missing on some local kinds. */
   timestamp?: number;

@@ -55,7 +55,7 @@ test('the first link to a message’s media is reused until it expires', async (
     return method === 'POST' ? { id: 'msg_1', mediaUrl: link } : [{ id: 'msg_1', media_url: link }];
   });
   const read = async () => (await messagingService.listMessages('conv/1', { before: 0, limit: 50 }))[0]?.media_url;
-  const { mediaUrl } = await messagingService.sendMessage('conv/1', { text: 'Hi' });
+  const { mediaUrl } = await messagingService.sendMessage('conv/1', { text: 'Hi' }, 'key');
   expect([await read(), await read()]).toEqual([mediaUrl, mediaUrl]);
   expect(sent.at(-1)?.path).toBe('/api/messages/conversations/conv%2F1/messages?limit=50');
   const clock = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 3_600_000);
@@ -63,13 +63,24 @@ test('the first link to a message’s media is reused until it expires', async (
   clock.mockRestore();
 });
 
-test('a stalled load or send is given up', async () => {
+test('a stalled load is given up, and a send is repeated with its key until the API responds', async () => {
+  vi.useFakeTimers();
   const { messagingService } = await load();
-  vi.spyOn(AbortSignal, 'timeout').mockReturnValue(AbortSignal.abort());
+  const stalled = vi.spyOn(AbortSignal, 'timeout').mockReturnValue(AbortSignal.abort());
   vi.stubGlobal('fetch', (_url: string, { signal }: RequestInit) => new Promise((_, reject) => signal?.aborted && reject(signal.reason)));
   await expect(messagingService.listMessages('conv_1')).rejects.toThrow();
-  await expect(messagingService.sendMessage('conv_1', { text: 'Hi' })).rejects.toThrow();
-  vi.restoreAllMocks();
+  stalled.mockRestore();
+
+  const responses = [new TypeError('Failed to fetch'), new Response('Bad gateway', { status: 502 }), errorResponse(400, 'INVALID_REQUEST')];
+  const sent = fakeApi(() => {
+    const response = responses.shift();
+    if (response instanceof Error) throw response;
+    return response;
+  });
+  const refused = expect(messagingService.sendMessage('conv_1', { text: 'Hi' }, 'key')).rejects.toThrow('No.');
+  await vi.runAllTimersAsync();
+  await refused;
+  expect(sent.map(({ headers }) => headers.get('Idempotency-Key'))).toEqual(['key', 'key', 'key']);
 });
 
 class FakeSocket extends EventTarget {

@@ -15,8 +15,10 @@ import type {
 import { currentUserId } from './accountScope.ts';
 import { apiClient, apiOrigin } from './api/apiClient.ts';
 import { tokenOwner } from './api/apiRequest.ts';
-import { readData } from './api/readData.ts';
+import { readData, responseErrorText } from './api/readData.ts';
+import { withRetries } from './api/uploads/withRetries.ts';
 import { upload } from './api/uploads.ts';
+import { timeoutSignal } from './lib/index.ts';
 import { firstLink } from './messageLinks.ts';
 import { connectRealtime } from './messagingRealtime.ts';
 
@@ -34,8 +36,10 @@ function alreadyUploadedUrl(conversationId: string, url: string): string | null 
 const TIMEOUT_MS = 30_000;
 
 /** For everything but files. Loads and sends wait for each other, so a stalled connection must not hold them back for minutes. */
-const call = <Data>(method: string, path: string, body?: object) =>
-  apiClient.request<Data>(path, { method, body: body && JSON.stringify(body), signal: AbortSignal.timeout(TIMEOUT_MS) });
+const call = <Data>(method: string, path: string, body?: object, headers?: HeadersInit) =>
+  apiClient.request<Data>(path, { method, headers, body: body && JSON.stringify(body), signal: timeoutSignal(TIMEOUT_MS) });
+
+const SEND_RETRIES = { attempts: 3, firstDelayMs: 1000, maxDelayMs: 2000 };
 
 /** Direct messages. Failures throw with the server's message, or a fallback for each call. */
 export const messagingService = {
@@ -46,8 +50,12 @@ export const messagingService = {
     readData(await apiClient.post(`${ROOT}/typing`, { conversationId, typing }), 'Typing status could not be sent.');
   },
 
-  listConversations: async () =>
-    readData(await call<ConversationRecord[]>('GET', `${ROOT}/conversations`), 'Could not load conversations.'),
+  /** Most recent first. `before` is the time of the oldest conversation already loaded. */
+  listConversations: async (before?: number) =>
+    readData(
+      await call<ConversationRecord[]>('GET', `${ROOT}/conversations${before ? `?before=${before}` : ''}`),
+      'Could not load conversations.',
+    ),
 
   openConversation: async (peerId: string) =>
     readData(await call<OpenedConversation>('POST', pathOf(peerId), {}), 'Could not open conversation.'),
@@ -57,8 +65,10 @@ export const messagingService = {
     const query = new URLSearchParams();
     if (before) query.set('before', String(before));
     if (limit) query.set('limit', String(limit));
-    const path = pathOf(conversationId, 'messages') + (query.size > 0 ? `?${query}` : '');
-    const messages = readData(await call<MessageRecord[]>('GET', path), 'Could not load messages.');
+    const messages = readData(
+      await call<MessageRecord[]>('GET', `${pathOf(conversationId, 'messages')}?${query}`),
+      'Could not load messages.',
+    );
     return messages.map((message) => ({ ...message, media_url: firstLink(message.id, message.media_url) }));
   },
 
@@ -84,8 +94,14 @@ export const messagingService = {
     return messagingService.uploadMedia(conversationId, media, name, mediaType);
   },
 
-  async sendMessage(conversationId: string, message: NewMessage): Promise<SentMessage> {
-    const response = await call<SentMessage>('POST', pathOf(conversationId, 'messages'), message);
+  /** Repeats the request while no response arrives. The server stores only one message for each `key`. */
+  async sendMessage(conversationId: string, message: NewMessage, key: string): Promise<SentMessage> {
+    const response = await withRetries(SEND_RETRIES, async () => {
+      const result = await call<SentMessage>('POST', pathOf(conversationId, 'messages'), message, { 'Idempotency-Key': key });
+      // A gateway's error has no code, and the message may have arrived behind it.
+      if (result.success || (typeof result.error === 'object' && result.error.code)) return result;
+      throw new Error(responseErrorText(result, 'Message could not be sent.'));
+    });
     const sent = readData(response, 'Message could not be sent.');
     return { ...sent, mediaUrl: firstLink(sent.id, sent.mediaUrl) };
   },

@@ -6,7 +6,7 @@ import { CREATORS } from '#/services/demo/creators.ts';
 import { usePoll, useSignal, useStore } from '#/services/lib/index.ts';
 import type { CreatorProfile } from '#/services/records.ts';
 import { markDialogueRead } from '#/services/state/localDialogueStore.ts';
-import { navigation, setChatOpen } from '#/services/state/navigation.ts';
+import { navigation, noteOpenChat } from '#/services/state/navigation.ts';
 import { inboxUpdated } from '#/services/state/unreadCounts.ts';
 import { CreatorChatScreen, FanChatScreen } from './conversation/ConversationScreen.tsx';
 import { conversationList, refreshConversations } from './inbox/conversationList.ts';
@@ -55,7 +55,7 @@ function useLatestPartner(chat: ChatDialogue | null): ChatDialogue | null {
 }
 
 function Messages({ recipient }: { recipient: CreatorProfile | null }) {
-  const [openChat, setOpenChat] = useState(() => recipient && chatWith(recipient));
+  const [openChat, setOpenChat] = useState(() => navigation.get().openChat ?? (recipient && chatWith(recipient)));
   const [searchQuery, setSearchQuery] = useState('');
   const chat = useLatestPartner(openChat);
   const chatId = chat?.id;
@@ -67,9 +67,9 @@ function Messages({ recipient }: { recipient: CreatorProfile | null }) {
     if (chatId) markDialogueRead(chatId, side);
   }, [chatId, side]);
   useLayoutEffect(() => {
-    setChatOpen(Boolean(chatId));
-    return () => setChatOpen(false);
-  }, [chatId]);
+    noteOpenChat(openChat);
+    return () => noteOpenChat(null);
+  }, [openChat]);
 
   const onBack = () => {
     setOpenChat(null);

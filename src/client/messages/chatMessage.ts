@@ -1,6 +1,6 @@
 import type { ChatMessage, MessageId } from '#/services/chatMessageRecord.ts';
 import { formatTime } from '#/services/lib/index.ts';
-import type { MessageRecord, Reaction } from '#/shared/wire/messages.ts';
+import { type MessageRecord, type MessageType, PLACEHOLDER_TEXTS, type Reaction } from '#/shared/wire/messages.ts';
 
 export type { ChatMessage, MessageId } from '#/services/chatMessageRecord.ts';
 
@@ -25,6 +25,9 @@ export const reactionKeyOf = (emoji: string): Reaction =>
 
 export const isOwn = (message: ChatMessage): boolean => message.sender === 'me';
 
+/** A `clientPendingId` for a new message. */
+export const newSendKey = (): string => `pending_${Date.now()}_${Math.random().toString(36).slice(2)}`;
+
 /** Identifies a message both before and after the server has confirmed it. */
 export const keyOf = (message: ChatMessage): MessageId => message.clientPendingId ?? message.id;
 
@@ -47,17 +50,21 @@ export const mediaFields = (url: string | undefined, isVideo: boolean): Partial<
 export const excerptOf = ({ text, type }: ChatMessage): string =>
   text || (type === 'sticker' ? 'Sticker' : type === 'audio' ? 'Voice Note' : 'Media');
 
+/** The text that a person wrote. The server gives media without one a text for the inbox. */
+export const withoutPlaceholder = (type: MessageType, text: string): string => (text === PLACEHOLDER_TEXTS[type] ? '' : text);
+
 export function mapServerMessage(row: MessageRecord, ownId: string): ChatMessage {
   const reactions = row.reactions ?? [];
   const own = reactions.find(({ userId }) => String(userId) === ownId);
   const message: ChatMessage = {
     id: row.id,
     serverMessageId: row.id,
+    clientPendingId: row.idempotency_key ?? undefined,
     timestamp: row.created_at,
     // "me" is the marker for own messages, whatever the partner is called.
     sender: row.sender_id === ownId ? 'me' : row.sender_username && row.sender_username !== 'me' ? row.sender_username : 'partner',
     type: row.message_type === 'voice' ? 'audio' : row.message_type,
-    text: row.message_text,
+    text: withoutPlaceholder(row.message_type, row.message_text),
     ...mediaFields(row.media_url ?? undefined, row.media_type === 'video'),
     time: formatTime(row.created_at),
     status: row.is_read ? 'read' : 'sent',

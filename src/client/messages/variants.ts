@@ -7,8 +7,6 @@ export interface ChatVariant {
   hasCreatorTools: boolean;
   /** The "Tip" and "Sub" buttons, and "Save Sticker" in the reaction bar. */
   hasFanTools: boolean;
-  /** A photo or video without a caption is sent with its file name. */
-  sendsFileNames: boolean;
   /** Shows a toast after an edit in a real conversation, and after sending media in a local chat. */
   confirmsEverything: boolean;
 }
@@ -18,7 +16,6 @@ export const CREATOR_VARIANT: ChatVariant = {
   mutualsLine: 'You follow each other on Kelumi',
   hasCreatorTools: true,
   hasFanTools: false,
-  sendsFileNames: false,
   confirmsEverything: false,
 };
 
@@ -32,6 +29,5 @@ export const FAN_VARIANT: ChatVariant = {
   mutualsLine: 'You both follow each other on Kelumi',
   hasCreatorTools: false,
   hasFanTools: true,
-  sendsFileNames: true,
   confirmsEverything: true,
 };

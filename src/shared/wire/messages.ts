@@ -3,6 +3,15 @@
 export const MESSAGE_TYPES = ['text', 'voice', 'image', 'video', 'gif', 'sticker', 'status_reply', 'status_reaction'] as const;
 export type MessageType = (typeof MESSAGE_TYPES)[number];
 
+/** The text of a message that has none, for the inbox. */
+export const PLACEHOLDER_TEXTS: Partial<Record<MessageType, string>> = {
+  voice: 'Voice message',
+  image: 'Image',
+  video: 'Video',
+  gif: 'GIF',
+  sticker: 'Sticker',
+};
+
 export const MESSAGE_MEDIA_KINDS = ['image', 'video', 'audio'] as const;
 export type MessageMediaKind = (typeof MESSAGE_MEDIA_KINDS)[number];
 
@@ -27,6 +36,9 @@ export const EDIT_WINDOW_MS = 300_000;
 const MIB = 1024 * 1024;
 /** The largest file of each kind, in bytes. */
 export const MESSAGE_MEDIA_LIMITS: Record<MessageMediaKind, number> = { image: 50 * MIB, video: 300 * MIB, audio: 25 * MIB };
+
+/** A shorter page of the inbox is the last one. */
+export const CONVERSATION_PAGE = 100;
 
 /** A row of the inbox. */
 export interface ConversationRecord {

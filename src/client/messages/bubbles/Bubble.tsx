@@ -41,9 +41,10 @@ function MediaBubble({ url, ...props }: BubbleProps & { url: string }) {
   const { thread, message } = props;
   const isVideo = message.type === 'video' || Boolean(message.videoUrl);
   const isSending = message.status === 'sending';
-  const fit = 'max-h-80 min-h-36 w-full object-cover';
+  // A fixed height, because a picture that grew as it loads would move the messages that are being read.
+  const fit = message.type === 'gif' ? 'h-48 w-full object-contain' : 'h-64 w-full object-cover';
   return (
-    <div className={cx(surfaceOf(message), 'w-64 overflow-hidden')}>
+    <div className={cx(surfaceOf(message), 'relative w-64 overflow-hidden')}>
       <Tappable
         {...props}
         label={isVideo ? 'Play video' : 'View photo'}
@@ -62,7 +63,11 @@ function MediaBubble({ url, ...props }: BubbleProps & { url: string }) {
           </span>
         )}
       </Tappable>
-      <TextLine {...props} className="px-3.5 py-2" />
+      {message.text ? (
+        <TextLine {...props} className="px-3.5 py-2" />
+      ) : (
+        <Meta {...props} className="glass pointer-events-none absolute right-2 bottom-2 rounded-full px-2 py-2.5 text-white" />
+      )}
     </div>
   );
 }

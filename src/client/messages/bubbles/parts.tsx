@@ -35,7 +35,7 @@ export function Meta({ thread, message, className }: BubbleProps & { className?:
 /** The text of a message, with the time on its last line if it fits there. */
 export function TextLine({ thread, message, className }: BubbleProps & { className?: string }) {
   return (
-    <span className={cx('flow-root text-left', className)}>
+    <span dir="auto" className={cx('flow-root text-start', className)}>
       <span className={cx('whitespace-pre-wrap wrap-anywhere', Boolean(message.deletedAt) && 'italic opacity-80')}>{message.text}</span>
       <Meta thread={thread} message={message} className="float-right mt-1.5 ml-2.5" />
     </span>

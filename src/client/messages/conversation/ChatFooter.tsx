@@ -1,10 +1,15 @@
 import { Ban } from 'lucide-react';
+import { useEffect, useRef, useState } from 'react';
+import { Button } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
+import { refreshRelationship, useRelationships } from '#/services/state/relationshipStore.ts';
 import { submitEdit } from '../thread/actions.ts';
 import { sendDraft, sendMedia, sendPicture, sendQuickReply, sendViewOnce, sendVoiceNote } from '../thread/sending.ts';
-import { signalTyping } from '../thread/sync.ts';
+import { reopen, signalTyping } from '../thread/sync.ts';
 import { findMessage, openTool, type Thread } from '../thread/thread.ts';
 import { MessageComposer } from '../tools/index.ts';
+
+const DOUBLE_TAP_MS = 1000;
 
 /** The quick replies and the composer, or the reason why nothing can be sent. */
 export function ChatFooter({ thread, partnerName }: { thread: Thread; partnerName: string }) {
@@ -17,17 +22,14 @@ export function ChatFooter({ thread, partnerName }: { thread: Thread; partnerNam
     replyTarget: findMessage(state, state.replyKey),
   }));
 
-  if (refusal) {
-    return (
-      <p
-        role="status"
-        className="flex shrink-0 items-center justify-center gap-2 border-t border-hairline bg-ground px-4 pt-5 pb-[calc(env(safe-area-inset-bottom)+20px)] text-sm font-semibold text-soft"
-      >
-        <Ban aria-hidden size={16} className="shrink-0 text-muted" />
-        {refusal}
-      </p>
-    );
-  }
+  const lastReply = useRef({ text: '', at: Number.NEGATIVE_INFINITY });
+  const reply = (text: string, at: number) => {
+    const isSecondTap = text === lastReply.current.text && at < lastReply.current.at + DOUBLE_TAP_MS;
+    lastReply.current = { text, at };
+    if (!isSecondTap) sendQuickReply(thread, text);
+  };
+
+  if (refusal) return <Refusal thread={thread} text={refusal} />;
   return (
     <>
       <div className="scroll-row shrink-0 gap-2 px-3 py-1.5">
@@ -35,7 +37,7 @@ export function ChatFooter({ thread, partnerName }: { thread: Thread; partnerNam
           <button
             key={text}
             type="button"
-            onClick={() => sendQuickReply(thread, text)}
+            onClick={({ timeStamp }) => reply(text, timeStamp)}
             className="touch-target h-8 shrink-0 rounded-full bg-card px-3 text-xs font-semibold text-soft ring-1 ring-hairline transition ring-inset hover:bg-raised active:scale-95"
           >
             {text}
@@ -60,5 +62,31 @@ export function ChatFooter({ thread, partnerName }: { thread: Thread; partnerNam
         onOpenTool={(tool) => openTool(thread, tool)}
       />
     </>
+  );
+}
+
+/** Says why nothing can be sent, and lets the user undo their own block. */
+function Refusal({ thread, text }: { thread: Thread; text: string }) {
+  const { backendRecipientId: partnerId = '', name } = thread.chat;
+  const { isBlocked, unblock } = useRelationships();
+  useEffect(() => void refreshRelationship(partnerId), [partnerId]);
+  const [isUnblocking, setUnblocking] = useState(false);
+  const undo = async () => {
+    setUnblocking(true);
+    if (await unblock(partnerId, name)) reopen(thread);
+    setUnblocking(false);
+  };
+  return (
+    <div className="flex shrink-0 flex-col items-center gap-3 border-t border-hairline bg-ground px-4 pt-5 pb-[calc(env(safe-area-inset-bottom)+20px)]">
+      <p role="status" className="flex items-center gap-2 text-sm font-semibold text-soft">
+        <Ban aria-hidden size={16} className="shrink-0 text-muted" />
+        {text}
+      </p>
+      {isBlocked(partnerId) && (
+        <Button size="small" loading={isUnblocking} onClick={undo} className="max-w-full">
+          <span className="truncate">Unblock {name}</span>
+        </Button>
+      )}
+    </div>
   );
 }

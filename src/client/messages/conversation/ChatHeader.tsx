@@ -1,8 +1,10 @@
 import { ArrowLeft, ChevronLeft, EllipsisVertical, Phone, Video } from 'lucide-react';
-import { Button, cx, IconButton, Menu, VerifiedBadge } from '#/client/kit/index.ts';
+import { Button, cx, IconButton, Menu, useBackGesture, VerifiedBadge } from '#/client/kit/index.ts';
 import type { ChatDialogue } from '#/services/chatDialogue.ts';
 import { formatHandle, notify, useStore } from '#/services/lib/index.ts';
+import { openTip } from '#/services/state/tip.ts';
 import { PartnerAvatar } from '../PartnerAvatar.tsx';
+import { getPartnerCreatorProfile } from '../partnerProfile.ts';
 import { stopEditing } from '../thread/actions.ts';
 import { findMessage, openTool, type Thread } from '../thread/thread.ts';
 import { chatMenu, demoOnly } from './chatMenu.ts';
@@ -18,6 +20,7 @@ export function ChatHeader(props: ChatHeaderProps) {
   const { thread } = props;
   const isEditing = useStore(thread.store, ({ editingKey }) => editingKey !== null);
   const selected = useStore(thread.store, (state) => findMessage(state, state.selectedKey));
+  useBackGesture(isEditing, () => stopEditing(thread));
   return (
     <header className="flex h-15 items-center px-1">
       {isEditing ? (
@@ -39,6 +42,7 @@ function PartnerBar({ thread, chat, onBack }: ChatHeaderProps) {
   const { isMuted, hasTimer } = useStore(store, (state) => ({ isMuted: state.isMuted, hasTimer: state.disappearing !== 'Off' }));
   // The server does not know who is online.
   const presence = isPersistent ? formatHandle(chat.username) : 'Active now';
+  const tip = () => (isPersistent ? openTip(getPartnerCreatorProfile(chat)) : store.set({ paymentView: { name: 'tip' } }));
   const call = (kind: string) => demoOnly(thread, () => notify(`Starting ${kind} call...`), 'send');
   const calls = [
     { label: 'Video Call', icon: Video, onSelect: call('video') },
@@ -56,7 +60,9 @@ function PartnerBar({ thread, chat, onBack }: ChatHeaderProps) {
         <PartnerAvatar chat={chat} size={38} hasTimer={hasTimer} />
         <span className="min-w-0">
           <span className="flex items-center gap-1 leading-5 font-bold text-white">
-            <span className="truncate">{chat.name}</span>
+            <span dir="auto" className="truncate">
+              {chat.name}
+            </span>
             {chat.isVerified && <VerifiedBadge size={14} />}
           </span>
           <span className={cx('block truncate text-xs', isPersistent || isMuted ? 'text-muted' : 'text-green')}>
@@ -66,10 +72,14 @@ function PartnerBar({ thread, chat, onBack }: ChatHeaderProps) {
       </button>
       {variant.hasFanTools && (
         <span className="flex gap-1.5 *:h-8 *:px-2.5 *:text-xs">
-          <Button size="small" variant="accent" onClick={() => store.set({ paymentView: { name: 'tip' } })}>
+          <Button size="small" variant="accent" onClick={tip}>
             Tip
           </Button>
-          <Button size="small" onClick={() => store.set({ paymentView: { name: 'subscription' } })} className="max-[360px]:hidden">
+          <Button
+            size="small"
+            onClick={demoOnly(thread, () => store.set({ paymentView: { name: 'subscription' } }))}
+            className="max-[360px]:hidden"
+          >
             Sub
           </Button>
         </span>

@@ -1,4 +1,4 @@
-import type { CSSProperties } from 'react';
+import { type CSSProperties, useRef } from 'react';
 import { useBackGesture } from '#/client/kit/index.ts';
 import type { ChatDialogue } from '#/services/chatDialogue.ts';
 import { useStore } from '#/services/lib/index.ts';
@@ -11,6 +11,7 @@ import { ChatHeader } from './ChatHeader.tsx';
 import { PinnedBar, SearchBar } from './HeaderBars.tsx';
 import { MessageList } from './MessageList.tsx';
 import { ToolHost } from './ToolHost.tsx';
+import { useVisibleArea } from './useVisibleArea.ts';
 
 interface ChatScreenProps {
   chat: ChatDialogue;
@@ -24,10 +25,13 @@ export const FanChatScreen = (props: ChatScreenProps) => <ConversationScreen {..
 function ConversationScreen({ chat, variant, onBack }: ChatScreenProps & { variant: ChatVariant }) {
   const thread = useThread(chat, variant);
   useBackGesture(true, onBack);
+  const screen = useRef<HTMLElement>(null);
+  useVisibleArea(screen);
   const isSearching = useStore(thread.store, ({ search }) => search !== null);
   const { bgHex, textColor } = useChatTheme().activeBubbleColor;
   return (
     <section
+      ref={screen}
       aria-label={`Conversation with ${chat.name}`}
       style={{ '--bubble': bgHex, '--on-bubble': textColor } as CSSProperties}
       className="fixed inset-0 mx-auto max-w-column overflow-clip bg-ground"
@@ -43,7 +47,7 @@ function ConversationScreen({ chat, variant, onBack }: ChatScreenProps & { varia
         <ChatFooter thread={thread} partnerName={chat.name} />
       </div>
       <ToolHost thread={thread} chat={chat} />
-      {variant.hasFanTools && <PaymentViews thread={thread} chat={chat} />}
+      {variant.hasFanTools && !thread.isPersistent && <PaymentViews thread={thread} chat={chat} />}
     </section>
   );
 }

@@ -1,10 +1,12 @@
 import { Pin } from 'lucide-react';
-import { Button, SearchField } from '#/client/kit/index.ts';
+import { Button, SearchField, useBackGesture } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import type { Thread } from '../thread/thread.ts';
 
 export function SearchBar({ thread: { store } }: { thread: Thread }) {
   const text = useStore(store, ({ search }) => search ?? '');
+  const close = () => store.set({ search: null });
+  useBackGesture(true, close);
   return (
     <div className="flex items-center gap-1 pr-1 pb-2.5 pl-3">
       <SearchField
@@ -15,7 +17,7 @@ export function SearchBar({ thread: { store } }: { thread: Thread }) {
         onChange={(search) => store.set({ search })}
         className="min-w-0 flex-1"
       />
-      <Button variant="quiet" size="small" onClick={() => store.set({ search: null })} className="px-3!">
+      <Button variant="quiet" size="small" onClick={close} className="px-3!">
         Done
       </Button>
     </div>

@@ -1,10 +1,11 @@
 import './conversation.css';
 import { Fragment, type MouseEvent, useEffect, useRef } from 'react';
+import { LoadMore } from '#/client/common/LoadMore.tsx';
 import { Button, Spinner } from '#/client/kit/index.ts';
 import type { ChatDialogue } from '#/services/chatDialogue.ts';
 import { formatDate, useStore } from '#/services/lib/index.ts';
 import { type ChatMessage, isOwn, keyOf } from '../chatMessage.ts';
-import { connect } from '../thread/sync.ts';
+import { connect, loadEarlier } from '../thread/sync.ts';
 import { clearSelection, type Thread } from '../thread/thread.ts';
 import { MessageRow } from './MessageRow.tsx';
 import { PartnerCard, SupporterInsights } from './PartnerCard.tsx';
@@ -21,6 +22,7 @@ function dayLabel(day: string): string {
 export function MessageList({ thread, chat }: { thread: Thread; chat: ChatDialogue }) {
   const { store, variant } = thread;
   const scroller = useRef<HTMLDivElement>(null);
+  const hasEarlier = useStore(store, (state) => state.hasEarlier);
 
   // Sending a message scrolls to it; receiving one leaves the reader where they are.
   useEffect(
@@ -44,8 +46,12 @@ export function MessageList({ thread, chat }: { thread: Thread; chat: ChatDialog
       className="flex min-h-0 flex-1 flex-col-reverse overflow-x-hidden overflow-y-auto overscroll-contain [scrollbar-width:thin]"
     >
       <div className="mb-auto shrink-0 pb-2">
-        <PartnerCard thread={thread} chat={chat} />
-        {variant.hasCreatorTools && <SupporterInsights thread={thread} chat={chat} />}
+        {!hasEarlier && (
+          <>
+            <PartnerCard thread={thread} chat={chat} />
+            {variant.hasCreatorTools && <SupporterInsights thread={thread} chat={chat} />}
+          </>
+        )}
         <Rows thread={thread} />
         <LoadStatus thread={thread} />
         <TypingBubble thread={thread} name={chat.name} />
@@ -57,10 +63,21 @@ export function MessageList({ thread, chat }: { thread: Thread; chat: ChatDialog
 function Rows({ thread }: { thread: Thread }) {
   const messages = useStore(thread.store, (state) => state.messages);
   const query = useStore(thread.store, ({ search }) => search?.trim().toLowerCase() ?? '');
+  const hasEarlier = useStore(thread.store, (state) => state.hasEarlier);
   const shown = query ? messages.filter(({ text }) => text?.toLowerCase().includes(query)) : messages;
   const days = shown.map(dayOf);
   return (
-    <div role="log" aria-label="Messages" className="message-rows">
+    <div role="log" aria-label="Messages" className="message-rows relative">
+      {query && hasEarlier && <p className="pt-6 text-center text-sm text-soft">Searched the newest {messages.length} messages</p>}
+      {hasEarlier && (
+        <LoadMore
+          key={query}
+          at="top"
+          what="earlier messages"
+          startLabel={query && 'Search earlier messages'}
+          load={() => loadEarlier(thread)}
+        />
+      )}
       {shown.map((message, index) => {
         const day = days[index] ?? '';
         return (
@@ -74,7 +91,7 @@ function Rows({ thread }: { thread: Thread }) {
           </Fragment>
         );
       })}
-      {query && shown.length === 0 && <p className="py-8 text-center text-sm text-soft">No messages found</p>}
+      {query && shown.length === 0 && !hasEarlier && <p className="py-8 text-center text-sm text-soft">No messages found</p>}
     </div>
   );
 }

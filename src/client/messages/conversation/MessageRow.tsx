@@ -66,15 +66,19 @@ function Quote({ thread, message }: BubbleProps) {
   const { senderName, text } = useStore(thread.store, (state) => {
     if (message.replyTo) return message.replyTo;
     const original = findMessage(state, message.replyToId);
-    // Only the newest messages are loaded.
+    // It may not be loaded yet.
     if (!original) return { senderName: '', text: 'Earlier message' };
     return { senderName: isOwn(original) ? 'You' : thread.chat.name, text: excerptOf(original) };
   });
   return (
     <blockquote className="mt-1 mb-0.5 flex max-w-full gap-2 rounded-card bg-card py-2 pr-3.5 pl-2.5 text-xs before:w-0.75 before:shrink-0 before:rounded-full before:bg-amber">
       <span className="min-w-0">
-        <span className="block truncate font-bold text-amber">{senderName}</span>
-        <span className="line-clamp-2 text-soft">{text}</span>
+        <span dir="auto" className="block truncate text-left font-bold text-amber">
+          {senderName}
+        </span>
+        <span dir="auto" className="line-clamp-2 text-soft">
+          {text}
+        </span>
       </span>
     </blockquote>
   );

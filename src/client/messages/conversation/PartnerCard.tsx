@@ -30,7 +30,9 @@ export function PartnerCard({ thread: { store, variant, isPersistent }, chat }: 
   return (
     <div className="flex flex-col items-center px-6 pt-7 text-center">
       <PartnerAvatar chat={chat} size={80} hasTimer={hasTimer} />
-      <h2 className="mt-3 max-w-full text-xl font-extrabold text-white">{chat.name}</h2>
+      <h2 dir="auto" className="mt-3 max-w-full text-xl font-extrabold text-white">
+        {chat.name}
+      </h2>
       <p className="max-w-full text-sm text-soft">
         {formatHandle(chat.username || 'creator')}
         {followers && ` • ${followers}\u00A0${followers === '1' ? 'follower' : 'followers'}`}

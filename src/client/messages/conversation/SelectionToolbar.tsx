@@ -1,5 +1,5 @@
 import { Copy, EllipsisVertical, Flag, Forward, Info, Pencil, Pin, Reply, Star, Trash2, X } from 'lucide-react';
-import { IconButton, Menu } from '#/client/kit/index.ts';
+import { IconButton, Menu, useBackGesture } from '#/client/kit/index.ts';
 import { notify } from '#/services/lib/index.ts';
 import { type ChatMessage, isOwn } from '../chatMessage.ts';
 import { copyMessage, deleteMessage, startEdit, startReply, togglePin, toggleStar } from '../thread/actions.ts';
@@ -9,6 +9,7 @@ import { clearSelection, openTool, type Thread } from '../thread/thread.ts';
 export function SelectionToolbar({ thread, message }: { thread: Thread; message: ChatMessage }) {
   const { serverMessageId, time, status = 'delivered' } = message;
   const info = status === 'sending' ? 'Status: sending' : `Sent: ${time || 'Today'} • Status: ${status}`;
+  useBackGesture(true, () => clearSelection(thread));
   const act = (action: (thread: Thread, message: ChatMessage) => unknown) => () => {
     clearSelection(thread);
     action(thread, message);
@@ -27,14 +28,14 @@ export function SelectionToolbar({ thread, message }: { thread: Thread; message:
           onClick={act(() => openTool(thread, { kind: 'report', messageId: serverMessageId }))}
         />
       )}
-      <IconButton label="Delete" icon={Trash2} iconSize={20} onClick={act(deleteMessage)} />
+      {(isOwn(message) || !thread.isPersistent) && <IconButton label="Delete" icon={Trash2} iconSize={20} onClick={act(deleteMessage)} />}
       <IconButton label="Forward" icon={Forward} iconSize={21} onClick={act(() => copyMessage(message, 'Message copied to forward'))} />
       <Menu
         trigger={<IconButton label="More options" icon={EllipsisVertical} iconSize={20} />}
         items={[
           { label: 'Message info', icon: Info, onSelect: act(() => notify(info, 'gold')) },
           { label: 'Copy', icon: Copy, onSelect: act(() => copyMessage(message, 'Message copied to clipboard')) },
-          { label: 'Edit', icon: Pencil, onSelect: act(startEdit) },
+          ...(isOwn(message) ? [{ label: 'Edit', icon: Pencil, onSelect: act(startEdit) }] : []),
           { label: 'Pin message', icon: Pin, onSelect: act(togglePin) },
         ]}
       />

@@ -2,7 +2,7 @@ import { Bell, BellOff, Clock3, Images, Palette, Search, Trash2, UserRound } fro
 import type { MenuItem } from '#/client/kit/index.ts';
 import type { ChatDialogue } from '#/services/chatDialogue.ts';
 import { notAvailable, notify } from '#/services/lib/index.ts';
-import { navigation, openProfile } from '#/services/state/navigation.ts';
+import { openProfile } from '#/services/state/navigation.ts';
 import { getPartnerCreatorProfile } from '../partnerProfile.ts';
 import { openTool, type Thread } from '../thread/thread.ts';
 import type { DisappearingTimer } from '../tools/types.ts';
@@ -16,8 +16,6 @@ const NEXT_TIMER: Record<DisappearingTimer, DisappearingTimer> = {
 
 export function viewProfile(chat: ChatDialogue): void {
   const profile = getPartnerCreatorProfile(chat);
-  // Back from the profile reopens the recipient's chat, and the user may have gone on to another one through the inbox.
-  if (navigation.get().profileTarget) navigation.set({ profileTarget: profile });
   openProfile(profile);
   notify(`Opening profile of ${profile.name}`, 'success', { isOpening: true });
 }

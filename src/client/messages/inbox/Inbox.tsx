@@ -1,5 +1,6 @@
 import { CloudOff, Funnel, MessageCircle, SearchX } from 'lucide-react';
 import { useEffect, useState } from 'react';
+import { LoadMore } from '#/client/common/LoadMore.tsx';
 import { Button, Chips, EmptyState, Menu, SearchField, SkeletonRows } from '#/client/kit/index.ts';
 import { useCurrentUserId } from '#/services/accountScope.ts';
 import type { ChatDialogue } from '#/services/chatDialogue.ts';
@@ -7,7 +8,7 @@ import { useStore } from '#/services/lib/index.ts';
 import type { DialogueSide } from '#/services/state/localDialogueLists.ts';
 import { loadCreatorDialogues } from '#/services/state/localDialogueStore.ts';
 import { onLocalChatsChange } from '../thread/useThread.ts';
-import { conversationList, refreshConversations } from './conversationList.ts';
+import { conversationList, loadOlderConversations, refreshConversations } from './conversationList.ts';
 import { DEMO_DIALOGUES } from './demoDialogues.ts';
 import { filterDialogues, filtersOf } from './filters.ts';
 import { InboxRow } from './InboxRow.tsx';
@@ -35,7 +36,7 @@ function Inbox({
   onOpenChat,
 }: InboxProps & { side: DialogueSide; localRows: ChatDialogue[] }) {
   const server = useStore(conversationList, (state) => state);
-  const { dialogues, status } = useCurrentUserId() ? server : { dialogues: localRows, status: 'ready' as const };
+  const { dialogues, status, cursor } = useCurrentUserId() ? server : { dialogues: localRows, status: 'ready' as const, cursor: null };
   const [filterId, setFilterId] = useState('All');
   const filters = filtersOf(side, dialogues);
   const rows = filterDialogues(
@@ -44,8 +45,10 @@ function Inbox({
     searchQuery,
   );
 
+  const isFiltered = filterId !== 'All' || searchQuery.trim() !== '';
+
   return (
-    <section aria-label="Inbox" className="pb-4">
+    <section aria-label="Inbox" className="relative pb-4">
       <header className="sticky top-0 z-10 bg-ground/92 pt-[calc(env(safe-area-inset-top)+16px)] pb-3 backdrop-blur-xl">
         <h1 className="px-4 text-2xl font-extrabold text-white">Messages</h1>
         <div className="mt-3 flex gap-2 px-4">
@@ -78,7 +81,19 @@ function Inbox({
           <InboxRow key={row.id} row={row} isForCreator={side === 'creator'} onOpen={onOpenChat} />
         ))}
       </ul>
-      {rows.length === 0 && <NoRows status={status} isFiltered={dialogues.length > 0} />}
+      {cursor !== null && (
+        <>
+          {isFiltered && <p className="pt-6 text-center text-sm text-soft">Searched the newest {dialogues.length} chats</p>}
+          <LoadMore
+            key={`${filterId} ${searchQuery}`}
+            at="bottom"
+            what="older chats"
+            startLabel={isFiltered ? 'Search older chats' : undefined}
+            load={loadOlderConversations}
+          />
+        </>
+      )}
+      {rows.length === 0 && cursor === null && <NoRows status={status} isFiltered={dialogues.length > 0} />}
     </section>
   );
 }

@@ -56,12 +56,17 @@ export function InboxRow({ row, isForCreator, onOpen }: InboxRowProps) {
         )}
         <span className="grid min-w-0 flex-1 grid-cols-[minmax(0,1fr)_auto] items-center gap-x-3 gap-y-0.5">
           <span className="flex items-center gap-1.5">
-            <span className="truncate font-bold text-white">{row.name}</span>
+            <span dir="auto" className="truncate font-bold text-white">
+              {row.name}
+            </span>
             {row.isVerified && <VerifiedBadge size={15} />}
             {isForCreator && row.roleBadge && <RoleBadge label={row.roleBadge} colours={row.roleBadgeColor} />}
           </span>
           <span className={cx('text-xs tabular-nums', unread ? 'font-bold text-amber' : 'text-muted')}>{row.time}</span>
-          <span className={cx('truncate text-sm leading-5', unread ? 'font-bold text-white' : 'col-span-2 text-muted')}>
+          <span
+            dir="auto"
+            className={cx('truncate text-left text-sm leading-5', unread ? 'font-bold text-white' : 'col-span-2 text-muted')}
+          >
             {row.previewText}
           </span>
           {unread > 0 && (

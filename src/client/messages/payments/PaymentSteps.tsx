@@ -32,7 +32,9 @@ export function TipForm({
       <div className="surface flex items-center gap-3.5 p-4">
         <PartnerAvatar chat={chat} size={56} ring />
         <div className="min-w-0">
-          <p className="text-lg font-extrabold text-white">{chat.name}</p>
+          <p dir="auto" className="text-left text-lg font-extrabold text-white">
+            {chat.name}
+          </p>
           <p className="text-sm text-muted tabular-nums">Wallet Balance: {formatNaira(balance)}</p>
         </div>
       </div>

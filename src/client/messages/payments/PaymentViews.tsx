@@ -1,10 +1,9 @@
 import { Download } from 'lucide-react';
 import { type ReactNode, useEffect, useState } from 'react';
-import { Button, DemoNote, FullScreen, NO_MONEY_MOVES, useLast } from '#/client/kit/index.ts';
+import { Button, DemoNote, FullScreen, NO_MONEY_MOVES, useBackGesture, useLast } from '#/client/kit/index.ts';
 import type { ChatDialogue } from '#/services/chatDialogue.ts';
 import { notify, useStore } from '#/services/lib/index.ts';
 import { getWalletMe } from '#/services/walletSummary.ts';
-import { demoOnly } from '../conversation/chatMenu.ts';
 import { addLocalMessage } from '../thread/sending.ts';
 import type { Thread } from '../thread/thread.ts';
 import { Keypad, PaymentSuccess, ReceiptDetails, TierList, type TipDraft, TipForm } from './PaymentSteps.tsx';
@@ -27,7 +26,7 @@ interface Page {
   actions?: ReactNode;
 }
 
-/** The fan's demonstration tip and subscription flows. They only lower the balance that is shown here. */
+/** The demonstration tip and subscription flows of a local chat. They only lower the balance that is shown here. */
 export function PaymentViews({ thread, chat }: { thread: Thread; chat: ChatDialogue }) {
   const { store } = thread;
   const current = useStore(store, (state) => state.paymentView);
@@ -64,7 +63,7 @@ export function PaymentViews({ thread, chat }: { thread: Thread; chat: ChatDialo
     const receipt = createReceipt(payment);
     setBalance(balance - amount);
     addLocalMessage(thread, { type: kind, text: messageText, amount, refId: receipt.refId, status: 'read' });
-    notify(thread.isPersistent ? `${toast} ${NO_MONEY_MOVES}` : toast, 'gold');
+    notify(toast, 'gold');
     show({ name: 'success', payment, receipt });
     return true;
   };
@@ -101,7 +100,7 @@ export function PaymentViews({ thread, chat }: { thread: Thread; chat: ChatDialo
           body: <ReceiptDetails receipt={shown.receipt} />,
           actions: (
             <>
-              <Button icon={Download} onClick={demoOnly(thread, () => notify('Receipt image saved to gallery! 📄'))}>
+              <Button icon={Download} onClick={() => notify('Receipt image saved to gallery! 📄')}>
                 Download Official PDF Receipt
               </Button>
               {mainButton('Return to Chat Thread', () => show(null))}
@@ -111,6 +110,8 @@ export function PaymentViews({ thread, chat }: { thread: Thread; chat: ChatDialo
     }
   };
 
+  const goBack = () => show(view?.name === 'pin' ? { name: view.payment.kind } : null);
+  useBackGesture(current?.name === 'pin', goBack);
   if (!view) return null;
   const { title, body, actions } = pageOf(view);
   const footer = view.name !== 'success' && (
@@ -120,14 +121,7 @@ export function PaymentViews({ thread, chat }: { thread: Thread; chat: ChatDialo
     </div>
   );
   return (
-    <FullScreen
-      open={current !== null}
-      onClose={() => show(view.name === 'pin' ? { name: view.payment.kind } : null)}
-      title={title}
-      footer={footer}
-      back
-      glow
-    >
+    <FullScreen open={current !== null} onClose={goBack} title={title} footer={footer} back glow>
       {body}
     </FullScreen>
   );

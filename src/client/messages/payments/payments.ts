@@ -1,4 +1,4 @@
-// Tips and subscriptions inside a chat are a demonstration: nothing here reaches the server.
+// Tips and subscriptions inside a local chat are a demonstration: nothing here reaches the server.
 import { formatDate, formatNaira } from '#/services/lib/index.ts';
 
 export const PRESET_TIPS = [500, 1000, 2500, 5000, 10000];

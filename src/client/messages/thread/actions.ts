@@ -2,10 +2,10 @@
 import { copyAndNotify, notify } from '#/services/lib/index.ts';
 import { messagingService } from '#/services/messagingService.ts';
 import { EDIT_WINDOW_MS } from '#/shared/wire/messages.ts';
-import { type ChatMessage, deletedLook, emojiOf, isOwn, keyOf, reactionKeyOf, triggerHaptic } from '../chatMessage.ts';
+import { type ChatMessage, deletedLook, emojiOf, keyOf, reactionKeyOf, triggerHaptic } from '../chatMessage.ts';
 import { restoreText } from './drafts.ts';
 import type { Override } from './mergeThread.ts';
-import { clearSelection, findMessage, patchMessage, removeMessage, requireSession, type Thread, write } from './thread.ts';
+import { clearSelection, findMessage, patchMessage, refusalText, removeMessage, requireSession, type Thread, write } from './thread.ts';
 
 /** False, with a toast, for a message of a real conversation that the server does not have. */
 function requireSent(thread: Thread, message: ChatMessage): boolean {
@@ -38,7 +38,7 @@ async function changeOnServer(thread: Thread, message: ChatMessage, { optimistic
     const fields = Object.keys(optimistic) as (keyof ChatMessage)[];
     patchMessage(thread, message, Object.fromEntries(fields.map((field) => [field, message[field]])));
     console.error(failure[1], error);
-    notify(failure[0], 'error');
+    notify(refusalText(error) ?? failure[0], 'error');
     return null;
   } finally {
     thread.refreshThread();
@@ -71,8 +71,7 @@ export function startReply({ store }: Thread, message: ChatMessage): void {
 }
 
 export function startEdit(thread: Thread, message: ChatMessage): void {
-  if (!isOwn(message)) notify('You can only edit your own messages.', 'error');
-  else if (message.timestamp && Date.now() - message.timestamp > EDIT_WINDOW_MS)
+  if (message.timestamp && Date.now() - message.timestamp > EDIT_WINDOW_MS)
     notify('Messages can only be edited within 5 minutes of sending.', 'error');
   else if (requireSent(thread, message)) thread.store.set({ editingKey: keyOf(message), editText: message.text ?? '', replyKey: null });
 }

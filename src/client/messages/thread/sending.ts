@@ -1,14 +1,23 @@
 // Every way to add a message. The sends resolve to whether the message was accepted, show their own toasts and never reject.
-import { ApiFailure } from '#/services/api/readData.ts';
 import { formatTime, notify } from '#/services/lib/index.ts';
 import { messagingService } from '#/services/messagingService.ts';
-import type { MessageMediaKind, MessageType, NewMessage, SentMessage } from '#/shared/wire/messages.ts';
-import { type ChatMessage, excerptOf, isOwn, keyOf, type MessageId, mediaFields, triggerHaptic } from '../chatMessage.ts';
+import type { MessageMediaKind, MessageType } from '#/shared/wire/messages.ts';
+import {
+  type ChatMessage,
+  excerptOf,
+  isOwn,
+  keyOf,
+  type MessageId,
+  mediaFields,
+  newSendKey,
+  triggerHaptic,
+  withoutPlaceholder,
+} from '../chatMessage.ts';
 import type { LockedOffer, MediaItem, ViewOnceItem, VoiceNote } from '../tools/types.ts';
-import { restoreText } from './drafts.ts';
-import { byTimestamp } from './mergeThread.ts';
+import { sendFrom, takeText, type Unsent } from './drafts.ts';
+import { mergeThread } from './mergeThread.ts';
 import { conversationIdOf } from './sync.ts';
-import { findMessage, isOwnSession, removeMessage, requireSession, type Thread, write } from './thread.ts';
+import { findMessage, isOwnSession, refusalText, removeMessage, requireSession, type Thread, write } from './thread.ts';
 
 const VIEW_ONCE_SECONDS = 5;
 
@@ -20,6 +29,8 @@ interface Outgoing {
   /** Without a `file`, the bytes are fetched from `url`. */
   attachment?: { kind: MessageMediaKind; name: string; url: string; file?: Blob };
   replyTo?: ChatMessage;
+  /** Of a text that is being sent again. */
+  key?: string;
   /** The toast and the console line for a failure. */
   failure: [toast: string, log: string];
 }
@@ -50,38 +61,26 @@ async function upload(thread: Thread, { kind, name, url, file }: NonNullable<Out
     : messagingService.persistMediaUrl(conversationId, url, name, kind);
 }
 
-type Stored = Pick<SentMessage, 'id' | 'createdAt' | 'text' | 'mediaUrl'>;
+/** Keys of files that could not be sent. Sending one again with the same text repeats the message. */
+const unsentFiles = new WeakMap<Blob, { key: string; text?: string }>();
 
-/** Posts a message. If only the response is lost, the thread shows that it arrived, and the user must not be told to send it again. */
-async function post(thread: Thread, conversationId: string, message: NewMessage): Promise<Stored> {
-  const { status, messages } = thread.store.get();
-  const newestKnown = messages.findLast(({ serverMessageId }) => serverMessageId)?.timestamp ?? 0;
-  try {
-    return await messagingService.sendMessage(conversationId, message);
-  } catch (error) {
-    const wasRefused = error instanceof ApiFailure && error.code;
-    // Until the thread has loaded, an old message with the same text could be mistaken for this one.
-    if (wasRefused || status !== 'ready' || !isOwnSession(thread)) throw error;
-    const rows = await messagingService.listMessages(conversationId).catch(() => []);
-    const row = rows.find(
-      ({ sender_id, created_at, media_url, message_text }) =>
-        sender_id === thread.ownId &&
-        created_at > newestKnown &&
-        (message.mediaUrl ? media_url?.startsWith(message.mediaUrl) : message_text === message.text),
-    );
-    if (!row) throw error;
-    return { id: row.id, createdAt: row.created_at, text: row.message_text, mediaUrl: row.media_url };
-  }
+function keyOfFile(file: Blob | undefined, text: string | undefined): string {
+  const earlier = file && unsentFiles.get(file);
+  return earlier && earlier.text === text ? earlier.key : newSendKey();
 }
 
-async function sendToServer(thread: Thread, { type, text, preview, attachment, replyTo, failure }: Outgoing): Promise<boolean> {
+async function sendToServer(
+  thread: Thread,
+  { type, text, preview, attachment, replyTo, failure, ...outgoing }: Outgoing,
+): Promise<boolean> {
   const { store } = thread;
+  const file = attachment?.file;
+  const key = outgoing.key ?? keyOfFile(file, text);
   // The device's clock may be behind the server's.
   const timestamp = Math.max(Date.now(), (store.get().messages.at(-1)?.timestamp ?? 0) + 1);
-  const id = `pending_${timestamp}_${Math.random().toString(36).slice(2)}`;
   const pending: ChatMessage = {
-    id,
-    clientPendingId: id,
+    id: key,
+    clientPendingId: key,
     timestamp,
     sender: 'me',
     time: formatTime(timestamp),
@@ -92,6 +91,8 @@ async function sendToServer(thread: Thread, { type, text, preview, attachment, r
     ...preview,
   };
   append(thread, pending);
+  /** The room announces a message before its sender gets the response, so the thread may already have it. */
+  const isListed = () => Boolean(findMessage(store.get(), key)?.serverMessageId);
 
   try {
     // Awaited before joining the queue, so that sends share one attempt to open the conversation and do not wait for uploads.
@@ -99,7 +100,8 @@ async function sendToServer(thread: Thread, { type, text, preview, attachment, r
     await write(thread, async () => {
       // Looked up now, because the message may have been pending when the user replied to it.
       const replyToId = replyTo && (replyTo.serverMessageId ?? findMessage(store.get(), keyOf(replyTo))?.serverMessageId);
-      const sent = await post(thread, conversationId, { type, text, replyToId, ...media });
+      const sent = await messagingService.sendMessage(conversationId, { type, text, replyToId, ...media }, key);
+      if (isListed()) return;
       const confirmed: ChatMessage = {
         ...pending,
         ...mediaFields(sent.mediaUrl ?? undefined, type === 'video'),
@@ -108,20 +110,21 @@ async function sendToServer(thread: Thread, { type, text, preview, attachment, r
         timestamp: sent.createdAt,
         time: formatTime(sent.createdAt),
         status: 'sent',
-        text: sent.text,
+        text: withoutPlaceholder(sent.type, sent.text),
         replyToId,
       };
-      thread.pendingSends.add(sent.id);
-      store.set(({ messages }) => ({
-        messages: [...messages.filter((one) => one.id !== id && one.id !== sent.id), confirmed].sort(byTimestamp),
-      }));
+      store.set(({ messages }) => ({ messages: mergeThread(messages, [confirmed]) }));
     });
+    if (file) unsentFiles.delete(file);
     return true;
   } catch (error) {
+    if (isListed()) return true;
+    if (file) unsentFiles.set(file, { key, text });
     removeMessage(thread, pending);
     console.error(failure[1], error);
+    const reason = refusalText(error) ?? failure[0];
     // In another chat, the toast would seem to be about that one.
-    notify(thread.isClosed && isOwnSession(thread) ? `To ${thread.chat.name}: ${failure[0]}` : failure[0], 'error');
+    notify(thread.isClosed && isOwnSession(thread) ? `To ${thread.chat.name}: ${reason}` : reason, 'error');
     return false;
   } finally {
     if (attachment && thread.objectUrls.delete(attachment.url)) URL.revokeObjectURL(attachment.url);
@@ -150,29 +153,26 @@ function takeReplyTarget({ store }: Thread): ChatMessage | undefined {
   return target?.deletedAt ? undefined : target;
 }
 
-async function sendText(thread: Thread, text: string, replyTo?: ChatMessage, preview?: Partial<ChatMessage>): Promise<boolean> {
+async function sendText(thread: Thread, message: Unsent & Pick<Outgoing, 'replyTo' | 'preview'>): Promise<boolean> {
+  const { replyTo } = message;
   const failure: Outgoing['failure'] = ['Message was not sent. Please try again.', 'Server message send failed:'];
-  const isSent = await send(thread, { type: 'text', text, replyTo, preview, failure });
-  if (isSent) return true;
-  restoreText(thread.draft, text);
-  if (replyTo) thread.store.set(({ replyKey }) => ({ replyKey: replyKey ?? keyOf(replyTo) }));
-  return false;
+  const isSent = await sendFrom(thread.draft, message, () => send(thread, { type: 'text', ...message, failure }));
+  if (!isSent && replyTo) thread.store.set(({ replyKey }) => ({ replyKey: replyKey ?? keyOf(replyTo) }));
+  return isSent;
 }
 
 export function sendDraft(thread: Thread): void {
-  const text = thread.draft.get().text.trim();
-  if (!text) return;
-  thread.draft.set({ text: '', restored: '' });
-  sendText(thread, text, takeReplyTarget(thread));
+  if (thread.draft.get().text.trim()) sendText(thread, { ...takeText(thread.draft), replyTo: takeReplyTarget(thread) });
 }
 
 /** A reply typed in the media viewer. */
 export async function replyToMedia(thread: Thread, text: string, messageId: MessageId): Promise<boolean> {
   const target = findMessage(thread.store.get(), messageId);
-  if (thread.isPersistent) return sendText(thread, text, target);
+  const message = { text, key: newSendKey(), replyTo: target };
+  if (thread.isPersistent) return sendText(thread, message);
   const senderName = target && isOwn(target) ? 'You' : thread.chat.name || 'Partner';
   notify('Reply sent! 💬', 'gold', { subject: 'sent' });
-  return sendText(thread, text, target, { replyTo: { id: messageId, senderName, text: '📷 Media attachment' } });
+  return sendText(thread, { ...message, preview: { replyTo: { id: messageId, senderName, text: '📷 Media attachment' } } });
 }
 
 export const sendQuickReply = (thread: Thread, text: string): Promise<boolean> =>
@@ -195,12 +195,11 @@ export async function sendMedia(thread: Thread, { type, file, name, caption }: M
   const { isPersistent, variant } = thread;
   const kind = type === 'image' ? 'image' : 'video';
   const url = objectUrlOf(thread, file);
-  const captionOrName = caption || (name ? `Attached: ${name}` : undefined);
   const isRoundNote = type === 'video_note' && !isPersistent && variant.hasCreatorTools;
   const isSent = await send(thread, {
     type: kind,
-    text: variant.sendsFileNames ? captionOrName : caption,
-    preview: { ...mediaFields(url, kind === 'video'), ...(isPersistent && { text: captionOrName }), ...(isRoundNote && { type }) },
+    text: caption,
+    preview: { ...mediaFields(url, kind === 'video'), ...(isRoundNote && { type }) },
     attachment: { kind, name: name || `attachment-${Date.now()}`, url, file },
     replyTo: takeReplyTarget(thread),
     failure: ['Media could not be sent. Please try again.', 'Persistent creator media message failed:'],

@@ -4,7 +4,8 @@ import { ApiFailure } from '#/services/api/readData.ts';
 import { notify, singleFlight } from '#/services/lib/index.ts';
 import { messagingService } from '#/services/messagingService.ts';
 import type { OpenedConversation, RealtimeEvent } from '#/shared/wire/messages.ts';
-import { mapServerMessage } from '../chatMessage.ts';
+import { type ChatMessage, keyOf, mapServerMessage } from '../chatMessage.ts';
+import { removeArrived } from './drafts.ts';
 import { mergeThread } from './mergeThread.ts';
 import { assertOwnSession, isOwnSession, type Thread } from './thread.ts';
 
@@ -49,9 +50,48 @@ export async function connect(thread: Thread): Promise<void> {
   }
 }
 
+/** Asks for the conversation again after it was refused. */
+export const reopen = ({ store }: Thread): void => store.set({ conversationId: '', refusal: '' });
+
+/** Loads the newest messages, or else those up to `last`, which is in the list. Rejects if that fails. */
+async function loadPage(thread: Thread, last?: ChatMessage, signal?: AbortSignal): Promise<void> {
+  const { store, ownId, overrides, draft } = thread;
+  thread.requestCount += 1;
+  const request = thread.requestCount;
+  const query = { before: last?.timestamp && last.timestamp + 1, limit: PAGE_SIZE };
+  const records = await messagingService.listMessages(store.get().conversationId, query);
+  const page = records.map((record) => mapServerMessage(record, ownId));
+  const { messages, hasEarlier } = store.get();
+  const isLoaded = (message?: ChatMessage) => messages.some(({ id }) => id === message?.id);
+  if (signal?.aborted || (last && !isLoaded(last))) return;
+
+  // If the newest page does not reach back to the loaded messages, those in between are missing, so the list starts again with the page.
+  const hasGap = !last && !isLoaded(page[0]);
+  const adjacent = hasGap
+    ? messages.filter(({ status, timestamp = 0 }) => status === 'sending' || timestamp > (page[0]?.timestamp ?? 0))
+    : messages;
+  store.set({
+    messages: mergeThread(adjacent, page, request, overrides),
+    hasEarlier: page.length === PAGE_SIZE && (hasEarlier || !isLoaded(page[0])),
+    status: 'ready',
+  });
+  removeArrived(draft, new Set(page.map(keyOf)));
+  // An older request for the newest messages cannot be in flight any more.
+  if (!last) for (const override of overrides) if (request > override.lastStaleRequest) overrides.delete(override);
+}
+
+/** Adds the messages before the first one. Rejects if that fails. */
+export async function loadEarlier(thread: Thread): Promise<void> {
+  assertOwnSession(thread);
+  await loadPage(
+    thread,
+    thread.store.get().messages.find(({ serverMessageId }) => serverMessageId),
+  );
+}
+
 /** Starts syncing and returns the function that stops it. It also stops once the server refuses the conversation. */
 export function startSync(thread: Thread, conversationId: string): () => void {
-  const { store, ownId, overrides, pendingSends } = thread;
+  const { store, ownId } = thread;
   const running = new AbortController();
   const { signal } = running;
   let isFirstLoad = true;
@@ -62,17 +102,9 @@ export function startSync(thread: Thread, conversationId: string): () => void {
   async function load(): Promise<void> {
     // Loading marks the messages as read for the token's owner.
     if (signal.aborted || document.hidden || !isOwnSession(thread)) return;
-    thread.requestCount += 1;
-    const request = thread.requestCount;
     try {
-      const records = await messagingService.listMessages(conversationId, { limit: PAGE_SIZE });
-      if (signal.aborted) return;
-      const rows = records.map((record) => mapServerMessage(record, ownId));
-      const messages = mergeThread(store.get().messages, rows, { request, overrides, pendingSends, now: Date.now() });
-      store.set({ messages, status: 'ready' });
+      await loadPage(thread, undefined, signal);
       hasFailed = false;
-      for (const { id } of records) pendingSends.delete(id);
-      for (const override of overrides) if (request > override.lastStaleRequest) overrides.delete(override);
     } catch (error) {
       if (!signal.aborted) onLoadFailure(error);
     }
@@ -105,6 +137,12 @@ export function startSync(thread: Thread, conversationId: string): () => void {
     }
     if (event.type === 'message:new' && isPartners) showTyping(false);
     refresh();
+    const changedId = 'messageId' in event && event.messageId;
+    const changed = store
+      .get()
+      .messages.slice(0, -PAGE_SIZE)
+      .find(({ id }) => id === changedId);
+    if (changed) loadPage(thread, changed, signal).catch(() => undefined);
   }
 
   function stop(): void {

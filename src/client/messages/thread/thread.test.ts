@@ -10,7 +10,7 @@ const { messagingService } = await import('#/services/messagingService.ts');
 const { FAN_VARIANT } = await import('../variants.ts');
 const { startEdit, submitEdit, toggleReaction } = await import('./actions.ts');
 const { sendDraft, sendQuickReply } = await import('./sending.ts');
-const { signalTyping, startSync } = await import('./sync.ts');
+const { loadEarlier, signalTyping, startSync } = await import('./sync.ts');
 const { createThread } = await import('./thread.ts');
 
 const openThread = (backendConversationId?: string) =>
@@ -62,18 +62,57 @@ test.each([
   expect(openThread('conv').draft.get().text).toBe('');
 });
 
-test.each([
-  ['arrived', 6, true],
-  ['did not arrive, but an older one has the same text', 5, false],
-])('the connection drops during a send that %s', async (_, created_at, isSent) => {
-  fakeApi(({ method }) => {
-    if (method === 'POST') throw new TypeError('Failed to fetch');
-    return [{ id: `msg_${created_at}`, sender_id: 'amara', message_text: 'old', created_at }];
+test('a text whose responses were all lost is sent again with its key, and leaves the draft once the thread shows it', async () => {
+  let isOnline = false;
+  const sent = fakeApi(() => {
+    if (!isOnline) throw new TypeError('Failed to fetch');
+    return [{ id: 'msg_1', sender_id: 'amara', message_text: 'lost', created_at: 1, idempotency_key: [...keys()][0] }];
+  });
+  const keys = () => new Set(sent.flatMap(({ method, headers }) => (method === 'POST' ? (headers.get('Idempotency-Key') ?? []) : [])));
+  const thread = openThread('conv');
+  thread.draft.set({ text: 'lost' });
+  for (const expectedCount of [3, 6]) {
+    sendDraft(thread);
+    expect(thread.draft.get().text).toBe('');
+    await vi.advanceTimersByTimeAsync(5000);
+    expect([thread.draft.get().text, sent.length, keys().size]).toEqual(['lost', expectedCount, 1]);
+  }
+
+  thread.draft.set({ text: 'lost and found' });
+  isOnline = true;
+  onTestFinished(startSync(thread, 'conv'));
+  await vi.advanceTimersByTimeAsync(0);
+  expect([thread.store.get().messages.length, thread.draft.get()]).toEqual([1, { text: 'and found', unsent: [], sending: [] }]);
+});
+
+test('earlier pages are added, and a list that has fallen more than a page behind starts again', async () => {
+  const ids = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, index) => `msg_${from + index}`);
+  let newest = 250;
+  fakeApi(({ path }) => {
+    const before = Number(new URL(path, 'https://kelumi.test').searchParams.get('before') ?? newest + 1);
+    return ids(Math.max(1, before - 100), before - 1).map((id) => ({
+      id,
+      sender_id: 'tobi',
+      message_text: id,
+      created_at: Number(id.slice(4)),
+    }));
   });
   const thread = openThread('conv');
-  thread.store.set({ status: 'ready', messages: [{ ...MESSAGE, timestamp: 5 }] });
-  expect(await sendQuickReply(thread, 'old')).toBe(isSent);
-  expect(thread.store.get().messages).toHaveLength(isSent ? 2 : 1);
+  const shown = () => thread.store.get().messages.map(({ id }) => id);
+  onTestFinished(startSync(thread, 'conv'));
+  await vi.waitFor(() => expect(shown()).toEqual(ids(151, 250)), PATIENT);
+  for (const first of [52, 1]) {
+    expect(thread.store.get().hasEarlier).toBe(true);
+    newest += 1;
+    await Promise.all([loadEarlier(thread), thread.refreshThread()]);
+    await vi.waitFor(() => expect(shown()).toEqual(ids(first, newest)), PATIENT);
+  }
+  expect(thread.store.get().hasEarlier).toBe(false);
+
+  newest = 500;
+  thread.refreshThread();
+  await vi.waitFor(() => expect(shown()).toEqual(ids(401, 500)), PATIENT);
+  expect(thread.store.get().hasEarlier).toBe(true);
 });
 
 test('nothing is sent or marked as read with the token of an account that another tab switched to', async () => {

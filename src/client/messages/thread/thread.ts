@@ -1,5 +1,6 @@
 // The state of one open chat. Syncing, sending and the message actions are plain functions that take a `Thread`.
 import { currentUserId, StaleResponse } from '#/services/accountScope.ts';
+import { ApiFailure } from '#/services/api/readData.ts';
 import { authService } from '#/services/auth/index.ts';
 import type { ChatDialogue } from '#/services/chatDialogue.ts';
 import { createStore, notify, type Store } from '#/services/lib/index.ts';
@@ -17,6 +18,8 @@ export interface ThreadState {
   /** Empty in a local chat, and until the server has opened the conversation. */
   conversationId: string;
   status: 'loading' | 'ready' | 'failed';
+  /** The server has messages before the first one of `messages`. */
+  hasEarlier: boolean;
   /** The server's explanation once it refuses the conversation, as it does after a block. */
   refusal: string;
   isPartnerTyping: boolean;
@@ -48,8 +51,6 @@ export interface Thread {
   readonly isPersistent: boolean;
   readonly store: Store<ThreadState>;
   readonly draft: Draft;
-  /** Ids of sent messages that no list response has included yet. */
-  readonly pendingSends: Set<string>;
   readonly overrides: Set<Override>;
   /** Object URLs of local messages, revoked when the screen closes. */
   readonly objectUrls: Set<string>;
@@ -76,6 +77,7 @@ export function createThread(chat: ChatDialogue, variant: ChatVariant): Thread {
       messages: isPersistent ? [] : loadChatThread(chat.id),
       conversationId: chat.backendConversationId ?? '',
       status: isPersistent ? 'loading' : 'ready',
+      hasEarlier: false,
       refusal: '',
       isPartnerTyping: false,
       editText: '',
@@ -90,7 +92,6 @@ export function createThread(chat: ChatDialogue, variant: ChatVariant): Thread {
       disappearing: isPersistent ? 'Off' : '24 Hours',
       isMuted: false,
     }),
-    pendingSends: new Set(),
     overrides: new Set(),
     objectUrls: new Set(),
     requestCount: 0,
@@ -139,3 +140,7 @@ export function write<Result>(thread: Thread, request: () => Promise<Result>): P
   thread.lastWrite = result.catch(() => undefined);
   return result;
 }
+
+/** The server's explanation if repeating the request would not help, as with a text that is too long. */
+export const refusalText = (error: unknown): string | undefined =>
+  error instanceof ApiFailure && error.code === 'INVALID_REQUEST' ? error.message : undefined;

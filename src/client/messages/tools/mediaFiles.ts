@@ -1,4 +1,5 @@
 // Links to message media open without sign-in for an hour, so the file is saved or shared, never its link.
+import { encodePicture } from '#/services/device/encodePicture.ts';
 import { readAsDataUrl } from '#/services/device/profileMedia.ts';
 import { copyText, downloadFile, notify, readFile } from '#/services/lib/index.ts';
 
@@ -73,8 +74,9 @@ export async function shrinkPicture(file: Blob, maxSide: number, { opaque = fals
     canvas.width = Math.max(1, Math.round(picture.width * scale));
     canvas.height = Math.max(1, Math.round(picture.height * scale));
     canvas.getContext('2d')?.drawImage(picture, 0, 0, canvas.width, canvas.height);
-    // A browser that cannot encode WebP falls back to PNG, which is too large for a wallpaper.
-    return canvas.toDataURL(opaque ? 'image/jpeg' : 'image/webp', 0.72);
+    const shrunk = await encodePicture(canvas, { quality: 0.72, transparent: !opaque && file.type !== 'image/jpeg' });
+    if (!shrunk) throw new Error('The picture could not be encoded.');
+    return await readAsDataUrl(shrunk);
   } finally {
     picture.close();
   }

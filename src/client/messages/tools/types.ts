@@ -80,6 +80,8 @@ export interface ChatToolsProps {
   onClose(): void;
   chat: ChatDialogue;
   messages: readonly ChatMessage[];
+  /** Loads the messages before these. Omit it if there are none. */
+  loadEarlier?(): Promise<void>;
   /** True for a chat with a real account, even before its conversation has been opened. */
   isPersistent: boolean;
   onSendMedia: Send<MediaItem>;

@@ -63,6 +63,8 @@ describe('the inbox', () => {
     const rows = await inbox(eve);
     expect([rows.length, rows.at(-1)?.id]).toEqual([101, oldest]);
     expect([await badge(eve), await unread(eve)]).toEqual([1, 1]);
+    const older = await app.api(`GET /api/messages/conversations?before=${rows[99]?.last_message_at}`, eve);
+    expect([older.data.length, older.data[0].id, older.data.at(-1).id]).toEqual([23, rows[99]?.id, oldest]);
 
     await db.change(
       `INSERT INTO direct_messages (id, conversation_id, sender_id, recipient_id, message_text, created_at, updated_at)

@@ -2,7 +2,8 @@ import { avatarSql } from '../../../server/data/avatar.ts';
 import { notBlockedSql } from '../../../server/data/blocks.ts';
 import type { KelumiDatabase } from '../../../server/db.ts';
 import { newId } from '../../../server/ids.ts';
-import type { ConversationRecord, OpenedConversation } from '../../../shared/wire/messages.ts';
+import { wholeNumber } from '../../../server/values.ts';
+import { CONVERSATION_PAGE, type ConversationRecord, type OpenedConversation } from '../../../shared/wire/messages.ts';
 import { getFeedAvatarUrl } from '../../avatarUrl.ts';
 import { currentMediaUrl } from '../../media/ownMediaUrl.ts';
 import type { MemberCall } from '../../memberRoutes.ts';
@@ -39,8 +40,12 @@ async function correctFutureDates(db: KelumiDatabase, rows: ConversationRecord[]
   for (const [index, row] of ahead.entries()) row.last_message_at = now - 1 - index;
 }
 
-/** The latest 100 conversations and the latest 500 with unread messages. */
-export async function listConversations({ request, env, db, userId }: MemberCall): Promise<Response> {
+/**
+ * The latest 100 conversations and the latest 500 with unread messages. With `before`, the 100 up to that time. A page may repeat
+ * the last one of the page before it.
+ */
+export async function listConversations({ request, url, env, db, userId }: MemberCall): Promise<Response> {
+  const before = wholeNumber(url.searchParams.get('before'), Number.MAX_SAFE_INTEGER, 0);
   const rows = await db.list<ConversationRecord>(
     `SELECT c.id, c.participant_one_id, c.participant_two_id, c.last_message_text, c.last_message_at, c.created_at, u.id AS partner_id,
        u.username AS partner_username, u.display_name AS partner_name, ${avatarSql('u')} AS partner_avatar,
@@ -48,12 +53,13 @@ export async function listConversations({ request, env, db, userId }: MemberCall
        (SELECT COUNT(*) FROM direct_messages m WHERE m.recipient_id = ?1 AND m.conversation_id = c.id AND m.is_read = 0
          AND m.deleted_at IS NULL) AS unread_count
      FROM (SELECT id FROM (SELECT c.id FROM conversations c WHERE (c.participant_one_id = ?1 OR c.participant_two_id = ?1) AND ${IS_OPEN}
-         ${LATEST_FIRST} LIMIT 100)
-       UNION SELECT id FROM (SELECT c.id ${UNREAD} ${LATEST_FIRST} LIMIT 500)) listed
+         AND COALESCE(c.last_message_at, c.created_at) <= ?2 ${LATEST_FIRST} LIMIT ${CONVERSATION_PAGE})
+       UNION SELECT id FROM (SELECT c.id ${UNREAD} AND ?2 = ${Number.MAX_SAFE_INTEGER} ${LATEST_FIRST} LIMIT 500)) listed
      CROSS JOIN conversations c ON c.id = listed.id
      CROSS JOIN users u ON u.id = CASE ?1 WHEN c.participant_one_id THEN c.participant_two_id ELSE c.participant_one_id END
      ${LATEST_FIRST}`,
     userId,
+    before,
   );
   await correctFutureDates(db, rows);
   const origin = requestOrigin(request, env);

@@ -7,7 +7,7 @@ import {
   MESSAGE_TYPES,
   type MessageMediaKind,
   type MessageRecord,
-  type MessageType,
+  PLACEHOLDER_TEXTS,
   type SentMessage,
 } from '../../../shared/wire/messages.ts';
 import { requireBucket } from '../../media/mediaBucket.ts';
@@ -25,15 +25,6 @@ import { DELETED_TEXT } from './thread.ts';
 const MAX_URL_LENGTH = 4_096;
 const MAX_KEY_LENGTH = 255;
 
-/** The text of a message that has none, shown in the thread and in the inbox. */
-const PLACEHOLDERS: Partial<Record<MessageType, string>> = {
-  voice: 'Voice message',
-  image: 'Image',
-  video: 'Video',
-  gif: 'GIF',
-  sticker: 'Sticker',
-};
-
 const trimmed = (value: unknown): string => (typeof value === 'string' ? value.trim().toWellFormed() : '');
 const isOneOf = <T extends string>(list: readonly T[], value: string): value is T => list.some((item) => item === value);
 
@@ -46,7 +37,7 @@ function readContent(body: Row) {
   const mediaUrl = trimmed(body.mediaUrl);
   if (!text && !mediaUrl && type !== 'status_reaction') throw messagingError(400, 'A message must contain text or media.');
   if (text.length > MESSAGE_MAX_LENGTH) throw messagingError(400, 'Messages cannot exceed 5,000 characters.');
-  return { type, mediaType: (mediaType || null) as MessageMediaKind | null, text: text || PLACEHOLDERS[type] || ' ', mediaUrl };
+  return { type, mediaType: (mediaType || null) as MessageMediaKind | null, text: text || PLACEHOLDER_TEXTS[type] || ' ', mediaUrl };
 }
 
 /** Checks that the sender uploaded the attachment to this conversation, and returns the URL to store. */

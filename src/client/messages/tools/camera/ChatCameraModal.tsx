@@ -1,11 +1,23 @@
 import { ArrowUp, Camera, Eye, ImagePlus, RotateCcw, Sparkles, SwitchCamera, X } from 'lucide-react';
-import { type ReactNode, type Ref, useEffect, useRef, useState } from 'react';
-import { Button, CapturePreview, type Choice, cx, EmptyState, FullScreen, IconButton, Segments, useObjectUrl } from '#/client/kit/index.ts';
+import { type ReactNode, type Ref, useRef, useState } from 'react';
+import {
+  Button,
+  CapturePreview,
+  type Choice,
+  cx,
+  EmptyState,
+  FullScreen,
+  IconButton,
+  Segments,
+  useBackGesture,
+  useObjectUrl,
+} from '#/client/kit/index.ts';
 import { formatClockTime, notify } from '#/services/lib/index.ts';
 import { chatKeyOf, keepUnsent } from '../composer/unsentRecordings.ts';
 import { PhotoGlow } from '../PhotoGlow.tsx';
 import { VIDEO_NOTE_SECONDS } from '../settings.ts';
 import type { ChatToolsProps } from '../types.ts';
+import { useSettled } from '../useSettled.ts';
 import { ProgressRing } from './ProgressRing.tsx';
 import { RoundVideo } from './RoundVideo.tsx';
 import { type CameraMode, type Captured, type ChatCamera, useChatCamera } from './useChatCamera.ts';
@@ -24,9 +36,6 @@ const CORNERS = [
 ];
 const STAGE = 'relative flex min-h-0 flex-1 flex-col items-center justify-center gap-5 overflow-hidden rounded-sheet bg-panel';
 
-/** The result's buttons replace the shutter, and a second tap on it must not send or discard the capture unseen. */
-const SEND_DELAY_MS = 500;
-
 interface ChatCameraModalProps
   extends Pick<ChatToolsProps, 'chat' | 'isPersistent' | 'onClose' | 'onSendMedia' | 'onSendDisappearingMedia'> {
   isOpen: boolean;
@@ -40,15 +49,8 @@ export default function ChatCameraModal(props: ChatCameraModalProps) {
   const video = useRef<HTMLVideoElement>(null);
   const flash = useRef<HTMLDivElement>(null);
 
-  const [isResultReady, setResultReady] = useState(false);
-  useEffect(() => {
-    if (!captured) return;
-    const timer = setTimeout(setResultReady, SEND_DELAY_MS, true);
-    return () => {
-      clearTimeout(timer);
-      setResultReady(false);
-    };
-  }, [captured]);
+  const isResultReady = useSettled(captured);
+  useBackGesture(isOpen && captured !== undefined, camera.discard);
 
   const close = () => {
     camera.discard();

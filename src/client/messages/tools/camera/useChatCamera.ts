@@ -4,31 +4,32 @@ import { notify, readFile } from '#/services/lib/index.ts';
 import { triggerHaptic } from '../../chatMessage.ts';
 import { DEMO_MEDIA, VIDEO_NOTE_SECONDS } from '../settings.ts';
 import type { MediaItem } from '../types.ts';
+import { CAMERA_FILTERS, type CameraFilter, filterPixels } from './cameraFilters.ts';
 
 export type CameraMode = 'photo' | 'video' | 'video_note';
 export type Captured = Pick<MediaItem, 'type' | 'file'>;
 
-const FILTERS = [
-  { id: 'none', css: 'none' },
-  { id: 'warm', css: 'sepia(0.3) contrast(1.1)' },
-  { id: 'vivid', css: 'saturate(1.5) contrast(1.1)' },
-  { id: 'noir', css: 'grayscale(1) contrast(1.2)' },
-] as const;
-
 /** The server accepts MP4 and WebM; some browsers would otherwise record Matroska. H.264 comes first because every phone plays it. */
 const VIDEO_TYPES = ['video/mp4;codecs=avc1,mp4a.40.2', 'video/webm;codecs=vp8,opus', 'video/webm', 'video/mp4'];
-const VIDEO_SIZE = { width: { ideal: 1280 }, height: { ideal: 720 } };
+const VIDEO_SIZE = { height: { ideal: 720 } };
 
 /** The current frame as the viewfinder shows it. */
-function snapshot(video: HTMLVideoElement, mirrored: boolean, filter: string): Promise<Blob | null> {
+function snapshot(video: HTMLVideoElement, mirrored: boolean, filter: CameraFilter): Promise<Blob | null> {
   const canvas = document.createElement('canvas');
   canvas.width = video.videoWidth || 640;
   canvas.height = video.videoHeight || 480;
   const context = canvas.getContext('2d');
   if (!context) return Promise.resolve(null);
   if (mirrored) context.setTransform(-1, 0, 0, 1, canvas.width, 0);
-  context.filter = filter;
+  // Before the assignment, which would create the property.
+  const canFilter = Reflect.has(context, 'filter');
+  if (canFilter) context.filter = filter.css;
   context.drawImage(video, 0, 0, canvas.width, canvas.height);
+  if (!canFilter && filter.id !== 'none') {
+    const frame = context.getImageData(0, 0, canvas.width, canvas.height);
+    filterPixels(frame.data, filter);
+    context.putImageData(frame, 0, 0);
+  }
   return new Promise((resolve) => canvas.toBlob(resolve, 'image/jpeg', 0.9));
 }
 
@@ -38,7 +39,7 @@ export type ChatCamera = ReturnType<typeof useChatCamera>;
 export function useChatCamera(isOpen: boolean, allowDemoMedia: boolean) {
   const [facing, setFacing] = useState<Facing>('user');
   const [mode, setMode] = useState<CameraMode>('photo');
-  const [filter, setFilter] = useState<(typeof FILTERS)[number]>(FILTERS[0]);
+  const [filter, setFilter] = useState<CameraFilter>(CAMERA_FILTERS[0]);
   const [captured, setCaptured] = useState<Captured>();
   // Changing the mode ends a recording, which keeps the kind that it started with.
   const [recordedType, setRecordedType] = useState<'video' | 'video_note'>('video');
@@ -85,7 +86,7 @@ export function useChatCamera(isOpen: boolean, allowDemoMedia: boolean) {
     async takePhoto(video: HTMLVideoElement | null) {
       triggerHaptic('send_msg');
       const hasFrame = video && video.readyState >= video.HAVE_CURRENT_DATA;
-      const file = hasFrame && (await snapshot(video, facing === 'user', filter.css));
+      const file = hasFrame && (await snapshot(video, facing === 'user', filter));
       if (file) setCaptured({ type: 'image', file });
       else captureDemo('image');
     },
@@ -105,7 +106,7 @@ export function useChatCamera(isOpen: boolean, allowDemoMedia: boolean) {
       setFacing(facing === 'user' ? 'environment' : 'user');
     },
     nextFilter() {
-      const next = FILTERS[FILTERS.indexOf(filter) + 1] ?? FILTERS[0];
+      const next = CAMERA_FILTERS[CAMERA_FILTERS.indexOf(filter) + 1] ?? CAMERA_FILTERS[0];
       setFilter(next);
       notify(`Filter: ${next.id.toUpperCase()}`, 'success', { subject: 'camera-filter' });
     },

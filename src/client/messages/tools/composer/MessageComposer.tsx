@@ -21,10 +21,14 @@ export function MessageComposer(props: MessageComposerProps) {
   const isIdle = recorder.recordingState === 'idle';
   const [viewOnce, setViewOnce] = useState(false);
 
-  const cooldownEnd = useRef(0);
+  const microphoneShownAt = useRef(0);
   useEffect(() => {
-    if (isIdle) cooldownEnd.current = performance.now() + COOLDOWN_MS;
+    if (isIdle) microphoneShownAt.current = performance.now();
   }, [isIdle]);
+  const sendText = () => {
+    microphoneShownAt.current = performance.now();
+    props.onSendMessage();
+  };
 
   const sendVoiceNote = async () => {
     setViewOnce(false);
@@ -42,7 +46,13 @@ export function MessageComposer(props: MessageComposerProps) {
       {isIdle ? (
         <TextBar
           {...props}
-          microphone={<MicrophoneButton isCoolingDown={() => performance.now() < cooldownEnd.current} onStart={recorder.startRecording} />}
+          onSendMessage={sendText}
+          microphone={
+            <MicrophoneButton
+              isCoolingDown={() => performance.now() < microphoneShownAt.current + COOLDOWN_MS}
+              onStart={recorder.startRecording}
+            />
+          }
         />
       ) : (
         <RecordingPanel

@@ -74,6 +74,7 @@ export function TextBar(props: MessageComposerProps & { microphone: ReactNode })
             className={cx(isPickerOpen && 'text-amber!')}
           />
           <input
+            dir="auto"
             ref={input}
             aria-label="Message"
             placeholder={isEditing ? 'Edit message...' : 'Message...'}
@@ -128,7 +129,9 @@ function ReplyBanner({ message, partnerName, onCancel }: { message: ChatMessage;
       <span aria-hidden className="h-8 w-[3px] shrink-0 rounded-full bg-amber" />
       <div className="min-w-0 flex-1 text-sm">
         <p className="truncate font-bold text-amber">Replying to {isOwn(message) ? 'You' : partnerName || 'Partner'}</p>
-        <p className="truncate text-soft">{message.text || placeholder}</p>
+        <p dir="auto" className="truncate text-left text-soft">
+          {message.text || placeholder}
+        </p>
       </div>
       <IconButton label="Cancel Reply" icon={X} iconSize={18} variant="faint" onClick={onCancel} />
     </div>

@@ -1,6 +1,6 @@
 import { Ban, Bell, BellOff, Eye, Images, Lock, Palette, Search, Share2, Shield, User } from 'lucide-react';
 import { useRef, useState } from 'react';
-import { Button, cx, DemoNote, FullScreen, type Icon, IconButton, SettingRow, Switch, VerifiedBadge } from '#/client/kit/index.ts';
+import { Button, cx, DemoNote, Dialog, FullScreen, type Icon, IconButton, SettingRow, Switch, VerifiedBadge } from '#/client/kit/index.ts';
 import { DEMO_ACCOUNT } from '#/services/demo/account.ts';
 import { copyAndNotify, formatHandle, notAvailable, notify } from '#/services/lib/index.ts';
 import { contactLink } from '#/services/state/appLinks.ts';
@@ -23,6 +23,7 @@ export default function ConversationDetailsPanel(props: ChatToolsProps & { isOpe
   const [lockPin, setLockPin] = useState('');
   const [isThemeOpen, setThemeOpen] = useState(false);
   const [isMediaExpanded, setMediaExpanded] = useState(false);
+  const [isConfirming, setConfirming] = useState(false);
   const [isBlocking, setIsBlocking] = useState(false);
   const sharedMedia = useRef<HTMLElement>(null);
   const username = chat.username || DEMO_ACCOUNT.username;
@@ -42,11 +43,17 @@ export default function ConversationDetailsPanel(props: ChatToolsProps & { isOpe
     setMediaExpanded(true);
     sharedMedia.current?.scrollIntoView({ behavior: 'smooth' });
   };
-  const block = async () => {
+  const askToBlock = () => {
     triggerHaptic();
+    if (isPersistent) setConfirming(true);
+    else notAvailable();
+  };
+  const block = async () => {
     setIsBlocking(true);
-    if (await blockAndReport(chat, messages)) closeAnd(props.onBlocked);
+    const isBlocked = await blockAndReport(chat, messages);
     setIsBlocking(false);
+    setConfirming(false);
+    if (isBlocked) closeAnd(props.onBlocked);
   };
 
   return (
@@ -62,7 +69,9 @@ export default function ConversationDetailsPanel(props: ChatToolsProps & { isOpe
         <div className="flex flex-col items-center pt-2 pb-2 text-center">
           <PartnerAvatar chat={chat} size={96} online={chat.activeNow && !hasTimer} hasTimer={hasTimer} />
           <h2 className="mt-3 flex max-w-full items-center gap-1.5 text-xl font-extrabold text-white">
-            <span className="truncate">{chat.name}</span>
+            <span dir="auto" className="truncate">
+              {chat.name}
+            </span>
             {chat.isVerified && <VerifiedBadge size={20} />}
           </h2>
           <p className="text-muted">{formatHandle(username)}</p>
@@ -80,6 +89,7 @@ export default function ConversationDetailsPanel(props: ChatToolsProps & { isOpe
           <Shortcut icon={Images} label="Media" onClick={showAllMedia} />
         </div>
         <SharedMedia
+          loadEarlier={props.loadEarlier}
           ref={sharedMedia}
           items={galleryItemsOf(messages)}
           isExpanded={isMediaExpanded}
@@ -123,10 +133,30 @@ export default function ConversationDetailsPanel(props: ChatToolsProps & { isOpe
           Only the people in this conversation can open this thread.
         </p>
         {!isPersistent && <DemoNote className="px-4">Demonstration: this chat and its settings exist only on this device.</DemoNote>}
-        <Button variant="danger" icon={Ban} fullWidth loading={isBlocking} onClick={block}>
+        <Button variant="danger" icon={Ban} fullWidth onClick={askToBlock}>
           <span className="truncate">Block & Report {chat.name}</span>
         </Button>
       </div>
+      <Dialog
+        alert
+        open={isConfirming}
+        onClose={() => setConfirming(false)}
+        dismissible={!isBlocking}
+        title={`Block ${chat.name}?`}
+        actions={
+          <>
+            <Button disabled={isBlocking} onClick={() => setConfirming(false)}>
+              Cancel
+            </Button>
+            <Button variant="danger" loading={isBlocking} onClick={block}>
+              Block & Report
+            </Button>
+          </>
+        }
+      >
+        You will not see each other's posts and messages any more, and our team will review this conversation. You can unblock {chat.name}{' '}
+        at any time.
+      </Dialog>
       <ChatThemeSheet isOpen={isThemeOpen} onClose={() => setThemeOpen(false)} />
     </FullScreen>
   );

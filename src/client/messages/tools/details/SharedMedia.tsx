@@ -1,5 +1,6 @@
 import { ChevronRight, Download, FileAudio, FileVideo, Mic, Share2 } from 'lucide-react';
 import { type Ref, useState } from 'react';
+import { LoadMore } from '#/client/common/LoadMore.tsx';
 import { Button, FullScreen, MediaThumb } from '#/client/kit/index.ts';
 import { notify } from '#/services/lib/index.ts';
 import { triggerHaptic } from '../../chatMessage.ts';
@@ -8,17 +9,19 @@ import type { GalleryItem } from './galleryItems.ts';
 
 interface SharedMediaProps {
   items: GalleryItem[];
+  /** Loads older messages, which may have more. */
+  loadEarlier?(): Promise<void>;
   /** A grid of all items instead of a strip. */
   isExpanded: boolean;
   onToggle(): void;
   ref: Ref<HTMLElement>;
 }
 
-export function SharedMedia({ items, isExpanded, onToggle, ref }: SharedMediaProps) {
+export function SharedMedia({ items, loadEarlier, isExpanded, onToggle, ref }: SharedMediaProps) {
   const [previewed, setPreviewed] = useState<GalleryItem>();
   const [isPreviewOpen, setPreviewOpen] = useState(false);
   return (
-    <section ref={ref} className="surface overflow-hidden">
+    <section ref={ref} className="surface relative overflow-hidden">
       <button
         type="button"
         aria-expanded={isExpanded}
@@ -26,7 +29,10 @@ export function SharedMedia({ items, isExpanded, onToggle, ref }: SharedMediaPro
         className="group flex h-13 w-full items-center gap-1.5 pr-2.5 pl-4 -outline-offset-2!"
       >
         <span className="flex-1 text-left font-semibold text-white">Media, links, and docs</span>
-        <span className="text-sm text-muted tabular-nums">{items.length}</span>
+        <span className="text-sm text-muted tabular-nums">
+          {items.length}
+          {loadEarlier && '+'}
+        </span>
         <ChevronRight aria-hidden size={18} className="text-muted transition-transform group-aria-expanded:rotate-90" />
       </button>
       {items.length === 0 ? (
@@ -56,6 +62,9 @@ export function SharedMedia({ items, isExpanded, onToggle, ref }: SharedMediaPro
             </button>
           ))}
         </div>
+      )}
+      {isExpanded && loadEarlier && (
+        <LoadMore at="bottom" what="earlier messages" startLabel="Search earlier messages" load={loadEarlier} />
       )}
       {previewed && <ItemPreview item={previewed} isOpen={isPreviewOpen} onClose={() => setPreviewOpen(false)} />}
     </section>
@@ -98,7 +107,9 @@ function ItemPreview({ item, isOpen, onClose }: { item: GalleryItem; isOpen: boo
             <div className="flex w-64 flex-col items-center gap-1 rounded-media bg-card p-8 text-center">
               <FileIcon aria-hidden size={48} strokeWidth={1.5} className="mb-3 text-amber" />
               <p className="text-xs font-bold tracking-widest text-amber">{item.fileType}</p>
-              <p className="line-clamp-3 font-bold text-white">{item.title}</p>
+              <p dir="auto" className="line-clamp-3 font-bold text-white">
+                {item.title}
+              </p>
               <p className="text-sm text-muted">Shared in Chat</p>
             </div>
           )}

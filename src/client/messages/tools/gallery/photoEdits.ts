@@ -10,7 +10,8 @@ export interface PhotoEdits {
 }
 
 const MAX_SIDE = 2048;
-const FONT = '"Plus Jakarta Sans", sans-serif';
+/** The app's own fonts, because other ones have some emoji as outlines. */
+const fontOf = (size: number): string => `800 ${size}px ${getComputedStyle(document.body).fontFamily}`;
 
 function wrap(pen: CanvasRenderingContext2D, text: string, width: number): string[] {
   const lines: string[] = [];
@@ -26,7 +27,7 @@ function wrap(pen: CanvasRenderingContext2D, text: string, width: number): strin
 function drawText(pen: CanvasRenderingContext2D, text: string): void {
   const { width, height } = pen.canvas;
   const size = 0.06 * Math.min(width, height);
-  pen.font = `800 ${size}px ${FONT}`;
+  pen.font = fontOf(size);
   const lines = wrap(pen, text, 0.75 * width);
   const pill = {
     width: Math.min(0.75 * width, Math.max(...lines.map((line) => pen.measureText(line).width))) + 1.8 * size,
@@ -57,7 +58,7 @@ async function drawEdits(photo: File, { rotation, text, emoji }: PhotoEdits): Pr
   pen.textAlign = 'center';
   pen.textBaseline = 'middle';
   const emojiSize = 0.16 * Math.min(canvas.width, canvas.height);
-  pen.font = `${emojiSize}px ${FONT}`;
+  pen.font = fontOf(emojiSize);
   pen.fillText(emoji, 0.82 * canvas.width, 0.85 * emojiSize);
   if (text.trim()) drawText(pen, text);
   const drawn = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/jpeg', 0.9));

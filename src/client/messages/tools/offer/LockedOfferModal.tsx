@@ -37,7 +37,7 @@ export default function LockedOfferModal({ isOpen, onClose, onDropOffer }: Locke
     <Sheet
       open={isOpen}
       onClose={onClose}
-      dismissible={false}
+      dismissible="back"
       glow
       title="In-Chat Store Drop"
       closeLabel="Close"

@@ -1,6 +1,6 @@
 import { Search, X } from 'lucide-react';
 import { useState } from 'react';
-import { Button, cx, Field, IconButton } from '#/client/kit/index.ts';
+import { Button, cx, Field, IconButton, useBackGesture } from '#/client/kit/index.ts';
 import { triggerHaptic } from '../../chatMessage.ts';
 import { EmojiTab } from './EmojiTab.tsx';
 import { GifTab } from './GifTab.tsx';
@@ -24,6 +24,7 @@ export default function ExpressionPicker({ onSelectEmoji, onSelectSticker, onSel
   const [tab, setTab] = useState('emoji');
   const [search, setSearch] = useState('');
   const [isSearchShown, setSearchShown] = useState(false);
+  useBackGesture(true, onClose);
   const tapped = (action: () => void) => () => {
     triggerHaptic();
     action();

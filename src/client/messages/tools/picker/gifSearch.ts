@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { timeoutSignal } from '#/services/lib/index.ts';
 import type { Picture } from './builtInPictures.ts';
 
 const TIMEOUT_MS = 10_000;
@@ -23,7 +24,7 @@ export async function searchPictures(kind: Kind, query: string): Promise<Picture
   const search = query ? `&q=${encodeURIComponent(query)}` : '';
   const path = `/v1/${kind}/${query ? 'search' : 'trending'}?api_key=${encodeURIComponent(key)}${search}&limit=${kind === 'gifs' ? 60 : 48}&rating=g`;
   try {
-    const response = await fetch(origin + path, { credentials: 'omit', signal: AbortSignal.timeout(TIMEOUT_MS) });
+    const response = await fetch(origin + path, { credentials: 'omit', signal: timeoutSignal(TIMEOUT_MS) });
     const { data }: { data: ServiceItem[] } = await response.json();
     return data.flatMap(({ id, slug, title, images }) => {
       const url = images?.fixed_height?.url || images?.original?.url || images?.downsized?.url;

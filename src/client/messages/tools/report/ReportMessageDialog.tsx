@@ -29,11 +29,11 @@ export default function ReportMessageDialog({ messageId, onClose }: { messageId:
     setIsSubmitting(true);
     try {
       await messagingService.reportMessage(messageId, report);
-      notify('Message reported. Our team can review it.');
+      notify('Message reported. Our team can review it.', 'success', { subject: 'report' });
       onClose();
     } catch (error) {
       console.error('Message report failed:', error);
-      notify('Could not report this message. Please try again.', 'error');
+      notify('Could not report this message. Please try again.', 'error', { subject: 'report' });
     }
     setIsSubmitting(false);
   };

@@ -1,6 +1,6 @@
 import { Check, ChevronLeft, Image, ImagePlus, MessageCircle, Palette, RotateCcw, Trash2 } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
-import { cx, IconButton, pickFiles, SettingRow, Sheet } from '#/client/kit/index.ts';
+import { cx, IconButton, pickFiles, SettingRow, Sheet, useBackGesture } from '#/client/kit/index.ts';
 import { notify } from '#/services/lib/index.ts';
 import { shrinkPicture } from '../mediaFiles.ts';
 import { WallpaperFill } from './ChatBackdrop.tsx';
@@ -21,10 +21,13 @@ const MAX_UPLOAD_BYTES = 12 * 1024 * 1024;
 const UPLOAD_SIDE = 1100;
 
 type View = 'theme' | 'wallpaper' | 'bubble' | 'solid_colors';
+const STEPS_BACK = { theme: 0, wallpaper: 1, bubble: 1, solid_colors: 2 };
 const TITLES: Record<View, string> = { theme: 'Chat theme', wallpaper: 'Wallpaper', bubble: 'Chat bubble', solid_colors: 'Set a color' };
 
 export default function ChatThemeSheet({ isOpen, onClose }: { isOpen: boolean; onClose(): void }) {
   const [view, setView] = useState<View>('theme');
+  const goBack = () => setView(view === 'solid_colors' ? 'wallpaper' : 'theme');
+  useBackGesture(isOpen && STEPS_BACK[view], goBack);
   return (
     <Sheet
       open={isOpen}
@@ -35,14 +38,7 @@ export default function ChatThemeSheet({ isOpen, onClose }: { isOpen: boolean; o
       closeLabel="Close"
       header={
         <div className="-mt-1 -mb-1 flex h-12 items-center pr-8">
-          {view !== 'theme' && (
-            <IconButton
-              label="Back"
-              icon={ChevronLeft}
-              onClick={() => setView(view === 'solid_colors' ? 'wallpaper' : 'theme')}
-              className="-ml-3"
-            />
-          )}
+          {view !== 'theme' && <IconButton label="Back" icon={ChevronLeft} onClick={goBack} className="-ml-3" />}
           <span aria-hidden className="flex-1 text-lg font-extrabold text-white">
             {TITLES[view]}
           </span>

@@ -1,17 +1,14 @@
 import { ShieldAlert } from 'lucide-react';
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { FullScreen } from '#/client/kit/index.ts';
 import { DEMO_ACCOUNT } from '#/services/demo/account.ts';
 import { formatHandle } from '#/services/lib/index.ts';
 import type { ChatMessage } from '../../chatMessage.ts';
 import { startCaptureGuards } from './captureGuards.ts';
 
-const HISTORY_MARK = 'kelumi_view_once';
 const WATERMARK = `${formatHandle(DEMO_ACCOUNT.username)} • KELUMI`;
 const WATERMARK_ROWS = [1, 2, 3, 4, 5, 6];
 const MEDIA = 'pointer-events-none max-h-[75dvh] max-w-full rounded-media object-contain';
-
-const isOwnHistoryEntry = () => String(window.history.state?.modal).startsWith(HISTORY_MARK);
 
 interface ViewOnceViewerProps {
   message: ChatMessage;
@@ -24,32 +21,16 @@ export default function ViewOnceViewer({ message, onComplete, onClose }: ViewOnc
   const { url, mediaType, watermarkText = WATERMARK } = message;
   const [isCovered, setCovered] = useState(false);
   const isComplete = useRef(false);
-  const isLeaving = useRef(false);
 
   const complete = () => {
     if (!isComplete.current) onComplete();
     isComplete.current = true;
     onClose();
   };
-  const onHistoryBack = useEffectEvent(complete);
-  useEffect(() => {
-    if (!isOwnHistoryEntry()) window.history.pushState({ modal: `${HISTORY_MARK}_${Date.now()}` }, '');
-    const onPopState = () => onHistoryBack();
-    window.addEventListener('popstate', onPopState);
-    return () => window.removeEventListener('popstate', onPopState);
-  }, []);
   useEffect(() => startCaptureGuards(setCovered), []);
 
-  const leave = () => {
-    // A second step back would leave the app.
-    if (isLeaving.current) return;
-    isLeaving.current = true;
-    if (isOwnHistoryEntry()) window.history.back();
-    else complete();
-  };
-
   return (
-    <FullScreen open back onClose={leave} title={mediaType === 'video' ? 'View once video' : 'View once photo'}>
+    <FullScreen open back onClose={complete} title={mediaType === 'video' ? 'View once video' : 'View once photo'}>
       {/* biome-ignore lint/a11y/noStaticElementInteractions: only suppresses the browser's menu */}
       <div
         onContextMenu={(event) => event.preventDefault()}

@@ -2,6 +2,7 @@ import { ArrowUp, Mic, Pause, Play, Trash2 } from 'lucide-react';
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { Button, IconButton, ProgressBar } from '#/client/kit/index.ts';
 import { formatDuration, releaseSource } from '#/services/lib/index.ts';
+import { useSettled } from '../useSettled.ts';
 import { LevelMeter } from './LevelMeter.tsx';
 import type { VoiceRecorder } from './useVoiceRecorder.ts';
 
@@ -15,6 +16,7 @@ interface RecordingPanelProps {
 export function RecordingPanel({ recorder, viewOnceToggle, onSend }: RecordingPanelProps) {
   const isPaused = recorder.recordingState === 'paused';
   const [isFinishing, setIsFinishing] = useState(false);
+  const isSettled = useSettled(true);
   const wasPressed = useRef(false);
 
   return (
@@ -52,7 +54,7 @@ export function RecordingPanel({ recorder, viewOnceToggle, onSend }: RecordingPa
             label="Send voice note"
             icon={ArrowUp}
             variant="accent"
-            disabled={isFinishing}
+            disabled={isFinishing || !isSettled}
             onClick={() => {
               setIsFinishing(true);
               onSend();

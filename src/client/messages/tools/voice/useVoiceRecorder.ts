@@ -3,7 +3,6 @@ import { type RecorderFailure, useRecorder } from '#/client/kit/index.ts';
 import { formatDuration, notify } from '#/services/lib/index.ts';
 import type { VoiceNote } from '../types.ts';
 
-const MIME_TYPES = ['audio/webm;codecs=opus', 'audio/webm', 'audio/mp4', 'audio/aac', 'audio/ogg;codecs=opus', 'audio/wav'];
 const CONSTRAINTS = [{ audio: { echoCancellation: true, noiseSuppression: true, autoGainControl: true } }, { audio: true }];
 /** Without slices, Chromium writes a length of 1 ms into a recording that was paused, and players then cannot seek in it. */
 const TIME_SLICE_MS = 1000;
@@ -30,7 +29,6 @@ export function useVoiceRecorder(onInterrupted: (note: VoiceNote) => void) {
   };
   const recorder = useRecorder({
     constraints: CONSTRAINTS,
-    mimeTypes: MIME_TYPES,
     timeSliceMs: TIME_SLICE_MS,
     onFailure,
     onDone({ file, seconds }) {
