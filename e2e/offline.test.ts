@@ -1,11 +1,15 @@
+import { cpSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { buildClient } from '../scripts/clientBuild.ts';
 import { describeInBrowser, serveDemo } from './testing/browser.ts';
 import { cards, clickButton, openHome, openSettings } from './testing/home.ts';
 
 /** The service worker is disabled on "localhost". */
-async function serveOnLoopbackIp() {
-  const product = await serveDemo();
+async function serveOnLoopbackIp(folder?: string) {
+  const product = await serveDemo({}, folder);
   return { ...product, origin: product.origin.replace('localhost', '127.0.0.1') };
 }
 
@@ -80,5 +84,45 @@ describeInBrowser('the service worker', serveOnLoopbackIp, ({ visit }) => {
     await cards(page).first().waitFor({ state: 'attached' });
     await expect.poll(() => cachedPaths(page)).toContain('/register');
     expect((await cachedPaths(page)).filter((path) => /^\/api\/(?!posts\/media\/|avatars\/)|oauth/.test(path))).toEqual([]);
+  });
+});
+
+const installation = mkdtempSync(join(tmpdir(), 'kelumi-deployment-'));
+
+async function serveOwnCopy() {
+  cpSync('dist', join(installation, 'dist'), { recursive: true });
+  const { origin, stop } = await serveOnLoopbackIp(installation);
+  return { origin, stop: () => stop().then(() => rmSync(installation, { recursive: true })) };
+}
+
+/** Replaces the served client by a new build, here of a page with nothing but a heading. */
+async function deploy(): Promise<void> {
+  cpSync('public/sw.js', join(installation, 'public/sw.js'));
+  writeFileSync(
+    join(installation, 'index.html'),
+    '<html lang="en"><h1>Second build</h1><script type="module">document.title = 2</script></html>',
+  );
+  await buildClient({ root: installation, configFile: false });
+}
+
+describeInBrowser('a deployment', serveOwnCopy, ({ visit }) => {
+  test('leaves an open page working, which offers the new version', async () => {
+    const { page, errors } = await visit('/api/health');
+    await openHome(page, 'amara');
+    await page.waitForFunction(() => navigator.serviceWorker.controller);
+    await deploy();
+
+    await cards(page)
+      .first()
+      .getByRole('button', { name: /comments/ })
+      .click();
+    await page.getByRole('dialog', { name: /comments/ }).waitFor();
+    await page.keyboard.press('Escape');
+    // The page looks for a new version whenever the user returns to it.
+    await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+    await page.getByText('New Version Available').waitFor();
+    await clickButton(page, 'Update now');
+    await page.getByRole('heading', { name: 'Second build' }).waitFor();
+    expect(errors).toEqual([]);
   });
 });

@@ -142,11 +142,15 @@ describeInBrowser('publishing', serveDemo, ({ visit }) => {
     expect(errors).toEqual([]);
   });
 
-  test('a large reel is transcoded with its sound, and gets a poster and a 480p copy', async () => {
+  test('a large reel is transcoded with its sound and gets a poster, and a 480p copy once it is public', async () => {
     const { page, errors } = await openAsNew('dayo');
     await passForFastDevice(page);
-    const create = Promise.withResolvers<void>();
+    const [create, copy] = [Promise.withResolvers<void>(), Promise.withResolvers<void>()];
     await page.route('**/api/posts', (route) => create.promise.then(() => route.continue()));
+    await page.route('**/api/posts/upload', async (route) => {
+      if (route.request().postDataBuffer()?.includes('-480.mp4')) await copy.promise;
+      await route.continue();
+    });
     await pick(page, largeClip());
     await press(page, 'REELS');
     await describePost(page, 'Footwork');
@@ -163,8 +167,11 @@ describeInBrowser('publishing', serveDemo, ({ visit }) => {
     });
     const [url] = post.mediaUrls;
     expect(url).toMatch(/\/0-my-dance-optimized\.mp4$/);
-    const bytesOf = async (source: string) => (await (await page.request.get(source)).body()).toString('base64');
-    expect((await bytesOf(`${url}?quality=480`)) === (await bytesOf(url)), 'the 480p copy is missing').toBe(false);
+    const sizeOf = async (source: string) => (await (await page.request.get(source)).body()).length;
+    const size = await sizeOf(url);
+    expect(await sizeOf(`${url}?quality=480`)).toBe(size);
+    copy.resolve();
+    await expect.poll(() => sizeOf(`${url}?quality=480`), { timeout: 60_000 }).not.toBe(size);
     expect(await probeVideo(page, url)).toEqual({ width: 324, height: 576, isAudible: true });
     await page.getByRole('main').getByText('Footwork').waitFor();
     expect(errors).toEqual([]);
@@ -197,7 +204,8 @@ describeInBrowser('publishing', serveDemo, ({ visit }) => {
     await press(page, 'Post');
     await wizard(page).getByText('Too large.').waitFor();
     await press(page, 'Post');
-    await wizard(page).getByText('Kelumi could not be reached.').waitFor();
+    await wizard(page).getByText('Connection lost. Your progress is kept; tap Post to resume.').waitFor();
+    expect(await page.getByText('Connection lost').count()).toBe(1);
     await press(page, 'Post');
     await cards(page).first().getByText('Hand-dyed').waitFor();
     await cards(page).first().getByText('₦12,500', { exact: true }).waitFor();

@@ -14,6 +14,24 @@ const videos = (page: Page) =>
   page.locator('video').evaluateAll((all: HTMLVideoElement[]) => all.map((v) => `${v.paused ? 'paused' : 'playing'} ${v.dataset.reelId}`));
 const expectVideos = (page: Page, ...states: string[]) => expect.poll(() => videos(page)).toEqual(states);
 
+/** What is heard of each video of the active reel. */
+const sounds = (page: Page) =>
+  page
+    .locator('.reel-item-container[aria-hidden=false] video')
+    .evaluateAll((all: HTMLVideoElement[]) => all.map((video) => (video.paused ? 'paused' : video.muted ? 'muted' : 'audible')));
+const expectSounds = (page: Page, ...states: string[]) => expect.poll(() => sounds(page)).toEqual(states);
+
+/** Seeks the active reel to its last moments, once its length is known. */
+const skipToEnd = (page: Page) =>
+  page.waitForFunction(() => {
+    const video = document.querySelector<HTMLVideoElement>('.reel-item-container[aria-hidden=false] video');
+    if (!video?.duration) return false;
+    video.currentTime = 0.92 * video.duration;
+    return true;
+  });
+/** Gives the page time to render what it has just been told. */
+const nextFrames = (page: Page) => page.evaluate(() => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))));
+
 const swipeTo = (page: Page, index: number) =>
   page.locator(`.reel-item-container[data-index="${index}"]`).evaluate((item) => item.scrollIntoView({ behavior: 'instant' }));
 
@@ -29,6 +47,21 @@ const suspendTimers = (page: Page, lengthMs: number) =>
     const schedule = window.setTimeout;
     Object.assign(window, { setTimeout: (run: () => void, ms?: number) => schedule(run, ms === length ? 600_000 : ms) });
   }, lengthMs);
+
+/** Lets videos start like an iPhone: with sound only after a tap, and in Low Power Mode not even muted. What a tap has started may play on. */
+async function restrictAutoplay(page: Page) {
+  await page.addInitScript(() => {
+    const started = new WeakSet<HTMLMediaElement>();
+    const { play } = HTMLMediaElement.prototype;
+    HTMLMediaElement.prototype.play = function () {
+      const allowed = sessionStorage.getItem('autoplay');
+      if (allowed === 'tap') started.add(this);
+      const mayPlay = started.has(this) || (allowed === 'muted' && this.muted);
+      return mayPlay ? play.call(this) : Promise.reject(new DOMException('Tap first.', 'NotAllowedError'));
+    };
+  });
+  return (allowed: 'tap' | 'muted' | 'none') => page.evaluate((value) => sessionStorage.setItem('autoplay', value), allowed);
+}
 
 async function choose(page: Page, item: string): Promise<void> {
   await page.getByRole('dialog').waitFor({ state: 'detached' });
@@ -98,6 +131,43 @@ describeInBrowser('reels', serveDemo, ({ visit }) => {
     await expectVideos(page, 'playing reel_waves');
     expect(await page.locator('.reel-item-container').count()).toBe(1);
     expect(errors).toEqual([]);
+  });
+
+  test('sound that a tap has allowed stays on after a swipe, and the buttons show what plays', async () => {
+    const { page, errors } = await visit('/api/health');
+    await publishReel(page, 'tobi', 'reel_first', { caption: 'First' });
+    await publishReel(page, 'tobi', 'reel_second', { caption: 'Second' });
+    const allow = await restrictAutoplay(page);
+    await openReels(page, 'sipho', ['reel_first', 'reel_second']);
+    await allow('muted');
+    await pressButton(page, 'Play Reel');
+    await expectSounds(page, 'muted');
+    await allow('tap');
+    await pressButton(page, 'Unmute Sound');
+    await expectSounds(page, 'audible');
+
+    await allow('none');
+    await swipeTo(page, 1);
+    await expectVideos(page, 'playing reel_second');
+    await expectSounds(page, 'audible');
+    await page.getByRole('button', { name: 'Mute Sound', exact: true }).waitFor({ state: 'attached' });
+    expect(errors).toEqual([]);
+  });
+
+  test('only the third reel that is watched to the end suggests supporting its creator, and only once', async () => {
+    const { page } = await visit('/api/health');
+    const ids = ['reel_one', 'reel_two', 'reel_three', 'reel_four'];
+    for (const id of ids) await publishReel(page, 'halima', id, { caption: id });
+    await createAccount(page, 'reel_newcomer');
+    await openReels(page, 'reel_newcomer', ids);
+    const card = page.getByRole('region', { name: 'Creator support suggestion' });
+    for (const [index, id] of ids.entries()) {
+      await swipeTo(page, index);
+      await expectVideos(page, `playing ${id}`);
+      await Promise.all([page.waitForRequest((request) => request.postData()?.includes('reel_complete') ?? false), skipToEnd(page)]);
+      await nextFrames(page);
+      await expect.poll(() => card.isVisible()).toBe(id === 'reel_three');
+    }
   });
 
   test('a like and a bookmark survive a reload, and roll back when the server refuses', async () => {
@@ -228,11 +298,9 @@ describeInBrowser('reels', serveDemo, ({ visit }) => {
     const recording = page.locator('.reel-item-container video[src^="blob:"]');
     await expect.poll(() => recording.evaluate((video: HTMLVideoElement) => !video.paused && video.videoWidth > 0)).toBe(true);
     await devices.waitForRelease();
-    const sound = (all: HTMLVideoElement[]) => all.map((video) => (video.paused ? 'paused' : video.muted ? 'muted' : 'audible'));
-    const expectSound = (...states: string[]) => expect.poll(() => activeReel(page).locator('video').evaluateAll(sound)).toEqual(states);
-    await expectSound('muted', 'audible');
+    await expectSounds(page, 'muted', 'audible');
     await pressButton(page, 'Mute Sound');
-    await expectSound('muted', 'muted');
+    await expectSounds(page, 'muted', 'muted');
 
     await pressButton(page, /^Reacted to @amara/);
     await expect.poll(() => videos(page)).toContain('playing reel_song');

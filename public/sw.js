@@ -3,6 +3,11 @@
 // Names the cache. Bump it whenever the caching rules change: all other caches are deleted on activation.
 const SW_VERSION = '2.0.2';
 const CACHE_NAME = `kelumi-pwa-v${SW_VERSION}`;
+// The build script sets these two. A browser notices a new build because this file has changed.
+const BUILD = '';
+const BUILT_ASSETS = [];
+/** Pictures and public responses. */
+const MAX_OTHER_ENTRIES = 500;
 
 const PRECACHE_ASSETS = [
   '/manifest.json',
@@ -103,6 +108,20 @@ async function store(request, response) {
   }
 }
 
+/** Deletes the assets of earlier builds, and the pictures and responses requested longest ago: each request stores them anew. */
+async function trimCache() {
+  const cache = await caches.open(CACHE_NAME);
+  const outdated = [];
+  const others = [];
+  for (const key of await cache.keys()) {
+    const path = key.url.replace(origin, '');
+    if (!path.startsWith('/assets/')) others.push(key);
+    else if (!BUILT_ASSETS.includes(path.slice('/assets/'.length))) outdated.push(key);
+  }
+  const surplus = others.slice(0, -MAX_OTHER_ENTRIES).filter(({ url }) => !PRECACHE_ASSETS.includes(url.replace(origin, '')));
+  await Promise.all([...outdated, ...surplus].map((key) => cache.delete(key)));
+}
+
 async function cachedOr(request, error) {
   const cached = await caches.match(request);
   if (cached) return cached;
@@ -134,7 +153,7 @@ const STRATEGIES = {
     const [cacheKey] = request.url.split(/[?#]/);
     try {
       const response = await fetch(request, { cache: 'no-cache' });
-      if (response.status === 200) store(cacheKey, response.clone());
+      if (response.status === 200) store(cacheKey, response.clone()).then(trimCache);
       return response;
     } catch {
       const offline = () => new Response(OFFLINE_FALLBACK_HTML, { headers: { 'Content-Type': 'text/html; charset=utf-8' } });
@@ -219,7 +238,7 @@ self.addEventListener('activate', (event) => event.waitUntil(isDevOrStudio ? rem
 
 self.addEventListener('message', ({ data, ports }) => {
   if (data?.type === 'SKIP_WAITING') self.skipWaiting();
-  if (data?.type === 'GET_VERSION') ports[0]?.postMessage({ version: SW_VERSION, cacheName: CACHE_NAME });
+  if (data?.type === 'GET_VERSION') ports[0]?.postMessage({ version: SW_VERSION, cacheName: CACHE_NAME, build: BUILD });
   if (data?.type === 'PURGE_CACHE') {
     self.skipWaiting();
     deleteCaches(() => true);

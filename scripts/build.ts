@@ -1,6 +1,7 @@
 import { cpSync, existsSync, globSync, readFileSync, rmSync, statSync, utimesSync, writeFileSync } from 'node:fs';
 import { isBuiltin } from 'node:module';
 import { build, type InlineConfig, type Plugin } from 'vite';
+import { buildClient } from './clientBuild.ts';
 import { writeEdgeAssets } from './edgeAssets.ts';
 import { precompress } from './precompress.ts';
 
@@ -57,12 +58,12 @@ const restrictNodeModules: Plugin = {
 async function buildAll(): Promise<void> {
   const startedAt = new Date();
   rmSync(STAMP, { force: true });
-  await build({ logLevel: 'warn' });
+  const assets = await buildClient();
 
   // The host loads its dependencies from node_modules.
   await bundle('server.ts', 'dist-server', 'server.js', { ssr: { external: true } });
   cpSync('migrations', 'dist-server/migrations', { recursive: true });
-  await precompress('dist', 'dist-server/precompressed');
+  await precompress('dist', 'dist-server/precompressed', assets);
 
   const conditions = ['edge-light', 'worker', 'browser', 'module', 'import', 'default'];
   await bundle('src/worker/edge.ts', 'dist-edge', 'worker.js', {

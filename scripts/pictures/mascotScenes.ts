@@ -3,7 +3,12 @@ import { CLOTHES, HELD_OBJECTS, type Mood, wumble } from './wumble.ts';
 /** Wumble on a transparent background. */
 export const figure = (mood: Mood) => `<svg xmlns="http://www.w3.org/2000/svg" viewBox="-20 -14 240 240">${wumble(mood)}</svg>`;
 
+const HELLO: Mood = { eyes: 'open', mouth: 'laugh', arms: 'wave' };
+const LETTER: Mood = { eyes: 'bright', mouth: 'smile', arms: 'hold', held: HELD_OBJECTS.letter };
+
 export const EXPRESSIONS: Record<string, Mood> = {
+  hello: HELLO,
+  letter: LETTER,
   happy: { eyes: 'joy', mouth: 'laugh', arms: 'up' },
   sad: { eyes: 'sad', mouth: 'sad', arms: 'down' },
   corny: { eyes: 'lazy', mouth: 'cheese', arms: 'hips' },
@@ -32,8 +37,9 @@ const star = (x: number, y: number, size: number) =>
 
 /** JPEG pictures by file name, without the extension. */
 export const MASCOT_PICTURES: Record<string, string> = {
-  'hello i am wumble': onPanel({ eyes: 'open', mouth: 'laugh', arms: 'wave' }),
-  'Kelumi email mascot': onPanel({ eyes: 'bright', mouth: 'smile', arms: 'hold', held: HELD_OBJECTS.letter }),
+  // Still requested by clients that have not updated.
+  'hello i am wumble': onPanel(HELLO),
+  'Kelumi email mascot': onPanel(LETTER),
   'Like button mascot': banner(
     ['#7a0a3c', '#ff6a00'],
     `<g fill="#ff4d6d" opacity=".75">${heart(-92, 30, 1.8, -18)}${heart(-60, 120, 2.6, 12)}${heart(-108, 196, 1.4, -8)}${heart(284, 44, 2.4, 16)}${heart(250, 130, 1.5, -14)}${heart(306, 190, 2, 8)}</g>`,

@@ -5,8 +5,11 @@ import { apiClient } from './api/apiClient.ts';
 import { tokenOwner } from './api/apiRequest.ts';
 import { postPath } from './api/postPath.ts';
 import { readData, responseErrorText } from './api/readData.ts';
+import { NOT_SAVED } from './api/uploads/sendForm.ts';
 import { UploadCancelled } from './api/uploads/withRetries.ts';
 import { type UploadProgress, uploadSmart } from './api/uploads.ts';
+
+export { CONNECTION_LOST } from './api/uploads/sendForm.ts';
 
 export interface MediaUpload {
   body: Blob;
@@ -23,11 +26,11 @@ export type PublishRequests = ReturnType<typeof publishRequests>;
  * Binds the requests to the current user: each request reads the token again, and could otherwise act as another user.
  * `signal` stops them for good, even if the user switches back to the same account.
  */
-export function publishRequests(postId: string, signal: AbortSignal) {
+export function publishRequests(postId: string, signal?: AbortSignal) {
   const owner = tokenOwner();
   let wasCreateSent = false;
   function checkSession(): void {
-    if (!owner || signal.aborted || tokenOwner() !== owner) throw new UploadCancelled('Your sign-in changed, so the upload was stopped.');
+    if (!owner || signal?.aborted || tokenOwner() !== owner) throw new UploadCancelled('Your sign-in changed, so the upload was stopped.');
   }
 
   return {
@@ -46,6 +49,7 @@ export function publishRequests(postId: string, signal: AbortSignal) {
       checkSession();
       wasCreateSent = true;
       const response = await apiClient.postWithTimeout<PublishedPost | AlreadyPublished>('/api/posts', { id: postId, ...fields });
+      if ((response.status ?? 0) >= 500) throw new Error(NOT_SAVED);
       const created = readData(response, 'Kelumi could not publish the post.');
       return 'alreadyPublished' in created ? {} : created;
     },

@@ -93,7 +93,8 @@ export function ReelFeed({ visibleReels, activeIndex }: ReelFeedProps) {
       ref={feed}
       tabIndex={-1}
       className={cx(
-        'group/feed isolate h-full snap-y snap-mandatory overscroll-contain scroll-smooth outline-none [overflow-anchor:none] [scrollbar-width:none]',
+        // As wide as the window, so that the mouse wheel also works beside the column.
+        'group/feed isolate mx-[calc(50%-50dvw)] h-full snap-y snap-mandatory overscroll-contain scroll-smooth outline-none [overflow-anchor:none] [scrollbar-width:none]',
         isLocked ? 'overflow-hidden' : 'overflow-y-auto',
       )}
     >
@@ -119,7 +120,11 @@ interface ReelSlotProps {
 
 const ReelSlot = memo(function ReelSlot({ reel, index, isActive, isNear }: ReelSlotProps) {
   return (
-    <div data-index={index} aria-hidden={!isActive} className="reel-item-container relative h-full snap-start snap-always contain-strict">
+    <div
+      data-index={index}
+      aria-hidden={!isActive}
+      className="reel-item-container relative mx-auto h-full max-w-column snap-start snap-always contain-strict"
+    >
       {(isActive || isNear) && (
         <ErrorBoundary fallback={BROKEN_REEL}>
           <ReelView reel={reel} isActive={isActive} />

@@ -65,14 +65,7 @@ export default function ReelSheets({ reel, open }: { reel: ReelItem; open: ReelS
   return (
     <>
       <EpisodeSheet reel={reel} open={open === 'episodes'} />
-      <CaptionDialog
-        open={open === 'edit'}
-        onClose={closeReelSheet}
-        dismissible={false}
-        post={reel}
-        texts={EDIT_TEXTS}
-        save={saveCaption}
-      />
+      <CaptionDialog open={open === 'edit'} onClose={closeReelSheet} dismissible="back" post={reel} texts={EDIT_TEXTS} save={saveCaption} />
       <DeleteDialog
         open={open === 'delete'}
         onClose={closeReelSheet}

@@ -1,11 +1,10 @@
 import { useRef, useState } from 'react';
 import { displayCreator, isCurrentUserCreator } from '#/client/common/creatorMatch.ts';
-import { cx, LazyOverlay, onDemand, usePress } from '#/client/kit/index.ts';
+import { cx, LazyOverlay, onDemand, useIsHeld, usePress } from '#/client/kit/index.ts';
 import { notAvailable, prepareInline, startPlayback, usePoll, useStore } from '#/services/lib/index.ts';
 import type { ReelItem } from '#/services/records.ts';
 import { useCurrentUserCard, useHandedness } from '#/services/state/currentUserCard.ts';
 import { closeComments, openComments, openPostShare, overlays } from '#/services/state/overlays.ts';
-import { publishing } from '#/services/state/publishing.ts';
 import { isReaction } from './feedReels.ts';
 import { PhotoReelViewer } from './media/PhotoReelViewer.tsx';
 import { ReactionPlayback } from './media/ReactionPlayback.tsx';
@@ -15,7 +14,7 @@ import { ReelControls, useControlsTimer } from './overlay/ReelControls.tsx';
 import { ReelInfo } from './overlay/ReelInfo.tsx';
 import { ReelSupportCard } from './overlay/ReelSupportCard.tsx';
 import { refreshBookmarks, useReelBookmark } from './reelBookmarks.ts';
-import { closeRecorder, reelsScreen, setReelFlag, useReelFlag } from './reelsScreen.ts';
+import { reelsScreen, setReelFlag, useReelFlag } from './reelsScreen.ts';
 import { WatchNextCard } from './series/WatchNextCard.tsx';
 import { useReelEnding } from './useReelEnding.ts';
 import { useReelLike } from './useReelLike.ts';
@@ -35,18 +34,6 @@ const MINIMIZED =
 const isVideoReel = ({ videoUrl, mediaUrls, mediaType }: ReelItem): boolean =>
   Boolean(videoUrl) && mediaUrls.length <= 1 && mediaType !== 'carousel' && mediaType !== 'image';
 
-/** Whether something that covers the feed, or a request from the page, holds playback. */
-function useIsHeld(): boolean {
-  const isHeld = useStore(
-    reelsScreen,
-    ({ pageMediaPaused, sheet }) => pageMediaPaused || sheet?.name === 'sound' || sheet?.name === 'camera',
-  );
-  const isWizardOpen = useStore(overlays, (state) => state.isWizardOpen);
-  // The wizard hides during its upload.
-  const isUploading = useStore(publishing, (state) => state.upload !== null);
-  return isHeld || (isWizardOpen && !isUploading);
-}
-
 function BookmarkRefresh({ reelId }: { reelId: string }) {
   usePoll(() => refreshBookmarks(reelId), BOOKMARK_REFRESH_MS, { whenVisible: true });
   return null;
@@ -61,33 +48,57 @@ export function ReelView({ reel, isActive }: { reel: ReelItem; isActive: boolean
   const isOwn = isByUser || isReaction(reel);
   const isLeft = useHandedness() === 'left';
   const isPausedByViewer = useReelFlag('userPausedReels', reel.id);
-  const isHeld = useIsHeld();
-  const isFeedMuted = useStore(reelsScreen, (state) => state.isFeedMuted);
-  // Only one video is audible, and in a reaction that is the recording.
-  const muted = isFeedMuted || isReaction(reel);
   const isRecording = useStore(reelsScreen, (state) => state.reactionTarget !== null);
+  const isPagePaused = useStore(reelsScreen, (state) => state.pageMediaPaused);
+  // The recorder's own microphone does not hold the reel, which the reaction is about.
+  const isHeld = useIsHeld() && !isRecording;
+  const isFeedMuted = useStore(reelsScreen, (state) => state.isFeedMuted);
+  /** The browser refused to play this reel with sound. */
+  const [isSilenced, setSilenced] = useState(false);
+  const isMuted = isFeedMuted || isSilenced;
   const isMinimized = useStore(overlays, (state) => state.commentsPost?.id === reel.id);
   const [isPausedByReaction, setPausedByReaction] = useState(false);
   /** The position at which the landscape player opened; null while it is closed. */
   const [landscapeFrom, setLandscapeFrom] = useState<number | null>(null);
   if (!isActive && landscapeFrom !== null) setLandscapeFrom(null);
+  if (!isActive && isSilenced) setSilenced(false);
 
   const { like, likeIcon, likeByDoubleTap } = useReelLike(reel, isByUser);
   const bookmark = useReelBookmark(reel);
-  const ending = useReelEnding(reel, isActive);
+  const ending = useReelEnding(reel, { isActive, isOwn });
   const { controlsVisible, showControls } = useControlsTimer(isActive);
 
   const isVideo = isVideoReel(reel);
-  const isRunning = isActive && !isPausedByViewer && !isHeld && landscapeFrom === null;
+  const isRunning = isActive && !isPausedByViewer && !isPagePaused && !isHeld && landscapeFrom === null;
   const isPlaying = isRunning && !isPausedByReaction;
-  const showsSupport = ending.showsSupport && !isOwn;
   const findVideo = () => surface.current?.querySelector<HTMLVideoElement>('video[data-reel-id]');
 
+  const setMuted = (muted: boolean) => {
+    reelsScreen.set({ isFeedMuted: muted });
+    setSilenced(false);
+  };
+  /** Shows the play button if the browser waits for a tap. A load error is retried instead. */
+  const onBlocked = () => {
+    const video = findVideo();
+    if (video?.paused && !video.error) setReelFlag('userPausedReels', reel.id, true);
+  };
+  const media = {
+    reel,
+    isActive,
+    isMinimized,
+    isPaused: !isPlaying,
+    // Only one video is audible, and in a reaction that is the recording.
+    muted: isMuted || isReaction(reel),
+    onMuted: () => setSilenced(true),
+    onBlocked,
+  };
   const togglePause = () => {
     const video = findVideo();
+    // A tap allows the browser to play with sound.
+    setSilenced(false);
     // The browser or another video may have paused it; a tap then resumes.
     if (!isPlaying || !video?.paused || video.error) return setReelFlag('userPausedReels', reel.id);
-    prepareInline(video, muted);
+    prepareInline(video, media.muted);
     startPlayback(video);
   };
   const press = usePress({
@@ -109,7 +120,6 @@ export function ReelView({ reel, isActive }: { reel: ReelItem; isActive: boolean
   const showComments = () => (isReaction(reel) ? notAvailable('send') : openComments(reel));
   const share = () => (isReaction(reel) ? notAvailable('send') : openPostShare(reel));
   const openRecorder = () => reelsScreen.set({ activeId: reel.id, reactionTarget: { reel, seconds: findVideo()?.currentTime ?? 0 } });
-  const toggleRecorder = () => (reelsScreen.get().reactionTarget?.reel.id === reel.id ? closeRecorder() : openRecorder());
   const closeLandscape = (seconds: number) => {
     const video = findVideo();
     if (video) video.currentTime = seconds;
@@ -130,17 +140,13 @@ export function ReelView({ reel, isActive }: { reel: ReelItem; isActive: boolean
       >
         {isVideo ? (
           <ReelVideoPlayer
-            reel={reel}
-            isActive={isActive}
-            muted={muted}
-            isMinimized={isMinimized}
-            isPaused={!isPlaying}
+            {...media}
             onProgress={ending.onProgress}
             // The landscape player would hide a reaction, or the live camera.
             onTiltClick={isReaction(reel) || isRecording ? undefined : () => setLandscapeFrom(findVideo()?.currentTime ?? 0)}
           />
         ) : (
-          <PhotoReelViewer reel={reel} isActive={isActive} muted={muted} isMinimized={isMinimized} isPaused={!isPlaying} />
+          <PhotoReelViewer {...media} />
         )}
       </div>
 
@@ -153,7 +159,8 @@ export function ReelView({ reel, isActive }: { reel: ReelItem; isActive: boolean
             overlay={reel.reactionOverlay}
             isActive={isActive}
             isPlaying={isRunning}
-            muted={isFeedMuted}
+            muted={isMuted}
+            onMuted={media.onMuted}
             onReelPaused={setPausedByReaction}
           />
         )}
@@ -163,22 +170,26 @@ export function ReelView({ reel, isActive }: { reel: ReelItem; isActive: boolean
             reel={reel}
             isOwn={isOwn}
             isVideo={isVideo}
+            isMuted={isMuted}
+            setMuted={setMuted}
             controlsVisible={controlsVisible}
             showControls={showControls}
             isPaused={isPausedByViewer}
             onTogglePause={togglePause}
           />
         )}
-        <ActionRail
-          reel={reel}
-          like={like}
-          likeIcon={likeIcon}
-          bookmark={bookmark}
-          onComments={showComments}
-          onShare={share}
-          onReact={toggleRecorder}
-          className={cx(isLeft ? 'left-1.5' : 'right-1.5', isRecording ? 'bottom-44' : 'bottom-6')}
-        />
+        {!isRecording && (
+          <ActionRail
+            reel={reel}
+            like={like}
+            likeIcon={likeIcon}
+            bookmark={bookmark}
+            onComments={showComments}
+            onShare={share}
+            onReact={openRecorder}
+            className={cx('bottom-6', isLeft ? 'left-1.5' : 'right-1.5')}
+          />
+        )}
         {!isRecording && (
           <div
             className={cx(
@@ -187,11 +198,8 @@ export function ReelView({ reel, isActive }: { reel: ReelItem; isActive: boolean
             )}
           >
             {ending.isEnding && <WatchNextCard reel={reel} isAtTop={isVideo && isLandscape(recordedRatio(reel))} />}
-            {showsSupport ? (
-              <ReelSupportCard reel={reel} onClose={ending.hideSupport} />
-            ) : (
-              <ReelInfo reel={reel} creator={displayCreator(reel.creator, user)} isOwn={isOwn} isActive={isActive} isPlaying={isPlaying} />
-            )}
+            {ending.showsSupport && <ReelSupportCard reel={reel} onClose={ending.hideSupport} />}
+            <ReelInfo reel={reel} creator={displayCreator(reel.creator, user)} isOwn={isOwn} isActive={isActive} isPlaying={isPlaying} />
           </div>
         )}
       </div>

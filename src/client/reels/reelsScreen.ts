@@ -15,7 +15,6 @@ interface ReelFlags {
   hiddenReelIds: string[];
   captionExpanded: string[];
   watchNextDismissed: string[];
-  supportOffered: string[];
 }
 
 interface ReelsScreenState extends ReelFlags {
@@ -42,7 +41,6 @@ export const reelsScreen = createStore<ReelsScreenState>({
   hiddenReelIds: [],
   captionExpanded: [],
   watchNextDismissed: [],
-  supportOffered: [],
 });
 
 export const useReelFlag = (flag: keyof ReelFlags, id: string | undefined): boolean =>

@@ -1,13 +1,13 @@
 import { useRef, useState } from 'react';
 import type { ReelItem } from '#/services/records.ts';
-import { reelsScreen, setReelFlag } from './reelsScreen.ts';
+import { takeSupportOffer } from './supportOffer.ts';
 import { isNearEnd, logProgress } from './watchLog.ts';
 
 /** A short video loops right after its completion, so the card would only flash. */
 const MIN_SUPPORT_CARD_MS = 3000;
 
 /** Logs a reel's progress, and decides when the "Watch Next" and support cards show. */
-export function useReelEnding(reel: ReelItem, isActive: boolean) {
+export function useReelEnding(reel: ReelItem, { isActive, isOwn }: { isActive: boolean; isOwn: boolean }) {
   const [isEnding, setIsEnding] = useState(false);
   const [showsSupport, setShowsSupport] = useState(false);
   const supportShownAt = useRef(0);
@@ -20,8 +20,7 @@ export function useReelEnding(reel: ReelItem, isActive: boolean) {
     const event = logProgress(reel, seconds, duration);
     setIsEnding(isNearEnd(seconds, duration));
     if (event === 'reel_replay' && performance.now() - supportShownAt.current >= MIN_SUPPORT_CARD_MS) setShowsSupport(false);
-    if (event !== 'reel_complete' || reelsScreen.get().supportOffered.includes(reel.id)) return;
-    setReelFlag('supportOffered', reel.id, true);
+    if (event !== 'reel_complete' || isOwn || !takeSupportOffer(reel)) return;
     supportShownAt.current = performance.now();
     setShowsSupport(true);
   };

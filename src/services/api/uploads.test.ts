@@ -106,7 +106,7 @@ describe('a large file', () => {
   test('resumes after a lost connection', async () => {
     const requests = api(() => ({ mediaUrl: '/m' }));
     const first = fakeUploads((sent) => (partNumbers([sent])[0] === 3 ? 'lost' : storePart(sent)));
-    await expect(uploadSmart(large, fields)).rejects.toThrow('while sending video part 3 from https://kelumi.test to https://kelumi.test.');
+    await expect(uploadSmart(large, fields)).rejects.toThrow('Connection lost. Your progress is kept; tap Post to resume.');
     expect(partNumbers(first)).toEqual([1, 2, 3, 3, 3, 3, 3, 3]);
 
     const rest = fakeUploads(storePart);
@@ -130,7 +130,7 @@ describe('a large file', () => {
     [404, [1, 2, 3, 4, 5]],
   ])('does not retry a part that gets %i, and sends parts %j the next time', async (status, next) => {
     api(() => ({ mediaUrl: '/m' }));
-    const rejection = { status, body: { success: false, error: { message: 'No.' } } };
+    const rejection = { status, body: { success: false, error: { code: 'NO', message: 'No.' } } };
     const first = fakeUploads((sent) => (partNumbers([sent])[0] === 2 ? rejection : storePart(sent)));
     await expect(uploadSmart(large, fields)).rejects.toThrow('No.');
     const second = fakeUploads(storePart);
@@ -139,12 +139,16 @@ describe('a large file', () => {
   });
 
   test.each([
-    ['rejected', () => errorResponse(502, 'STORAGE', 'Storage is closed.'), 'Storage is closed.', 5],
-    ['lost', () => Promise.reject(new TypeError('Failed to fetch')), 'Failed to fetch', 0],
-  ])('whose completion is %s resends only the parts that it must', async (_name, complete, message, again) => {
+    ['a gateway error', () => new Response('<h1>Bad Gateway</h1>', { status: 502 }), 'Kelumi could not save the upload.', 6, 0],
+    ['a storage error', () => errorResponse(502, 'STORAGE', 'Storage is closed.'), 'Kelumi could not save the upload.', 6, 0],
+    ['a lost connection', () => Promise.reject(new TypeError('Failed to fetch')), 'Failed to fetch', 6, 0],
+    ['an ended session', () => errorResponse(401, 'UNAUTHORIZED', 'Please sign in.'), 'Please sign in.', 1, 0],
+    ['a refusal', () => errorResponse(400, 'INVALID_UPLOAD_PARTS', 'Invalid parts.'), 'Invalid parts.', 1, 5],
+  ])('whose completion fails with %s resends only the parts that it must', async (_name, complete, message, attempts, again) => {
     fakeUploads(storePart);
-    api(complete);
+    const requests = api(complete);
     await expect(uploadSmart(large, fields)).rejects.toThrow(message);
+    expect(requests.filter(({ path }) => path.endsWith('complete'))).toHaveLength(attempts);
 
     const sent = fakeUploads(storePart);
     api(() => ({ mediaUrl: '/m' }));

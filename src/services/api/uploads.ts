@@ -1,9 +1,9 @@
 import type { UploadedMedia } from '#/shared/wire/publishing.ts';
-import { request, UPLOAD_NETWORK_ERROR } from './apiRequest.ts';
+import { request } from './apiRequest.ts';
 import { type Envelope, readEnvelope } from './envelope.ts';
 import { responseErrorText } from './readData.ts';
 import { uploadInParts } from './uploads/multipart.ts';
-import { sendForm, type UploadProgress } from './uploads/sendForm.ts';
+import { NOT_SAVED, sendForm, type UploadProgress } from './uploads/sendForm.ts';
 import { INSUFFICIENT_STORAGE, withRetries } from './uploads/withRetries.ts';
 
 export type { UploadProgress } from './uploads/sendForm.ts';
@@ -13,12 +13,6 @@ export type UploadFields = Record<string, string | number>;
 const WHOLE_FILE_LIMIT = 20 * 1024 * 1024;
 const UPLOAD_TIMEOUT_MS = 600_000;
 const RETRY_POLICY = { attempts: 3, firstDelayMs: 1000, maxDelayMs: 5000 };
-
-const TEXTS = {
-  offline: UPLOAD_NETWORK_ERROR,
-  timeout: 'Media upload timed out after 10 minutes. Check your connection and try again.',
-  cancelled: 'Media upload was cancelled.',
-};
 
 /** Uploads a file as multipart form data, followed by its fields. */
 export async function upload<Data = unknown>(
@@ -33,9 +27,8 @@ export async function upload<Data = unknown>(
   for (const [name, value] of Object.entries(fields)) form.append(name, String(value));
   if (!onProgress || typeof XMLHttpRequest === 'undefined') return request<Data>(path, { method: 'POST', body: form });
 
-  const response = await sendForm(path, form, { ms: UPLOAD_TIMEOUT_MS, onProgress, texts: TEXTS });
-  const envelope = readEnvelope<Data>(response, response.body, 'Invalid JSON response from upload server.');
-  return response.ok ? envelope : { ...envelope, status: response.status };
+  const response = await sendForm(path, form, { timeoutMs: UPLOAD_TIMEOUT_MS, onProgress });
+  return readEnvelope<Data>(response, response.body, NOT_SAVED);
 }
 
 /**
@@ -75,6 +68,6 @@ export async function uploadSmart(
     const { success, status = 0 } = response;
     // A 4xx response would be the same on a retry.
     if (success === true || (status > 0 && status < 500) || status === INSUFFICIENT_STORAGE) return response;
-    throw new Error(responseErrorText(response, `Media upload failed (HTTP ${status}).`));
+    throw new Error(responseErrorText(response, NOT_SAVED));
   });
 }

@@ -1,4 +1,4 @@
-import { registerPlugin } from '@capacitor/core';
+import { Capacitor, registerPlugin } from '@capacitor/core';
 
 interface ContactsPlugin {
   pickContacts(options: {
@@ -12,6 +12,8 @@ interface BrowserContacts {
 }
 
 const Contacts = registerPlugin<ContactsPlugin>('Contacts');
+
+export const hasContactPicker = (): boolean => Capacitor.isPluginAvailable('Contacts') || 'contacts' in navigator;
 
 /** Lets the user pick contacts and returns each one's phone numbers. Null if neither the phone app nor the browser has a picker. */
 export async function pickContacts(): Promise<string[][] | null> {

@@ -40,14 +40,16 @@ export function rememberLocalMedia(url: string, media: Omit<LocalMedia, 'source'
 
 export const readLocalMedia = (url: string): LocalMedia => Object.fromEntries(FIELDS.map((field) => [field, mapOf(field)[url]]));
 
-/** Forgets the items, revokes their object URLs and deletes the native picker's temporary copies. */
+/** Forgets the items, revokes their object URLs and deletes the native picker's temporary copies that no other item uses. */
 export function releaseLocalMedia(urls: string[]): void {
-  const filePaths = urls.map(readLocalMedia).flatMap(({ filePath, posterPath }) => [filePath ?? '', posterPath ?? ''].filter(Boolean));
-  if (filePaths.length > 0 && isAndroidApp()) {
-    KelumiMediaPicker.cleanupFiles({ filePaths }).catch((error) => console.warn('[KELUMI] Temporary gallery media cleanup failed.', error));
-  }
+  const files = urls.map(readLocalMedia).flatMap(({ filePath, posterPath }) => [filePath ?? '', posterPath ?? '']);
   for (const url of urls) {
     if (url.startsWith('blob:')) revokeSoon(url);
     for (const field of FIELDS) delete mapOf(field)[url];
+  }
+  const used = ['', ...Object.values(mapOf('filePath')), ...Object.values(mapOf('posterPath'))];
+  const filePaths = files.filter((path) => !used.includes(path));
+  if (filePaths.length > 0 && isAndroidApp()) {
+    KelumiMediaPicker.cleanupFiles({ filePaths }).catch((error) => console.warn('[KELUMI] Temporary gallery media cleanup failed.', error));
   }
 }

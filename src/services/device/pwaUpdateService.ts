@@ -1,6 +1,8 @@
 import { createEmitter, isDevelopmentHost } from '../lib/index.ts';
 
 const CHECK_INTERVAL_MS = 300_000;
+const REPLY_TIMEOUT_MS = 3000;
+const ACTIVATION_TIMEOUT_MS = 2000;
 
 /** Absent on plain http and in old browsers. */
 const workers = globalThis.navigator?.serviceWorker as ServiceWorkerContainer | undefined;
@@ -12,26 +14,45 @@ let isChecking = false;
 let wantsReload = false;
 let isReloading = false;
 
-workers?.addEventListener('controllerchange', () => {
-  if (!wantsReload || isReloading) return;
+function reload(): void {
+  if (isReloading) return;
   isReloading = true;
   window.location.reload();
-});
+}
+
+workers?.addEventListener('controllerchange', () => wantsReload && reload());
 
 const skipWaiting = (worker: ServiceWorker): void => worker.postMessage({ type: 'SKIP_WAITING' });
 
-function announce(worker: ServiceWorker): void {
+/** Resolves once the worker is installed, or has failed to install. */
+const whenInstalled = (worker: ServiceWorker) =>
+  new Promise<void>((resolve) => {
+    const check = () => worker.state !== 'installing' && resolve();
+    worker.addEventListener('statechange', check);
+    check();
+  });
+
+/** Undefined if the worker does not reply, because a newer one has replaced it. */
+const buildOf = (worker: ServiceWorker) =>
+  new Promise<string | undefined>((resolve) => {
+    setTimeout(resolve, REPLY_TIMEOUT_MS);
+    const { port1, port2 } = new MessageChannel();
+    port1.onmessage = ({ data }) => resolve(data.build);
+    worker.postMessage({ type: 'GET_VERSION' }, [port2]);
+  });
+
+/** The page's own build. Only built pages are stamped. */
+const pageBuild = (): string => document.documentElement.dataset.build ?? '';
+
+/** Activates a new worker. Announces it, unless this page was loaded after the deployment and is of the same build. */
+async function examine(worker: ServiceWorker | null): Promise<void> {
+  if (!worker || worker === announced) return;
+  await whenInstalled(worker);
+  if (worker.state === 'redundant') return;
+  skipWaiting(worker);
+  if ((await buildOf(worker)) === pageBuild() || worker === announced) return;
   announced = worker;
   emitter.emit(true, worker);
-}
-
-function watchInstallation(worker: ServiceWorker | null): void {
-  worker?.addEventListener('statechange', () => {
-    // Without a controller this is the first installation, not an update.
-    if (worker.state !== 'installed' || !workers?.controller) return;
-    skipWaiting(worker);
-    announce(worker);
-  });
 }
 
 /** The first visit's requests bypass the worker. Fetching them again, from the HTTP cache, lets it cache the app for offline starts. */
@@ -55,12 +76,9 @@ async function register(container: ServiceWorkerContainer): Promise<void> {
     return;
   }
   registration = found;
-  found.addEventListener('updatefound', () => watchInstallation(found.installing));
+  found.addEventListener('updatefound', () => examine(found.installing));
   found.update().catch(() => undefined);
-  if (found.waiting) {
-    skipWaiting(found.waiting);
-    announce(found.waiting);
-  }
+  examine(found.installing ?? found.waiting);
   document.addEventListener('visibilitychange', () => {
     if (document.visibilityState === 'visible') checkForUpdates();
   });
@@ -81,15 +99,15 @@ function init(): void {
   else window.addEventListener('load', start, { once: true });
 }
 
-/** Resolves to true if a new worker is waiting to activate. */
+/** Resolves to true if there is a newer version than this page. */
 async function checkForUpdates(): Promise<boolean> {
   if (!registration || isChecking) return false;
   isChecking = true;
   try {
     await registration.update();
-    if (!registration.waiting) return false;
-    announce(registration.waiting);
-    return true;
+    // Another tab may have activated the new worker while this page was frozen.
+    await examine(registration.installing ?? registration.waiting ?? registration.active);
+    return announced !== undefined;
   } catch (error) {
     console.error('[PWA] Manual update check error:', error);
     return false;
@@ -102,8 +120,11 @@ async function checkForUpdates(): Promise<boolean> {
 function applyUpdate(): void {
   wantsReload = true;
   const waiting = announced?.state === 'installed' ? announced : registration?.waiting;
-  if (waiting) skipWaiting(waiting);
-  else window.location.reload();
+  if (waiting) {
+    skipWaiting(waiting);
+    // The old worker stays until its requests have ended, which a reload forces.
+    setTimeout(reload, ACTIVATION_TIMEOUT_MS);
+  } else reload();
 }
 
 /** Manages the service worker and notifies subscribers of a new version of the app. */

@@ -12,11 +12,6 @@ export interface FeedNotice {
   onView?(): void;
 }
 
-export interface UploadStatus {
-  message: string;
-  success: boolean;
-}
-
 export interface UploadCard {
   id: string;
   type: 'post' | 'reels' | 'status';
@@ -40,7 +35,10 @@ interface PublishingState {
   upload: UploadCard | null;
   /** 0 to 100. */
   uploadProgress: number;
-  uploadStatus: UploadStatus | null;
+  /** Confirms an upload. */
+  uploadStatus: string;
+  /** Why the last upload failed. The wizard, which returns with the draft, shows it. */
+  uploadError: string;
   feedNotice: FeedNotice | null;
   export: ExportState;
 }
@@ -48,13 +46,13 @@ interface PublishingState {
 export const publishing = createStore<PublishingState>({
   upload: null,
   uploadProgress: 0,
-  uploadStatus: null,
+  uploadStatus: '',
+  uploadError: '',
   feedNotice: null,
   export: NO_EXPORT,
 });
 
 const NOTICE_MS = 4000;
-const FAILURE_MS = 9000;
 
 let noticeTimer: ReturnType<typeof setTimeout> | undefined;
 let statusTimer: ReturnType<typeof setTimeout> | undefined;
@@ -71,19 +69,19 @@ export function closeFeedNotice(): void {
   publishing.set({ feedNotice: null });
 }
 
-/** Hides automatically, later for a failure than for a success. */
-export function showUploadStatus(uploadStatus: UploadStatus): void {
+/** Hides automatically. */
+export function showUploadStatus(uploadStatus: string): void {
   clearTimeout(statusTimer);
   publishing.set({ uploadStatus });
-  statusTimer = setTimeout(closeUploadStatus, uploadStatus.success ? NOTICE_MS : FAILURE_MS);
+  statusTimer = setTimeout(closeUploadStatus, NOTICE_MS);
 }
 
 export function closeUploadStatus(): void {
   clearTimeout(statusTimer);
-  publishing.set({ uploadStatus: null });
+  publishing.set({ uploadStatus: '' });
 }
 
-export const beginUpload = (upload: UploadCard): void => publishing.set({ upload, uploadProgress: 0 });
+export const beginUpload = (upload: UploadCard): void => publishing.set({ upload, uploadProgress: 0, uploadError: '' });
 export const setUploadProgress = (uploadProgress: number): void => publishing.set({ uploadProgress });
 
 /** Removes the card, unless a later upload has replaced it. */

@@ -1,6 +1,6 @@
 import { ImageUp, Music2, Plus, Sparkles, X } from 'lucide-react';
 import { useEffect, useEffectEvent, useState } from 'react';
-import { CapturePreview, cx, type Facing, FullScreen, IconButton, useCapture } from '#/client/kit/index.ts';
+import { CapturePreview, cx, DemoNote, type Facing, FullScreen, IconButton, useCapture } from '#/client/kit/index.ts';
 import { notify, releaseSource } from '#/services/lib/index.ts';
 import { openUploadWizard } from '#/services/state/overlays.ts';
 import { resolveMediaUrl } from '#/services/videoSource.ts';
@@ -72,6 +72,10 @@ export default function KelumiCameraModal({ initialSound, onClose }: KelumiCamer
             )}
           </div>
         </div>
+
+        <DemoNote variant="glass" className="absolute top-[calc(env(safe-area-inset-top)+72px)] right-20 left-3">
+          This camera does not record{sound && ', and the sound is not added'}. Tap Upload to make your reel.
+        </DemoNote>
 
         <div className="absolute inset-x-0 bottom-0 flex flex-col gap-5 pb-[calc(env(safe-area-inset-bottom)+28px)]">
           <div className="flex justify-center gap-2">

@@ -70,7 +70,7 @@ function showPost(payload: PublishPayload, committed: Committed): void {
 
 export function showCommitted(payload: PublishPayload, committed: Committed): void {
   const isVideo = (committed.mediaType ?? payload.mediaType) === 'video';
-  showUploadStatus({ message: isVideo ? 'VIDEO UPLOADED SUCCESSFULLY' : 'POST UPLOADED SUCCESSFULLY', success: true });
+  showUploadStatus(isVideo ? 'VIDEO UPLOADED SUCCESSFULLY' : 'POST UPLOADED SUCCESSFULLY');
   if (payload.type === 'reels') showReel(payload, committed);
   else showPost(payload, committed);
 }

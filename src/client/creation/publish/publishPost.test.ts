@@ -51,21 +51,24 @@ function serve(intercept: (step: string) => unknown = () => undefined): string[]
     if (method === 'GET') return intercept(path) ?? (path.startsWith('/api/') ? errorResponse(404, 'NOT_FOUND') : new Response(path));
     const step = body instanceof FormData ? `${body.get('index')} ${(body.get('file') as File).name}` : 'create';
     steps.push(step);
-    return intercept(step) ?? { mediaUrl: `/media/${steps.length}` };
+    return intercept(step) ?? { mediaUrl: `/media/${step.replace(' ', '-')}` };
   });
   return steps;
 }
 
 const pick = (...names: string[]) => importPickedFiles(names.map((name) => new File([name], name)));
 const publish = () => publishPost(buildPublishPayload('post', selection.get().items, { ...NO_DETAILS, caption: 'Hello' }));
-const outcome = () => ({ status: publishing.get().uploadStatus?.message, isWizardOpen: overlays.get().isWizardOpen });
+function outcome() {
+  const { uploadStatus, uploadError } = publishing.get();
+  return { text: uploadStatus || uploadError, isWizardOpen: overlays.get().isWizardOpen };
+}
 
 test('two taps make one post of at most ten items', async () => {
   const steps = serve();
   pick(...Array.from({ length: 11 }, (_, index) => `${index}.png`));
   await Promise.all([publish(), publish()]);
   expect(steps).toEqual([...Array.from({ length: 10 }, (_, index) => `${index} ${index}.png`), 'create']);
-  expect(outcome()).toEqual({ status: 'POST UPLOADED SUCCESSFULLY', isWizardOpen: false });
+  expect(outcome()).toEqual({ text: 'POST UPLOADED SUCCESSFULLY', isWizardOpen: false });
 });
 
 test('a post that the server stored despite an error counts as published', async () => {
@@ -74,14 +77,14 @@ test('a post that the server stored despite an error counts as published', async
   );
   pick('a.png');
   await publish();
-  expect(outcome()).toEqual({ status: 'POST UPLOADED SUCCESSFULLY', isWizardOpen: false });
-  expect(homeFeed.get().posts[0]).toMatchObject({ caption: 'Hello', mediaUrls: ['/media/1'] });
+  expect(outcome()).toEqual({ text: 'POST UPLOADED SUCCESSFULLY', isWizardOpen: false });
+  expect(homeFeed.get().posts[0]).toMatchObject({ caption: 'Hello', mediaUrls: ['/media/0-a.png'] });
 });
 
 test.each([
-  ['an account switch', () => signIn('obi'), { status: undefined, isWizardOpen: false }],
-  ['a switch away and back', () => ['obi', 'ada'].forEach(signIn), { status: undefined, isWizardOpen: false }],
-  ['a sign-in in another tab', () => localStorage.setItem('kelumi_token', 'obi'), { status: expect.stringContaining('sign-in changed') }],
+  ['an account switch', () => signIn('obi'), { text: '', isWizardOpen: false }],
+  ['a switch away and back', () => ['obi', 'ada'].forEach(signIn), { text: '', isWizardOpen: false }],
+  ['a sign-in in another tab', () => localStorage.setItem('kelumi_token', 'obi'), { text: expect.stringContaining('sign-in changed') }],
 ])('after %s nothing more is sent, not even a retry', async (_, change, expected) => {
   const steps = serve(() => {
     change();
@@ -117,7 +120,7 @@ test('a video without a poster fails before anything is uploaded', async () => {
   pick('hevc.mov');
   await publish();
   expect(steps).toEqual([]);
-  expect(outcome()).toEqual({ status: expect.stringMatching(/^UPLOAD FAILED: Kelumi could not prepare/), isWizardOpen: true });
+  expect(outcome()).toEqual({ text: expect.stringMatching(/^Kelumi could not prepare/), isWizardOpen: true });
 });
 
 test('a guest gets the sign-up sheet and keeps the wizard', async () => {
@@ -128,12 +131,27 @@ test('a guest gets the sign-up sheet and keeps the wizard', async () => {
   expect([steps, onboarding.get().isSheetOpen, outcome().isWizardOpen]).toEqual([[], true, true]);
 });
 
-test('the Android app uploads its own renditions and poster, and deletes its temporary files', async () => {
+test('after a lost connection, a retry continues with the item that failed', async () => {
+  let isOnline = false;
+  const steps = serve((step) => (step === '1 b.png' && !isOnline ? Promise.reject(new TypeError('Failed to fetch')) : undefined));
+  pick('a.png', 'b.png');
+  await Promise.all([publish(), vi.advanceTimersByTimeAsync(5000)]);
+  expect(outcome()).toEqual({ text: 'Connection lost. Your progress is kept; tap Post to resume.', isWizardOpen: true });
+  isOnline = true;
+  steps.length = 0;
+  await publish();
+  expect(steps).toEqual(['1 b.png', 'create']);
+});
+
+test('the Android app publishes before it adds the 480p copy, and deletes its temporary files when it no longer needs them', async () => {
   phone.isAndroid = true;
   const steps = serve();
   await openMediaLibrary();
   await publish();
   clearSelection();
-  expect(steps).toEqual(['0 Trip.mp4', '0 Trip-480.mp4', expect.stringMatching(/^10 /), 'create']);
+  expect(steps).toEqual(['0 Trip.mp4', expect.stringMatching(/^10 /), 'create']);
+  expect(phone.deleted).toEqual(['/720']);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(steps.at(-1)).toBe('0 Trip-480.mp4');
   expect(phone.deleted).toEqual(['/720', '/480', '/picked', '/poster']);
 });

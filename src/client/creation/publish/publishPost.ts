@@ -3,25 +3,28 @@ import { currentUserId, onAccountChange } from '#/services/accountScope.ts';
 import { isCheckingSession } from '#/services/auth/authState.ts';
 import { readLocalMedia } from '#/services/device/localMedia.ts';
 import { failureText, notify } from '#/services/lib/index.ts';
-import { publishRequests } from '#/services/publishService.ts';
+import { CONNECTION_LOST, publishRequests } from '#/services/publishService.ts';
 import { resetPlace } from '#/services/state/feedScroll.ts';
 import { openTab } from '#/services/state/navigation.ts';
 import { requireAccount } from '#/services/state/onboarding.ts';
 import { closeUploadWizard } from '#/services/state/overlays.ts';
-import { beginUpload, closeUploadStatus, endUpload, publishing, setUploadProgress, showUploadStatus } from '#/services/state/publishing.ts';
+import { beginUpload, closeUploadStatus, endUpload, publishing, setUploadProgress } from '#/services/state/publishing.ts';
 import { type Committed, showCommitted } from './outcome.ts';
 import { type PublishPayload, randomToken } from './payload.ts';
+import { addRenditions } from './renditions.ts';
 import { type PublishRun, type UploadedPostMedia, uploadMedia } from './uploadMedia.ts';
 
-export const FAILURE_PREFIX = 'UPLOAD FAILED: ';
 /** How long the upload card shows 100%. */
 const CARD_LINGER_MS = 900;
 
 const publishesInFlight = new Set<string>();
-/** Post ids by publish key. A retry reuses the id, so it resumes its uploads and cannot create a second post. */
-const publishPostIds = new Map<string, string>();
+/** By publish key. A retry reuses the post's id, so it resumes its uploads and cannot create a second post. */
+const unfinished = new Map<string, Pick<PublishRun, 'postId' | 'uploaded'>>();
 
-export const forgetUnfinishedPublishes = (): void => publishPostIds.clear();
+export function forgetUnfinishedPublishes(): void {
+  unfinished.clear();
+  publishing.set({ uploadError: '' });
+}
 
 function fingerprint(url: string): string {
   const { file } = readLocalMedia(url);
@@ -46,7 +49,7 @@ async function commit(payload: PublishPayload, run: PublishRun): Promise<Committ
   }
 }
 
-/** Never rejects. Success closes the wizard; a failure becomes the upload status and brings the wizard back. */
+/** Never rejects. Success closes the wizard; a failure brings it back with the reason. */
 export async function publishPost(payload: PublishPayload): Promise<void> {
   const { type, caption, posterUrl, mediaUrls } = payload;
   const [mediaUrl] = mediaUrls;
@@ -54,8 +57,8 @@ export async function publishPost(payload: PublishPayload): Promise<void> {
   if (!mediaUrl || !requireAccount() || publishesInFlight.has(key)) return;
   if (isCheckingSession()) return notify('Checking your sign-in. Please try again in a moment.', 'info');
   publishesInFlight.add(key);
-  const postId = publishPostIds.get(key) ?? `${type === 'reels' ? 'reel' : type}_${randomToken()}`;
-  publishPostIds.set(key, postId);
+  const { postId, uploaded } = unfinished.get(key) ?? { postId: `${type === 'reels' ? 'reel' : type}_${randomToken()}`, uploaded: [] };
+  unfinished.set(key, { postId, uploaded });
 
   resetPlace();
   openTab(type === 'reels' ? 'reels' : 'home');
@@ -83,18 +86,18 @@ export async function publishPost(payload: PublishPayload): Promise<void> {
   };
 
   try {
-    const committed = await commit(payload, { postId, requests, signal, raiseProgress });
+    const committed = await commit(payload, { postId, uploaded, requests, signal, raiseProgress });
     signal.throwIfAborted();
-    publishPostIds.delete(key);
+    unfinished.delete(key);
     raiseProgress(100);
+    addRenditions(postId, mediaUrls, committed.media.mediaUrls);
     closeUploadWizard();
     setTimeout(endUpload, CARD_LINGER_MS, postId);
     showCommitted(payload, committed);
   } catch (error) {
     if (signal.aborted) return;
     endUpload(postId);
-    const fallback = error instanceof TypeError ? 'Kelumi could not be reached.' : 'Unknown upload error.';
-    showUploadStatus({ message: FAILURE_PREFIX + failureText(error, fallback).slice(0, 150), success: false });
+    publishing.set({ uploadError: failureText(error, error instanceof TypeError ? CONNECTION_LOST : 'Unknown upload error.') });
   } finally {
     controller.abort();
   }

@@ -49,5 +49,5 @@ export function toUploadFile(body: Blob, { name, mimeType, url, fallbackName }: 
   return new File([body], `${base}.${ownExtension || extensionByType || knownExtension || 'bin'}`, { type });
 }
 
-/** The only name under which the server finds a video's 480p rendition. */
-export const renditionName = (uploadName: string): string => `${withoutExtension(uploadName)}-480.mp4`;
+/** The only name under which the server finds a stored video's 480p rendition. The video's URL ends in "<index>-<name>". */
+export const renditionName = (mediaUrl: string): string => `${withoutExtension(mediaUrl.replace(/.*\/\d+-/, ''))}-480.mp4`;

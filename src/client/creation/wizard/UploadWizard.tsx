@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
-import { FullScreen } from '#/client/kit/index.ts';
+import { FullScreen, useBackGesture } from '#/client/kit/index.ts';
 import { currentUserId, onAccountChange } from '#/services/accountScope.ts';
+import { useAuthState } from '#/services/auth/authState.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { closeUploadWizard, overlays } from '#/services/state/overlays.ts';
 import { publishing } from '#/services/state/publishing.ts';
@@ -14,6 +15,7 @@ import { WizardCamera } from './media/WizardCamera.tsx';
 import { clearSelection, selection } from './selection.ts';
 
 const PREVIOUS_STEP = { camera: 'media', editor: 'media', details: 'editor' } as const;
+const STEPS_BACK = { media: 0, camera: 1, editor: 1, details: 2 };
 
 /** A draft belongs to one member. A guest's draft survives signing in. */
 function closeWhenMemberLeaves(): () => void {
@@ -36,9 +38,13 @@ function discardDraft(): void {
   forgetUnfinishedPublishes();
 }
 
-/** Mount it while the wizard is open. It hides during an upload and keeps the whole draft, in case the upload fails. */
+/**
+ * Mount it while the wizard is open. It hides during an upload and keeps the whole draft, in case the upload fails. If that was
+ * because the session had ended, it returns after the sign-in.
+ */
 export default function UploadWizard() {
   const isUploading = useStore(publishing, ({ upload }) => upload !== null);
+  const isHidden = useAuthState().endedHandle !== '' || isUploading;
   const [step, setStep] = useState<'media' | keyof typeof PREVIOUS_STEP>('media');
   const [postType, setPostType] = useState<PostType>(() => overlays.get().wizardPostType);
   const [details, setDetails] = useState(NO_DETAILS);
@@ -47,9 +53,10 @@ export default function UploadWizard() {
   useEffect(() => discardDraft, []);
 
   const goBack = () => (step === 'media' ? closeUploadWizard() : setStep(PREVIOUS_STEP[step]));
+  useBackGesture(!isHidden && STEPS_BACK[step], goBack);
   return (
     <FullScreen
-      open={!isUploading}
+      open={!isHidden}
       onClose={goBack}
       title="Create"
       bare

@@ -225,10 +225,14 @@ function Byline({ reel: { creator, caption } }: { reel: ReelItem }) {
           name=""
           className="size-8 shrink-0 rounded-full object-cover"
         />
-        <span className="truncate">{creator.name}</span>
+        <span dir="auto" className="truncate">
+          {creator.name}
+        </span>
       </button>
       {!isOwn && <FollowButton accountId={creator.id} name={creator.name} onMedia className="@max-md:hidden" />}
-      <p className={cx('min-w-0 text-sm text-soft @max-2xl:hidden', isExpanded ? 'line-clamp-4' : 'truncate')}>{caption}</p>
+      <p dir="auto" className={cx('min-w-0 text-sm text-soft @max-2xl:hidden', isExpanded ? 'line-clamp-4' : 'truncate')}>
+        {caption}
+      </p>
       {caption.length > SHORT_CAPTION && (
         <button
           type="button"

@@ -5,6 +5,7 @@ import { readLocalMedia } from '#/services/device/localMedia.ts';
 import { isVideoUrl } from '#/services/lib/index.ts';
 import { resolveMediaUrl, withMediaQuality } from '#/services/videoSource.ts';
 import { Ambient } from './Ambient.tsx';
+import { FeedVideo } from './FeedVideo.tsx';
 import type { ReelMediaProps } from './ReelVideoPlayer.tsx';
 import { useSlides } from './useSlides.ts';
 
@@ -16,8 +17,9 @@ function isVideoSlide(url: string): boolean {
   return type ? type === 'video' : isVideoUrl(url);
 }
 
-/** A reel of one photo or of several slides. Only the current slide of the active reel can have a video element. */
-export function PhotoReelViewer({ reel, isActive, isPaused, muted, isMinimized }: ReelMediaProps) {
+/** A reel of one photo or of several slides. Only the current slide of the active reel can have the video element. */
+export function PhotoReelViewer(props: ReelMediaProps) {
+  const { reel, isActive, isMinimized } = props;
   const { mediaUrls, posterUrl, videoUrl } = reel;
   const slides = (mediaUrls.length > 0 ? mediaUrls : [posterUrl || videoUrl]).map(resolveMediaUrl).filter(Boolean);
   const isCarousel = slides.length > 1;
@@ -27,8 +29,7 @@ export function PhotoReelViewer({ reel, isActive, isPaused, muted, isMinimized }
 
   const renderSlide = (url: string, position: number) => {
     const isVideo = isVideoSlide(url);
-    if (isVideo && isActive && position === index)
-      return <VideoSlide reelId={reel.id} url={url} playing={!isPaused} muted={muted} className={fit} />;
+    if (isVideo && isActive && position === index) return <VideoSlide {...props} url={url} className={fit} />;
     // The reel's poster is that of its first item.
     const picture = isVideo ? position === 0 && posterUrl : url;
     if (!picture) return <Play aria-hidden size={40} className="m-auto fill-current text-white/40" />;
@@ -78,17 +79,10 @@ export function PhotoReelViewer({ reel, isActive, isPaused, muted, isMinimized }
   );
 }
 
-interface VideoSlideProps {
-  reelId: string;
-  url: string;
-  playing: boolean;
-  muted: boolean;
-  className: string;
-}
-
-function VideoSlide({ reelId, url, playing, muted, className }: VideoSlideProps) {
-  const video = useManagedVideo({ src: useDataSaver() ? withMediaQuality(url, '480') : url, playing, muted });
-  return <video ref={video} data-reel-id={reelId} loop className={className} />;
+function VideoSlide({ reel, isPaused, muted, onMuted, onBlocked, url, className }: ReelMediaProps & { url: string; className: string }) {
+  const src = useDataSaver() ? withMediaQuality(url, '480') : url;
+  const video = useManagedVideo({ src, playing: !isPaused, muted, onMuted, onBlocked });
+  return <FeedVideo ref={video} reelId={reel.id} className={className} />;
 }
 
 function SlideDots({ count, index, onSelect }: { count: number; index: number; onSelect(index: number): void }) {

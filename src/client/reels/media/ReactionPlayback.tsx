@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { Avatar, cx, Tag, useManagedVideo } from '#/client/kit/index.ts';
+import { ReactionSticker } from '../reaction/ReactionSticker.tsx';
 import type { ReactionOverlay } from '../reaction/reactionRecord.ts';
 
 interface ReactionPlaybackProps {
@@ -7,13 +8,15 @@ interface ReactionPlaybackProps {
   isActive: boolean;
   isPlaying: boolean;
   muted: boolean;
+  /** The browser refused to play with sound, so the recording plays muted. */
+  onMuted(): void;
   /** Replays the pauses that the reactor made while recording. */
   onReelPaused(isPaused: boolean): void;
 }
 
 /** The reactor's recording on top of the reel: a small frame, or the whole screen where the timeline says so. */
-export function ReactionPlayback({ overlay, isActive, isPlaying, muted, onReelPaused }: ReactionPlaybackProps) {
-  const { reactionVideoUrl, reactionMode, creatorAvatar, timelineEvents } = overlay;
+export function ReactionPlayback({ overlay, isActive, isPlaying, muted, onMuted, onReelPaused }: ReactionPlaybackProps) {
+  const { reactionVideoUrl, reactionMode, creatorAvatar, selectedSticker, timelineEvents } = overlay;
   const [isExpanded, setIsExpanded] = useState(overlay.isExpanded);
   const name = overlay.creatorName || overlay.creatorUsername;
   const hasPicture = isActive && reactionVideoUrl !== undefined && reactionMode === 'camera';
@@ -35,17 +38,30 @@ export function ReactionPlayback({ overlay, isActive, isPlaying, muted, onReelPa
       )}
     >
       {/* A voice recording has no picture, but still supplies the sound and drives the timeline. */}
-      {isActive && reactionVideoUrl && <Recording src={reactionVideoUrl} playing={isPlaying} muted={muted} onTime={followTimeline} />}
+      {isActive && reactionVideoUrl && (
+        <Recording src={reactionVideoUrl} playing={isPlaying} muted={muted} onMuted={onMuted} onTime={followTimeline} />
+      )}
       {!hasPicture && <Avatar src={creatorAvatar} name="Reaction Creator" size={isExpanded ? 112 : 56} />}
-      {!hasPicture && <span className="max-w-28 truncate">{name}</span>}
+      {!hasPicture && (
+        <span dir="auto" className="max-w-28 truncate">
+          {name}
+        </span>
+      )}
       {isExpanded ? (
         <span className="glass absolute top-[calc(env(safe-area-inset-top)+66px)] left-3 max-w-3/4 truncate rounded-full px-3 py-2">
           FULL SCREEN REACTION • {name}
         </span>
       ) : hasPicture ? (
-        <span className="shade-up absolute inset-x-0 bottom-0 truncate px-3 pt-6 pb-2 text-center">{name}</span>
+        <span dir="auto" className="shade-up absolute inset-x-0 bottom-0 truncate px-3 pt-6 pb-2 text-center">
+          {name}
+        </span>
       ) : (
         <Tag variant="solid">REACTION</Tag>
+      )}
+      {selectedSticker && (
+        <div className={cx('absolute', isExpanded ? 'top-[calc(env(safe-area-inset-top)+116px)] left-4' : 'top-1.5 left-1.5')}>
+          <ReactionSticker label={selectedSticker} large={isExpanded} />
+        </div>
       )}
     </div>
   );
@@ -55,11 +71,12 @@ interface RecordingProps {
   src: string;
   playing: boolean;
   muted: boolean;
+  onMuted(): void;
   onTime(seconds: number): void;
 }
 
-function Recording({ src, playing, muted, onTime }: RecordingProps) {
-  const video = useManagedVideo({ src, playing, muted });
+function Recording({ src, playing, muted, onMuted, onTime }: RecordingProps) {
+  const video = useManagedVideo({ src, playing, muted, onMuted });
   return (
     <video
       ref={video}

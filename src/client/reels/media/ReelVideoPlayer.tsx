@@ -7,6 +7,7 @@ import type { ReelItem } from '#/services/records.ts';
 import { toVideoSource, withMediaQuality } from '#/services/videoSource.ts';
 import { normalizeMediaUrl } from '../reelFormat.ts';
 import { Ambient } from './Ambient.tsx';
+import { FeedVideo } from './FeedVideo.tsx';
 import { ReelScrubBar } from './ReelScrubBar.tsx';
 import { usePlaybackRecovery } from './usePlaybackRecovery.ts';
 
@@ -24,6 +25,10 @@ export interface ReelMediaProps {
   isPaused: boolean;
   muted: boolean;
   isMinimized: boolean;
+  /** The browser refused to play with sound, so the video plays muted. */
+  onMuted(): void;
+  /** The browser refused to play without a tap. */
+  onBlocked(): void;
 }
 
 interface ReelVideoPlayerProps extends ReelMediaProps {
@@ -33,7 +38,7 @@ interface ReelVideoPlayerProps extends ReelMediaProps {
   onTiltClick?(): void;
 }
 
-/** A video reel. Only the active one has a video element; the others show their poster. */
+/** A video reel. Only the active one has the video element; the others show their poster. */
 export function ReelVideoPlayer(props: ReelVideoPlayerProps) {
   const { reel, isActive, isMinimized, onTiltClick } = props;
   const [measuredRatio, setMeasuredRatio] = useState<number>();
@@ -74,21 +79,21 @@ interface ActiveVideoProps extends ReelVideoPlayerProps {
   onRatio(ratio: number): void;
 }
 
-function ActiveVideo({ reel, src, isPaused, muted, isMinimized, className, onProgress, onRatio }: ActiveVideoProps) {
+function ActiveVideo(props: ActiveVideoProps) {
+  const { reel, src, isPaused, muted, isMinimized, className, onProgress, onRatio, onMuted, onBlocked } = props;
   const [isScrubbing, setIsScrubbing] = useState(false);
   const playing = !isPaused && !isScrubbing;
-  const video = useManagedVideo({ src, playing, muted });
-  const isBuffering = usePlaybackRecovery(video, { playing, muted, isCovered: isMinimized });
+  const video = useManagedVideo({ src, playing, muted, onMuted, onBlocked });
+  const isBuffering = usePlaybackRecovery(video, { playing, muted, isCovered: isMinimized, onMuted });
+  const reportRatio = ({ videoWidth, videoHeight }: HTMLVideoElement) => videoHeight > 0 && onRatio(videoWidth / videoHeight);
+  const reportProgress = (element: HTMLVideoElement) => onProgress(element.currentTime, mediaDuration(element, reel.durationSeconds));
   return (
     <>
-      <video
+      <FeedVideo
         ref={video}
-        data-reel-id={reel.id}
-        loop
-        controlsList="nodownload noremoteplayback"
-        disableRemotePlayback
-        onLoadedMetadata={({ currentTarget: { videoWidth, videoHeight } }) => videoHeight > 0 && onRatio(videoWidth / videoHeight)}
-        onTimeUpdate={({ currentTarget }) => onProgress(currentTarget.currentTime, mediaDuration(currentTarget, reel.durationSeconds))}
+        reelId={reel.id}
+        onLoadedMetadataCapture={() => video.current && reportRatio(video.current)}
+        onTimeUpdateCapture={() => video.current && reportProgress(video.current)}
         className={className}
       />
       {isBuffering && playing && (

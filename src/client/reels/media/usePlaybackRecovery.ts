@@ -9,14 +9,17 @@ interface RecoveryOptions {
   muted: boolean;
   /** While the comments are open, a video in them may pause this one. It resumes when they close. */
   isCovered: boolean;
+  /** The browser refused to restart it with sound, so it plays muted. */
+  onMuted(): void;
 }
 
 /** Restarts a video after a stall, an error or a lost connection, as long as it should be playing. Returns true while it buffers. */
-export function usePlaybackRecovery(ref: RefObject<HTMLVideoElement | null>, { playing, muted, isCovered }: RecoveryOptions): boolean {
+export function usePlaybackRecovery(ref: RefObject<HTMLVideoElement | null>, options: RecoveryOptions): boolean {
+  const { playing, muted, isCovered, onMuted } = options;
   const [isBuffering, setIsBuffering] = useState(false);
   const play = useEffectEvent((video: HTMLVideoElement) => {
     prepareInline(video, muted);
-    startPlayback(video);
+    startPlayback(video).then((outcome) => outcome === 'muted' && onMuted());
   });
 
   useEffect(() => {

@@ -1,9 +1,8 @@
 import { Pause, Play, Volume2, VolumeX } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { cx, IconButton } from '#/client/kit/index.ts';
-import { notify, useStore } from '#/services/lib/index.ts';
+import { notify } from '#/services/lib/index.ts';
 import type { ReelItem } from '#/services/records.ts';
-import { reelsScreen } from '../reelsScreen.ts';
 import { ReelOptions } from './ReelOptions.tsx';
 
 const CONTROLS_MS = 3500;
@@ -25,6 +24,8 @@ interface ReelControlsProps {
   isOwn: boolean;
   isVideo: boolean;
   isPaused: boolean;
+  isMuted: boolean;
+  setMuted(muted: boolean): void;
   controlsVisible: boolean;
   showControls(): void;
   onTogglePause(): void;
@@ -34,11 +35,11 @@ interface ReelControlsProps {
 const CONCEALED = 'opacity-0 focus-visible:opacity-100';
 
 /** The active reel's options, mute and pause buttons. */
-export function ReelControls({ reel, isOwn, isVideo, isPaused, controlsVisible, showControls, onTogglePause }: ReelControlsProps) {
-  const isMuted = useStore(reelsScreen, (state) => state.isFeedMuted);
+export function ReelControls(props: ReelControlsProps) {
+  const { reel, isOwn, isVideo, isPaused, isMuted, setMuted, controlsVisible, showControls, onTogglePause } = props;
   const toggleSound = () => {
     showControls();
-    reelsScreen.set({ isFeedMuted: !isMuted });
+    setMuted(!isMuted);
     notify(isMuted ? 'Sound Unmuted' : 'Muted', 'success', { subject: 'reel-sound' });
   };
   const PauseIcon = isPaused ? Play : Pause;

@@ -41,7 +41,9 @@ export function ReelInfo({ reel, creator, isOwn, isActive, isPlaying }: ReelInfo
               <AnimatedAvatar videoUrl={creator.videoAvatarUrl} imageUrl={creator.avatar} name="" className="size-full object-cover" />
             )}
           </Avatar>
-          <span className="truncate font-extrabold text-shadow-md">{creator.name}</span>
+          <span dir="auto" className="truncate font-extrabold text-shadow-md">
+            {creator.name}
+          </span>
           {creator.isVerified && <VerifiedBadge className="-ml-1" />}
         </button>
         {!isOwn && <FollowButton accountId={relationshipTarget(reel.creator)} name={creator.name} />}
@@ -71,6 +73,7 @@ function Caption({ reel: { id, caption } }: { reel: ReelItem }) {
   if (!text) return null;
   return (
     <p
+      dir="auto"
       data-own-press
       className={cx(
         'max-h-[36dvh] max-w-full overflow-y-auto whitespace-pre-line text-shadow-md [scrollbar-width:none]',

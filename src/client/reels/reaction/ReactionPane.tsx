@@ -2,6 +2,7 @@ import { Circle, GripHorizontal, Mic } from 'lucide-react';
 import { type PointerEvent, useRef, useState } from 'react';
 import { type Capture, CapturePreview, cx } from '#/client/kit/index.ts';
 import { formatDuration } from '#/services/lib/index.ts';
+import { ReactionSticker } from './ReactionSticker.tsx';
 import type { ReactionLayout } from './reactionRecord.ts';
 
 const LAYOUTS: Record<ReactionLayout, string> = {
@@ -55,16 +56,7 @@ export function ReactionPane({ layout, camera, sticker, countdown, isRecording, 
       )}
       {layout === 'bubble' && <GripHorizontal aria-hidden size={18} className="absolute inset-x-0 bottom-1 mx-auto text-white/80" />}
       <div className={cx('absolute inset-x-2 flex items-start gap-1', layout === 'full' ? 'top-36 px-2' : 'top-2')}>
-        {sticker && (
-          <span
-            className={cx(
-              'accent -rotate-3 rounded-full px-2.5 py-1 font-extrabold whitespace-nowrap',
-              layout === 'bubble' ? 'text-2xs' : 'text-lg',
-            )}
-          >
-            {sticker}
-          </span>
-        )}
+        {sticker && <ReactionSticker label={sticker} large={layout !== 'bubble'} />}
         <RecordingBadge isRecording={isRecording} recordedSeconds={seconds} />
       </div>
       {countdown && (

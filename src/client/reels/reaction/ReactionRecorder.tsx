@@ -14,7 +14,7 @@ import {
 } from './reactionRecord.ts';
 import { useReactionTake } from './useReactionTake.ts';
 
-const CAMERA = { width: { ideal: 640 }, height: { ideal: 480 }, frameRate: { ideal: 30, max: 30 } };
+const CAMERA = { height: { ideal: 480 }, frameRate: { ideal: 30, max: 30 } };
 
 const MODES = [
   { value: 'camera', label: <SegmentLabel icon={Camera}>Camera</SegmentLabel> },

@@ -29,7 +29,7 @@ export function EpisodeSheet({ reel, open }: { reel: ReelItem; open: boolean }) 
           <div className="mt-3 flex items-center gap-3 pr-9">
             <IconDisc icon={Layers} />
             <p className="grid text-sm text-muted">
-              <span aria-hidden className="truncate text-lg font-extrabold text-white">
+              <span dir="auto" aria-hidden className="truncate text-left text-lg font-extrabold text-white">
                 {seriesTitle}
               </span>
               Series • {totalEpisodes} Episodes
@@ -88,7 +88,9 @@ function SeriesEpisodeRow({ reel, episodeNumber, isCurrent }: Episode & { isCurr
           Part {episodeNumber}
           {isCurrent && <span className="rounded-full bg-amber/15 px-2 py-0.5 text-2xs text-amber">Current</span>}
         </span>
-        <span className="truncate text-sm">{reel.caption}</span>
+        <span dir="auto" className="truncate text-sm">
+          {reel.caption}
+        </span>
         <span className="truncate text-xs text-muted">
           {reel.creator.name} • {reel.category}
         </span>

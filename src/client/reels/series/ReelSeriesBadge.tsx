@@ -10,7 +10,9 @@ export function ReelSeriesBadge({ reel }: { reel: ReelItem }) {
   if (!series?.isSeriesContent) return null;
   return (
     <ReelChip icon={Layers} title="Tap to view all series episodes" onClick={() => openReelSheet('episodes', reel)}>
-      <span className="max-w-45 truncate font-extrabold sm:max-w-55">{series.seriesTitle}</span>
+      <span dir="auto" className="max-w-45 truncate font-extrabold sm:max-w-55">
+        {series.seriesTitle}
+      </span>
       <span className="text-soft tabular-nums">
         • Part {series.episodeNumber} of {series.totalEpisodes}
       </span>

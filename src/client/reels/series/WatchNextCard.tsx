@@ -44,7 +44,9 @@ export function WatchNextCard({ reel, isAtTop }: WatchNextCardProps) {
         <Play aria-hidden size={24} className="absolute inset-0 m-auto fill-white drop-shadow-md" />
         <span className="absolute inset-x-0 bottom-0 grid bg-linear-to-t from-black/90 via-black/65 px-2.5 pt-7 pb-2 text-xs">
           <span className="font-extrabold text-amber">Part {series.episodeNumber + 1}</span>
-          <span className="truncate font-semibold">{title}</span>
+          <span dir="auto" className="truncate font-semibold">
+            {title}
+          </span>
         </span>
       </button>
       <Button size="small" variant="accent" icon={Play} onClick={watchNext}>

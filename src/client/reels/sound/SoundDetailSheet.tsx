@@ -112,7 +112,9 @@ export default function SoundDetailSheet({ sound, reelsUsingSound, onUseSound, o
         {COMING_SOON.map(({ title, icon: CardIcon }) => (
           <div key={title} className="rounded-card p-3.5 text-muted ring-1 ring-hairline ring-inset">
             <CardIcon aria-hidden size={20} />
-            <p className="mt-2 text-sm font-bold">{title}</p>
+            <p dir="auto" className="mt-2 text-sm font-bold">
+              {title}
+            </p>
             <p className="text-xs">Coming Soon</p>
           </div>
         ))}

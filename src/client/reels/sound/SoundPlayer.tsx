@@ -78,14 +78,18 @@ export function SoundPlayer({ sound, videoCount, onOpenCreator }: SoundPlayerPro
           {isPlaying && <LevelMeter {...METER} className="absolute bottom-2.5 left-3" />}
         </button>
         <div className="min-w-0">
-          <h3 className="line-clamp-2 text-xl font-extrabold text-white">{sound.title}</h3>
+          <h3 dir="auto" className="line-clamp-2 text-xl font-extrabold text-white">
+            {sound.title}
+          </h3>
           <button
             type="button"
             onClick={onOpenCreator}
             className="flex min-h-11 max-w-full items-center gap-2 rounded-full font-bold text-soft"
           >
             <Avatar src={creator.avatar} size={24} />
-            <span className="truncate">{creator.name}</span>
+            <span dir="auto" className="truncate">
+              {creator.name}
+            </span>
             {creator.isVerified && <VerifiedBadge size={15} />}
             <ChevronRight aria-hidden size={16} className="shrink-0 text-muted" />
           </button>

@@ -2,16 +2,22 @@ import { RefreshCw, X } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { Banner, Button, IconButton } from '#/client/kit/index.ts';
 import { pwaUpdateService } from '#/services/device/pwaUpdateService.ts';
+import { useStore } from '#/services/lib/index.ts';
+import { publishing } from '#/services/state/publishing.ts';
+
+pwaUpdateService.init();
 
 /** Long enough for the user to see the button's loading state. */
 const APPLY_DELAY_MS = 300;
 
 /** Offers to apply a new version that the service worker has downloaded. */
-export function UpdateBanner() {
+export default function UpdateBanner() {
   const [isShown, setShown] = useState(false);
   const [isApplying, setApplying] = useState(false);
+  // Reloading would end the upload.
+  const isUploading = useStore(publishing, ({ upload }) => upload !== null);
   useEffect(() => pwaUpdateService.subscribe(setShown), []);
-  if (!isShown) return null;
+  if (!isShown || isUploading) return null;
 
   const later = () => setShown(false);
   const apply = () => {

@@ -1,15 +1,14 @@
 import type { StartedUpload, StoredPart, UploadedMedia } from '#/shared/wire/publishing.ts';
-import { apiOrigin, request, tokenOwner } from '../apiRequest.ts';
+import { request, tokenOwner } from '../apiRequest.ts';
 import { type Envelope, readEnvelope } from '../envelope.ts';
-import { responseErrorText } from '../readData.ts';
-import { sendForm, type UploadProgress } from './sendForm.ts';
+import { NOT_SAVED, sendForm, type UploadProgress } from './sendForm.ts';
 import { INSUFFICIENT_STORAGE, UploadRejected, withRetries } from './withRetries.ts';
 
 const PART_SIZE = 5 * 1024 * 1024;
 const MAX_PARTS = 60;
 const LAST_INDEX = 10;
 const PART_TIMEOUT_MS = 480_000;
-const PART_RETRY_POLICY = { attempts: 6, firstDelayMs: 1200, maxDelayMs: 15_000 };
+const RETRY_POLICY = { attempts: 6, firstDelayMs: 1200, maxDelayMs: 15_000 };
 /** Shorter than the time for which object storage keeps the parts of an unfinished upload. */
 const RECORD_LIFETIME_MS = 8640 * 60_000;
 
@@ -45,27 +44,29 @@ async function openRecord(recordKey: string, { path, file, fileName, postId, ind
   const contentType = file.type || 'application/octet-stream';
   const response = await post<StartedUpload>(`${path}/initiate`, { postId, index, filename: fileName, contentType, size: file.size });
   const { key, uploadId } = (response.success && response.data) || {};
-  if (!key || !uploadId) throw new Error(responseErrorText(response, 'Could not start the secure media upload.'));
+  if (!key || !uploadId) throw failureOf(response);
   const record = { key, uploadId, parts: new Map<number, string>(), updatedAt: Date.now() };
   records.set(recordKey, record);
   return record;
 }
 
+/** Only the API's own errors have a code. A gateway's error, or a failure inside the API, says nothing about the upload. */
+function failureOf({ status = 0, error }: Envelope): Error {
+  const { code, message } = typeof error === 'object' ? error : {};
+  const isRefused = code && (status < 500 || status === INSUFFICIENT_STORAGE);
+  return isRefused ? new UploadRejected(message || NOT_SAVED, status) : new Error(NOT_SAVED);
+}
+
+/** Whether the upload cannot be resumed, unlike after signing in again or when the server's disk has room. */
+const isLost = (error: unknown): boolean => error instanceof UploadRejected && ![401, INSUFFICIENT_STORAGE].includes(error.status);
+
 async function sendPart(path: string, part: Blob, number: number, onProgress: UploadProgress): Promise<string> {
   const form = new FormData();
   form.append('part', part, `kelumi-part-${number}.bin`);
-  const from = globalThis.location?.origin ?? 'unknown origin';
-  const texts = {
-    offline: `The browser blocked or lost the connection while sending video part ${number} from ${from} to ${apiOrigin()}. Kelumi has kept the completed parts; tap Post to resume.`,
-    timeout: 'A video part timed out. Check your connection and try again.',
-    cancelled: 'Video upload was cancelled.',
-  };
-  const response = await sendForm(path, form, { ms: PART_TIMEOUT_MS, onProgress, texts });
-  const envelope = readEnvelope<StoredPart>({ ...response, ok: true }, response.body, 'Invalid response while uploading a video part.');
-  const etag = response.ok && envelope.success === true && envelope.data?.etag;
-  if (etag) return etag;
-  const message = responseErrorText(envelope, `Video part ${number} failed (HTTP ${response.status}).`);
-  throw [404, INSUFFICIENT_STORAGE].includes(response.status) ? new UploadRejected(message, response.status) : new Error(message);
+  const response = await sendForm(path, form, { timeoutMs: PART_TIMEOUT_MS, onProgress });
+  const envelope = await readEnvelope<StoredPart>(response, response.body, NOT_SAVED);
+  if (envelope.success === true && envelope.data?.etag) return envelope.data.etag;
+  throw failureOf(envelope);
 }
 
 async function sendMissingParts(record: UploadRecord, { path, file, postId, onProgress, beforeRequest }: MultipartUpload): Promise<void> {
@@ -87,7 +88,7 @@ async function sendMissingParts(record: UploadRecord, { path, file, postId, onPr
       sent = Math.max(sent, Math.min(bytes, part.size));
       onProgress?.(start + sent, file.size);
     };
-    const etag = await withRetries(PART_RETRY_POLICY, () => {
+    const etag = await withRetries(RETRY_POLICY, () => {
       beforeRequest?.();
       return sendPart(`${path}/part?${query}`, part, number, report);
     });
@@ -107,23 +108,23 @@ export async function uploadInParts(upload: MultipartUpload): Promise<Envelope<U
   const recordKey = [tokenOwner() || 'anonymous', postId, index, fileName, file.size, file.type].join(':');
   const record = await openRecord(recordKey, upload);
   const { key, uploadId } = record;
-  let response: Envelope<UploadedMedia>;
   try {
     await sendMissingParts(record, upload);
     const parts = [...record.parts].map(([partNumber, etag]) => ({ partNumber, etag })).sort((a, b) => a.partNumber - b.partNumber);
-    beforeRequest?.();
-    response = await post(`${path}/complete`, { key, uploadId, postId, index, parts });
+    const response = await withRetries(RETRY_POLICY, async () => {
+      beforeRequest?.();
+      const completed = await post<UploadedMedia>(`${path}/complete`, { key, uploadId, postId, index, parts });
+      if (completed.success && completed.data?.mediaUrl) return completed;
+      throw failureOf(completed);
+    });
+    records.delete(recordKey);
+    return response;
   } catch (error) {
-    // The server no longer has this upload, so the next attempt must start over.
-    if (error instanceof UploadRejected && error.status === 404) records.delete(recordKey);
+    // The next attempt must start over.
+    if (isLost(error)) records.delete(recordKey);
     record.updatedAt = Date.now();
     const about = { postId, index, completedParts: record.parts.size, size: file.size };
     console.warn('[KELUMI] Multipart upload paused; completed parts retained for retry', about, error);
     throw error;
   }
-  // Storage has either completed this upload or rejected it permanently.
-  records.delete(recordKey);
-  if (!response.success || !response.data?.mediaUrl)
-    throw new Error(responseErrorText(response, 'Cloudflare could not finalize the uploaded video.'));
-  return response;
 }

@@ -4,11 +4,13 @@ import { UploadCancelled } from './withRetries.ts';
 /** Bytes sent so far, and the total. */
 export type UploadProgress = (sent: number, total: number) => void;
 
+/** For a connection that was lost, and for a server or gateway that failed. The same call then resumes the upload. */
+export const CONNECTION_LOST = 'Connection lost. Your progress is kept; tap Post to resume.';
+export const NOT_SAVED = 'Kelumi could not save the upload. Your progress is kept; tap Post to resume.';
+
 interface SendOptions {
-  ms: number;
+  timeoutMs: number;
   onProgress: UploadProgress;
-  /** Error messages for when there is no response. */
-  texts: { offline: string; timeout: string; cancelled: string };
 }
 
 interface FormResponse {
@@ -19,12 +21,12 @@ interface FormResponse {
 }
 
 /** Posts a form with XMLHttpRequest, because `fetch` does not report upload progress. */
-export function sendForm(path: string, form: FormData, { ms, onProgress, texts }: SendOptions): Promise<FormResponse> {
+export function sendForm(path: string, form: FormData, { timeoutMs, onProgress }: SendOptions): Promise<FormResponse> {
   return new Promise((resolve, reject) => {
     const xhr = new XMLHttpRequest();
     xhr.open('POST', baseUrl + path);
     for (const [name, value] of Object.entries(authorization())) xhr.setRequestHeader(name, value);
-    xhr.timeout = ms;
+    xhr.timeout = timeoutMs;
     xhr.upload.onprogress = (event) => {
       if (event.lengthComputable) onProgress(event.loaded, event.total);
     };
@@ -32,9 +34,9 @@ export function sendForm(path: string, form: FormData, { ms, onProgress, texts }
       const { status, statusText, responseText: body } = xhr;
       resolve({ ok: status >= 200 && status < 300, status, statusText, body });
     };
-    xhr.onerror = () => reject(new Error(texts.offline));
-    xhr.ontimeout = () => reject(new Error(texts.timeout));
-    xhr.onabort = () => reject(new UploadCancelled(texts.cancelled));
+    xhr.onerror = () => reject(new Error(CONNECTION_LOST));
+    xhr.ontimeout = () => reject(new Error(CONNECTION_LOST));
+    xhr.onabort = () => reject(new UploadCancelled('Media upload was cancelled.'));
     xhr.send(form);
   });
 }

@@ -16,6 +16,9 @@ const HEADERS = {
   'Content-Security-Policy': "default-src 'none'; sandbox",
 };
 
+/** A 480p rendition is uploaded after its post, so no shared cache may keep the full video in its place for long. */
+const UNTIL_RENDITION_HEADERS = { ...HEADERS, 'Cache-Control': `${PUBLIC_CACHE}, s-maxage=300` };
+
 const notFound = () => new HttpError(404, 'NOT_FOUND', 'Media not found.');
 
 function readKey(escaped: string): string {
@@ -35,9 +38,9 @@ function readKey(escaped: string): string {
 export async function serveMedia({ request, url, env }: Call): Promise<Response> {
   const bucket = requireBucket(env);
   const key = readKey(url.pathname.slice(MEDIA_PATH.length));
-  const serve = (object: string) => serveObject(bucket, object, request.headers.get('Range'), HEADERS);
+  const serve = (object: string, headers = HEADERS) => serveObject(bucket, object, request.headers.get('Range'), headers);
   const renditionKey = getVideoRenditionKey(key, url.searchParams.get('quality'));
-  const response = (renditionKey && (await serve(renditionKey))) || (await serve(key));
+  const response = renditionKey ? ((await serve(renditionKey)) ?? (await serve(key, UNTIL_RENDITION_HEADERS))) : await serve(key);
   if (!response) throw notFound();
   return response;
 }

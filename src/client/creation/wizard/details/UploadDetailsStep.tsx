@@ -2,7 +2,7 @@ import { Button, DemoNote, Disclosure, Field, Segments, Select, Switch } from '#
 import { notAvailable, notify, useStore } from '#/services/lib/index.ts';
 import { publishing } from '#/services/state/publishing.ts';
 import type { PostType } from '../../publish/payload.ts';
-import { FAILURE_PREFIX, publishPost } from '../../publish/publishPost.ts';
+import { publishPost } from '../../publish/publishPost.ts';
 import { StepFrame } from '../StepFrame.tsx';
 import { useSelectedItems } from '../selection.ts';
 import { CaptionPanel } from './CaptionPanel.tsx';
@@ -40,10 +40,7 @@ interface UploadDetailsStepProps extends DetailsProps {
 
 export function UploadDetailsStep({ postType, details, onChange, onBack }: UploadDetailsStepProps) {
   const items = useSelectedItems();
-  const { isSubmitting, uploadError } = useStore(publishing, ({ upload, uploadStatus }) => ({
-    isSubmitting: upload !== null,
-    uploadError: uploadStatus?.success === false && uploadStatus.message.replace(FAILURE_PREFIX, ''),
-  }));
+  const { isSubmitting, uploadError } = useStore(publishing, ({ upload, uploadError }) => ({ isSubmitting: upload !== null, uploadError }));
 
   const submitDetails = () => {
     const refusal = refusalOf(postType, details);
@@ -66,7 +63,6 @@ export function UploadDetailsStep({ postType, details, onChange, onBack }: Uploa
             <div role="alert" className="rounded-card bg-red/12 px-4 py-3 text-sm">
               <p className="font-bold text-red-soft">Upload failed</p>
               <p className="text-white">{uploadError}</p>
-              <p className="mt-1 text-xs text-soft">Your selected video is still here. Check your connection and tap Post to retry.</p>
             </div>
           )}
           <div className="grid grid-cols-[1fr_2fr] gap-3">

@@ -51,7 +51,7 @@ export function WizardCamera({ onClose }: { onClose(): void }) {
   const [countdown, setCountdown] = useState(0);
 
   const capture = useCapture({
-    video: { width: { ideal: 1080 }, height: { ideal: 1080 } },
+    video: { height: { ideal: 1080 } },
     audio: true,
     facing,
     onFailure(reason) {
