@@ -1,6 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import type { Page } from 'playwright-core';
+import type { Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { startTestProvider } from '../src/worker/testing/identityProvider.ts';
 import { describeInBrowser, serveProduct } from './testing/browser.ts';
@@ -38,8 +38,7 @@ async function addUser(username: string): Promise<string> {
   return token;
 }
 
-async function addPost(token: string): Promise<void> {
-  const id = 'post_first';
+async function addPost(token: string, id = 'post_first'): Promise<void> {
   const form = new FormData();
   form.set('file', new Blob([readFileSync('public/demo/singer.jpg')], { type: 'image/jpeg' }), 'singer.jpg');
   form.set('postId', id);
@@ -87,8 +86,20 @@ async function signedInAs(page: Page): Promise<string | null> {
   return (await api('GET /api/auth/me', undefined, token)).user?.username ?? null;
 }
 
+/** Authorises at the provider and returns to the callback: by GET from Google, by form POST from Apple. */
+async function visitProvider(page: Page, name: 'google' | 'apple', intent: string, sub: string): Promise<void> {
+  const { url, redirectUri } = await api(`GET /api/auth/${name}/url?intent=${intent}&client_origin=${product.origin}`);
+  const { code, state } = await provider.authorize(url, { sub, email: `${sub}@mail.test`, name: 'Tobi Ade' });
+  const fields = { code, state, user: '{"name":{"firstName":"Tobi","lastName":"Ade"}}' };
+  const inputs = Object.entries(fields).map(([field, value]) => `<input name="${field}" value='${value}'>`);
+  const method = name === 'apple' ? 'post' : 'get';
+  const body = `<form method="${method}" action="${redirectUri}">${inputs.join('')}</form><script>document.forms[0].submit()</script>`;
+  await page.route(url, (route) => route.fulfill({ contentType: 'text/html', body }));
+  await page.goto(url);
+}
+
 describeInBrowser('accounts', serve, ({ visit }) => {
-  test('a guest who likes a post signs up, and the like is applied', async () => {
+  test('a guest who likes a post signs up despite a lost response, and the like is applied', async () => {
     await addPost(await addUser('amara'));
     const { page, errors } = await visit('/api/health');
     await openApp(page);
@@ -102,6 +113,10 @@ describeInBrowser('accounts', serve, ({ visit }) => {
     await clickButton(page, 'Next');
     await page.getByRole('alert').filter({ hasText: 'The handle @amara is already taken on Kelumi.' }).waitFor();
     await page.getByLabel('Username').fill('amara_sings');
+    const loseResponse = (route: Route) => route.fetch().then(() => route.abort());
+    await page.route('**/api/auth/register', loseResponse, { times: 1 });
+    await clickButton(page, 'Next');
+    await page.getByRole('alert').filter({ hasText: "We couldn't create your Kelumi account." }).waitFor();
     await clickButton(page, 'Next');
 
     await clickButton(page, '😊 Happy');
@@ -157,6 +172,48 @@ describeInBrowser('accounts', serve, ({ visit }) => {
     }
     await page.reload();
     await openSwitcher(page);
+    expect(errors).toEqual([]);
+  });
+
+  test('a session that is ended elsewhere leads to the sign-in form, also after a reload, and drafts stay', async () => {
+    const token = await addUser('ngozi');
+    await addPost(token, 'post_ended');
+    const { page, errors } = await visit('/api/health');
+    await page.clock.install();
+    await openApp(page, '/register');
+    await clickButton(page, 'Sign in');
+    await signIn(page, 'ngozi');
+    await page.getByRole('dialog').waitFor({ state: 'detached' });
+    await page
+      .locator('#post-card-post_ended')
+      .getByRole('button', { name: /^View \d+ comments/ })
+      .click();
+    const draft = page.getByPlaceholder('Add a comment for');
+    await draft.fill('Half a thought');
+
+    const expectToAskAgain = async () => {
+      await page.getByRole('alert').filter({ hasText: 'Your session has ended. Please sign in again.' }).waitFor();
+      expect(await page.getByLabel('Username, Email, or Phone').inputValue()).toBe('@ngozi');
+    };
+    await api('POST /api/auth/sessions/revoke-all', {}, token);
+    await expectToAskAgain();
+    const sent: string[] = [];
+    page.on('request', (request) => sent.push(new URL(request.url()).pathname));
+    await page.clock.fastForward('01:00');
+    await page.evaluate(() => fetch('/api/health'));
+    expect(sent.filter((path) => path.startsWith('/api/'))).toEqual(['/api/health']);
+
+    await signIn(page, 'ngozi');
+    await page.getByText('Welcome back, ngozi!').waitFor();
+    expect(await draft.inputValue()).toBe('Half a thought');
+    await api(
+      'POST /api/auth/sessions/revoke-all',
+      {},
+      (await api('POST /api/auth/login', { identifier: 'ngozi', password: PASSWORD })).token,
+    );
+    await expectToAskAgain();
+    await page.reload();
+    await expectToAskAgain();
     expect(errors).toEqual([]);
   });
 
@@ -219,6 +276,8 @@ describeInBrowser('accounts', serve, ({ visit }) => {
     await clickButton(page, 'Go to Accounts Center');
     await clickButton(page, 'Add a passkey');
     await page.getByText('Passkey added to this device.').waitFor();
+    await clickButton(page, 'Add a passkey');
+    await page.getByText('This device already has a passkey for your account.').waitFor();
     await page.evaluate(() => localStorage.clear());
     await page.goto(`${product.origin}/register`);
     await clickButton(page, 'Sign in');
@@ -233,22 +292,11 @@ describeInBrowser('accounts', serve, ({ visit }) => {
     const { page, errors } = await visit('/api/health');
     const sheet = page.getByRole('dialog');
     await openApp(page);
-    /** Authorises at the provider and returns to the callback: by GET from Google, by form POST from Apple. */
-    const visitProvider = async (name: 'google' | 'apple', intent: string) => {
-      const { url, redirectUri } = await api(`GET /api/auth/${name}/url?intent=${intent}&client_origin=${product.origin}`);
-      const { code, state } = await provider.authorize(url, { sub: 'p-1', email: 'tobi@mail.test', name: 'Tobi Ade' });
-      const fields = { code, state, user: '{"name":{"firstName":"Tobi","lastName":"Ade"}}' };
-      const inputs = Object.entries(fields).map(([field, value]) => `<input name="${field}" value='${value}'>`);
-      const method = name === 'apple' ? 'post' : 'get';
-      const body = `<form method="${method}" action="${redirectUri}">${inputs.join('')}</form><script>document.forms[0].submit()</script>`;
-      await page.route(url, (route) => route.fulfill({ contentType: 'text/html', body }));
-      await page.goto(url);
-    };
-    await visitProvider('google', 'login');
+    await visitProvider(page, 'google', 'login', 'tobi');
     await sheet.getByText('No Kelumi account was found with this Google account. Please register first.').waitFor();
 
     const handoff = page.waitForRequest((request) => request.url().includes('oauth_handoff='));
-    await visitProvider('apple', 'register');
+    await visitProvider(page, 'apple', 'register', 'tobi');
     await clickButton(page, '😐 Just there');
     await clickButton(page, "Fair enough, let's go");
     expect(await page.getByLabel('Your Name').inputValue()).toBe('Tobi Ade');
@@ -263,5 +311,28 @@ describeInBrowser('accounts', serve, ({ visit }) => {
     await openApp(stale.page, (await handoff).url().slice(product.origin.length));
     await stale.page.getByRole('alert').filter({ hasText: 'already been used' }).waitFor();
     expect([...errors, ...stale.errors]).toEqual([]);
+  });
+
+  test("a guest's like belongs to the sign-in that it led to, which may redirect to a provider", async () => {
+    await addPost(await addUser('efe'), 'post_liked');
+    const { page, errors } = await visit('/api/health');
+    const like = page.locator('#post-card-post_liked').getByRole('button', { name: 'Like' });
+    const countLikes = async () => (await api('GET /api/posts/post_liked/engagement')).likes;
+    await openApp(page);
+    await like.click();
+    await page.getByLabel('Date of birth').waitFor();
+    await openApp(page, '/register');
+    await clickButton(page, 'Sign in');
+    await signIn(page, 'efe');
+    await openSettings(page);
+    await clickButton(page, 'Log Out');
+    expect(await countLikes()).toBe(0);
+
+    await openApp(page);
+    await like.click();
+    await page.getByLabel('Date of birth').waitFor();
+    await visitProvider(page, 'apple', 'register', 'kwame');
+    await expect.poll(countLikes).toBe(1);
+    expect(errors).toEqual([]);
   });
 });

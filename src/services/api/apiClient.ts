@@ -1,4 +1,4 @@
-import { authorization, getToken, isPreviewEnvironment, reloadToken, request, requestWithTimeout, setToken } from './apiRequest.ts';
+import { getToken, isPreviewEnvironment, reloadToken, request, requestWithTimeout, setToken } from './apiRequest.ts';
 import type { Envelope } from './envelope.ts';
 
 export { apiOrigin } from './apiRequest.ts';
@@ -39,12 +39,12 @@ export const apiClient = {
     timeoutMessage = 'Request timed out. Please try again.',
   ): Promise<Envelope<Data>> {
     reloadToken();
-    return requestWithTimeout(ms, timeoutMessage, path, { headers: authorization() });
+    return requestWithTimeout(ms, timeoutMessage, path);
   },
 
   /** For creating a post after its uploads: the timeout message is about publishing. */
   postWithTimeout<Data = unknown>(path: string, body: unknown, ms = 60_000): Promise<Envelope<Data>> {
-    const headers = { 'Content-Type': 'application/json', ...authorization() };
+    const headers = { 'Content-Type': 'application/json' };
     return requestWithTimeout(ms, PUBLISH_TIMEOUT_MESSAGE, path, { method: 'POST', headers, body: JSON.stringify(body) });
   },
 

@@ -1,11 +1,9 @@
 // Low-level requests and the session token. Code outside this folder uses `apiClient`.
-import { isDevelopmentHost, storedText } from '../lib/index.ts';
+import { isDevelopmentHost, SESSION_ENDED, storedText, timeoutSignal } from '../lib/index.ts';
 import { type Envelope, readEnvelope } from './envelope.ts';
 
 /** Empty when the API is on the page's own origin. */
 export const baseUrl: string = (import.meta.env.VITE_API_BASE_URL ?? '').trim().replace(/\/$/, '');
-
-export const UPLOAD_NETWORK_ERROR = 'Network error while uploading media. Check your connection and try again.';
 
 const pageOrigin = (): string => globalThis.location?.origin ?? '';
 
@@ -58,6 +56,19 @@ let shownUser = '';
 /** Sets the id of the user whose data is on screen, empty for a guest. */
 export function setShownUser(userId: string): void {
   shownUser = userId;
+  hasSessionEnded = false;
+}
+
+/** The session of the user on screen has ended, so their requests would go out as a guest's. */
+let hasSessionEnded = false;
+
+/** Rejects every request but those for signing in, until the page has a token again or shows another user. */
+export function stopRequests(): void {
+  hasSessionEnded = true;
+}
+
+function assertSession(): void {
+  if (hasSessionEnded && !token) throw new Error(SESSION_ENDED);
 }
 
 /** After a switch in another tab, this tab has the new token but shows the previous account until its session check ends. */
@@ -65,10 +76,14 @@ function wouldWriteAsAnotherUser(path: string, method = 'GET'): boolean {
   return method !== 'GET' && !path.startsWith('/api/auth/') && shownUser !== '' && (tokenSubject() ?? shownUser) !== shownUser;
 }
 
-export const authorization = (): Record<string, string> => (token ? { Authorization: `Bearer ${token}` } : {});
+export function authorization(): Record<string, string> {
+  assertSession();
+  return token ? { Authorization: `Bearer ${token}` } : {};
+}
 
 export async function request<Data = unknown>(path: string, options: RequestInit = {}): Promise<Envelope<Data>> {
   reloadToken();
+  if (!path.startsWith('/api/auth/')) assertSession();
   const headers = new Headers(options.headers);
   if (!headers.has('Content-Type') && !(options.body instanceof FormData)) headers.set('Content-Type', 'application/json');
   if (token && !headers.has('Authorization')) {
@@ -91,13 +106,14 @@ export async function requestWithTimeout<Data>(
   ms: number,
   timeoutMessage: string,
   path: string,
-  options: RequestInit,
+  options?: RequestInit,
 ): Promise<Envelope<Data>> {
-  const signal = AbortSignal.timeout(ms);
+  const headers = { ...options?.headers, ...authorization() };
+  const signal = timeoutSignal(ms);
   try {
-    const response = await fetch(baseUrl + path, { ...options, signal });
-    return readEnvelope(response, await response.text(), 'Invalid JSON response from server.');
+    const response = await fetch(baseUrl + path, { ...options, headers, signal });
+    return await readEnvelope(response, await response.text(), 'Invalid JSON response from server.');
   } catch (error) {
-    throw signal.aborted ? new Error(timeoutMessage) : error;
+    throw signal?.aborted ? new Error(timeoutMessage) : error;
   }
 }

@@ -13,7 +13,7 @@ export interface Envelope<Data = unknown> {
   error?: ApiError | string;
   code?: string;
   attemptsRemaining?: number;
-  /** The HTTP status of a rejected upload. */
+  /** The HTTP status of an error response. */
   status?: number;
 }
 
@@ -23,21 +23,34 @@ interface ResponseStatus {
   statusText: string;
 }
 
+let findSessionError = async (): Promise<string | null> => null;
+
+/** Sets what finds out, after a request was rejected as a guest's, whether that is because the session has ended. */
+export function watchUnauthorized(check: typeof findSessionError): void {
+  findSessionError = check;
+}
+
 /** Parses a response body, and adds an error if it is not JSON or if a failed response has none. */
-export function readEnvelope<Data>(
+export async function readEnvelope<Data>(
   { ok, status, statusText }: ResponseStatus,
   body: string,
   invalidText: string,
   toError: (message: string) => ApiError | string = (message) => ({ message }),
-): Envelope<Data> {
+): Promise<Envelope<Data>> {
   let envelope: Envelope<Data> | null = null;
   try {
     envelope = JSON.parse(body);
   } catch {
     // Handled below.
   }
-  if (typeof envelope !== 'object' || envelope === null) return { success: false, error: toError(invalidText) };
+  if (typeof envelope !== 'object' || envelope === null) return { success: false, error: toError(invalidText), ...(!ok && { status }) };
   if (ok) return envelope;
+  let error = envelope.error ?? toError(`HTTP Error ${status}: ${statusText}`);
+  // Other 401 responses are about a PIN or a code.
+  if (Object(error).code === 'UNAUTHORIZED') {
+    const message = await findSessionError();
+    if (message) error = { ...Object(error), message };
+  }
   // A gateway's own JSON error has no `success`, and callers would read it as data.
-  return { ...envelope, success: false, error: envelope.error ?? toError(`HTTP Error ${status}: ${statusText}`) };
+  return { ...envelope, success: false, status, error };
 }

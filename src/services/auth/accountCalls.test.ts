@@ -47,7 +47,7 @@ test.each([
   ['registerNative', plain, 'Registration failed'],
   ['registerNative', lostConnection, "We couldn't create your Kelumi account. Please try again."],
   ['login', plain, 'Invalid username/email/phone or password.'],
-  ['login', lostConnection, 'Login failed'],
+  ['login', lostConnection, 'Kelumi could not be reached. Check your connection and try again.'],
 ] as const)('a failed %s keeps the current user signed in', async (call, respond, error) => {
   const { authService } = await openPage({
     stored: signedIn,
@@ -61,6 +61,18 @@ test.each([
   };
   expect(await attempt[call]()).toMatchObject({ success: false, error });
   expect(authService.getAuthState()).toMatchObject({ status: 'authenticated', user: { id: ada.id }, error });
+});
+
+test.each([
+  ['signs in to the account that the first attempt created', obi, true],
+  ['does not take over a finished account', ada, false],
+])('signing up again after a lost response %s', async (_name, existing, success) => {
+  const handlers = { 'POST /api/auth/register': taken, 'POST /api/auth/login': () => ({ token: 'new-token', user: existing }) };
+  const { authService, sent } = await openPage({ handlers });
+  const result = await authService.registerNative({ ...details, password: 'p', confirmPassword: 'p' });
+  expect(result).toMatchObject(success ? { success, user: { id: obi.id } } : { success, error: 'Taken.' });
+  expect(sent.at(-1)?.body).toEqual({ identifier: 'obi', password: 'p' });
+  expect([authService.getToken(), authService.getAuthState().pendingNativeOnboarding]).toEqual([success ? 'new-token' : null, success]);
 });
 
 test('a response that arrives after sign-out changes nothing', async () => {

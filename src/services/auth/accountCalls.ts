@@ -1,14 +1,14 @@
 import { bareHandle } from '#/shared/handle.ts';
 import type { ProfileFieldName } from '#/shared/profileFields.ts';
 import type { AuthUser, ONBOARDING_STEPS } from '#/shared/wire/auth.ts';
-import { apiClient } from '../api/apiClient.ts';
+import { apiClient, type Envelope } from '../api/apiClient.ts';
 import { upload } from '../api/uploads.ts';
 import { failureText } from '../lib/index.ts';
 import { adoptSession, adoptUpdate, markOnboarding } from './authSession.ts';
 import { getAuthState, onboardingMark, publish } from './authState.ts';
 import { ProgressiveContactManager } from './contactPrompts.ts';
 import { celebrationFor } from './phoneCelebration.ts';
-import { type Failed, failed, requireData, settle } from './results.ts';
+import { type Failed, failed, NO_CONNECTION, requireData, settle } from './results.ts';
 import { buildLegendBio, normalizeUser } from './userRecord.ts';
 
 export type AccountResult = { success: true; user: AuthUser } | Failed;
@@ -65,21 +65,37 @@ function failAttempt(failure: unknown, fallback: string): string {
 }
 
 const REGISTRATION_FAILED = 'Registration failed';
-const NO_CONNECTION = "We couldn't create your Kelumi account. Please try again.";
+const NOT_CREATED = "We couldn't create your Kelumi account. Please try again.";
+
+interface Credentials {
+  username?: string;
+  password?: string;
+}
+
+/** Registers, or signs in to the account that an earlier attempt created before its response was lost. */
+async function requestAccount(body: Credentials): Promise<Envelope<SignedIn>> {
+  const response = await apiClient.post<SignedIn>('/api/auth/register', body);
+  const { username: identifier, password } = body;
+  if (Object(response.error).code !== 'USERNAME_TAKEN' || !password) return response;
+  const signedIn = await apiClient.post<SignedIn>('/api/auth/login', { identifier, password });
+  const { user } = signedIn.data ?? {};
+  // Signing up would overwrite the profile of a finished account.
+  return user && user.onboardingStatus !== 'completed' ? signedIn : response;
+}
 
 /** Creates an account, signs in to it and marks its onboarding as pending. */
-async function createAccount(body: object, log: string, adopt: (user: AuthUser, token: string) => void): Promise<AccountResult> {
+async function createAccount(body: Credentials, log: string, adopt: (user: AuthUser, token: string) => void): Promise<AccountResult> {
   startAttempt();
   try {
-    const response = requireData(await apiClient.post<SignedIn>('/api/auth/register', body), REGISTRATION_FAILED, 'token', 'user');
+    const response = requireData(await requestAccount(body), REGISTRATION_FAILED, 'token', 'user');
     const user = normalizeUser(response.user);
     onboardingMark.write('1');
     adopt(user, response.token);
     return { success: true, user };
   } catch (error) {
     console.error(log, error);
-    failAttempt(error, NO_CONNECTION);
-    return failed(error, NO_CONNECTION);
+    failAttempt(error, NOT_CREATED);
+    return failed(error, NOT_CREATED);
   }
 }
 
@@ -129,7 +145,7 @@ export async function login(credentials: { identifier: string; password: string 
     adoptSession(user, { token });
     return user;
   } catch (error) {
-    throw new Error(failAttempt(error, 'Login failed'), { cause: error });
+    throw new Error(failAttempt(error, NO_CONNECTION), { cause: error });
   }
 }
 
@@ -186,7 +202,7 @@ export async function getPublicProfile(idOrHandle: string): Promise<AuthUser | n
 export function updateProfile(changes: ProfileChanges): Promise<AccountResult> {
   const save = async () => {
     const response = await apiClient.put<{ user: AuthUser; token?: string }>('/api/auth/profile', changes);
-    const { user, token } = requireData(response, 'Could not save profile changes to D1.', 'user');
+    const { user, token } = requireData(response, 'Could not save your profile changes.', 'user');
     return { user: adoptUpdate(user, () => ({ token })) };
   };
   return settle(save(), 'Network error while saving profile.');

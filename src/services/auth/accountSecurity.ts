@@ -4,7 +4,7 @@ import type { AuthUser } from '#/shared/wire/auth.ts';
 import { apiClient } from '../api/apiClient.ts';
 import { failureText } from '../lib/index.ts';
 import type { MessageResult } from './accountCalls.ts';
-import { adoptUpdate, endSession, fetchSessionUser, signOutVia } from './authSession.ts';
+import { adoptUpdate, checkSession, signOutVia } from './authSession.ts';
 import { celebrationFor } from './phoneCelebration.ts';
 import { type Failed, requireData, settle } from './results.ts';
 
@@ -105,7 +105,7 @@ export function confirmPasswordReset(email: string, code: string, newPassword: s
     const response = await apiClient.post<{ message?: string }>('/api/auth/password-reset/confirm', body);
     const { message } = requireData(response, 'Could not reset your password.');
     // A reset revokes all sessions of that account, which may include the current one.
-    if (apiClient.getToken() && (await fetchSessionUser().catch(() => undefined)) === null) endSession();
+    await checkSession();
     return { message };
   };
   return settle(confirm(), 'Network error resetting your password.');

@@ -7,6 +7,7 @@ import {
   type AuthState,
   clearPendingProviderOnboarding,
   dismissPhoneCelebration,
+  getAuthenticatedUser,
   getAuthState,
   NO_REGISTRATION,
   onboardingMark,
@@ -16,8 +17,6 @@ import {
   useAuthState,
 } from './authState.ts';
 import { authenticateWithProvider, continueWithGoogleWebPopup, continueWithProvider } from './providerSignIn.ts';
-
-const getUser = () => getAuthState().user;
 
 function getPendingProviderRegistration(): { code: string; profile: ProviderProfile | null } | null {
   const { pendingProviderRegistrationCode: code, pendingProviderRegistrationProfile: profile } = getAuthState();
@@ -65,9 +64,9 @@ const operations = {
 export const authService = {
   ...operations,
   getAuthState,
-  getSession: getUser,
+  getSession: getAuthenticatedUser,
   isAuthenticated: (): boolean => getAuthState().isAuthenticated,
-  getAuthenticatedUser: getUser,
+  getAuthenticatedUser,
   getToken: (): string | null => apiClient.getToken() || null,
   switchToStoredAccount,
   getPendingProviderRegistration,

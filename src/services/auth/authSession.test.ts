@@ -36,6 +36,62 @@ test.each([
   expect(JSON.parse(browser.get(sessionsKey) ?? '')).toEqual(isKept ? both : { usr_ada: 'ada-token' });
 });
 
+test('a session that was ended elsewhere is noticed once, and the page keeps its user until they sign in again', async () => {
+  let isAlive = true;
+  const handlers = {
+    'GET /api/wallet/me': () => errorResponse(401, 'UNAUTHORIZED'),
+    'GET /api/auth/me': () => ({ authenticated: isAlive, user: isAlive ? ada : null }),
+    'POST /api/auth/login': () => ({ token: 'new-token', user: ada }),
+  };
+  const { authService, stored: browser, sent } = await openPage({ stored, handlers });
+  const { identityKey } = await import('../accountScope.ts');
+  const { apiClient } = await import('../api/apiClient.ts');
+  const paths = () => sent.splice(0).map(({ path }) => path);
+  await authService.init();
+  isAlive = false;
+  paths();
+
+  const responses = await Promise.all([apiClient.get('/api/wallet/me'), apiClient.getWithTimeout('/api/wallet/me')]);
+  for (const { error } of responses) expect(error).toMatchObject({ message: expect.stringContaining('has ended') });
+  expect(paths()).toEqual(['/api/wallet/me', '/api/wallet/me', '/api/auth/me']);
+  expect(authService.getAuthState()).toMatchObject({
+    user: { id: ada.id },
+    endedHandle: 'ada',
+    isAuthenticated: false,
+  });
+  expect([identityKey(), browser.has('kelumi_token')]).toEqual(['usr_ada:usr_ada', false]);
+  expect(JSON.parse(browser.get(sessionsKey) ?? '')).toMatchObject({ usr_obi: 'obi-token' });
+  for (const request of [apiClient.get, apiClient.getWithTimeout]) await expect(request('/api/wallet/me')).rejects.toThrow('has ended');
+  expect(paths()).toEqual([]);
+
+  const storedMeanwhile = Object.fromEntries(browser);
+  await authService.login({ identifier: 'ada', password: 'p' });
+  expect(authService.getAuthState()).toMatchObject({ user: { id: ada.id }, endedHandle: '', error: null });
+  await apiClient.get('/api/posts');
+
+  const reloaded = await openPage({ stored: storedMeanwhile });
+  expect(await reloaded.authService.init()).toMatchObject({ status: 'unauthenticated', user: null, endedHandle: 'ada' });
+});
+
+test.each([
+  ['the session is alive', 'UNAUTHORIZED', () => ({ authenticated: true, user: ada }), 1],
+  ['there is no connection', 'UNAUTHORIZED', lostConnection, 1],
+  ['it is about a PIN', 'INVALID_PIN', lostConnection, 0],
+])('a 401 changes nothing if %s', async (_name, code, respond, checkCount) => {
+  let me: () => unknown = () => ({ authenticated: true, user: ada });
+  const { authService } = await openPage({
+    stored,
+    handlers: { 'GET /api/auth/me': () => me() as object, 'GET /api/wallet/me': () => errorResponse(401, code) },
+  });
+  await authService.init();
+  const check = vi.fn(respond);
+  me = check;
+  const response = await (await import('../api/apiClient.ts')).apiClient.get('/api/wallet/me');
+  expect([response.error, check.mock.calls.length]).toEqual([{ code, message: 'No.' }, checkCount]);
+  expect(authService.getAuthState()).toMatchObject({ status: 'authenticated', user: { id: ada.id } });
+  expect(authService.getToken()).toBe('ada-token');
+});
+
 test('signing out works offline and removes only the current session', async () => {
   const {
     authService,

@@ -1,8 +1,12 @@
 import type { AuthUser } from '#/shared/wire/auth.ts';
+import { reloadAccount } from '../accountScope.ts';
 import { apiClient } from '../api/apiClient.ts';
+import { stopRequests } from '../api/apiRequest.ts';
+import { SESSION_ENDED, storedText } from '../lib/index.ts';
 import {
   type AuthState,
   forgetSession,
+  getAuthenticatedUser,
   getAuthState,
   NOTHING_PENDING,
   onboardingMark,
@@ -25,6 +29,51 @@ export async function fetchSessionUser(token?: string): Promise<AuthUser | null>
   throw new Error('Unable to verify the session right now.');
 }
 
+/** Keeps `endedHandle` across page loads and tabs, so that none of them silently continues as a guest. */
+const storedEndedHandle = storedText('kelumi_session_ended');
+export const wasSessionEnded = (): boolean => storedEndedHandle.read() !== '';
+/** For a user who would rather do something else than sign in again. */
+export const forgetEndedSession = storedEndedHandle.remove;
+
+/** The user on screen, or null if another tab has switched accounts since. */
+export function getShownUser(): AuthUser | null {
+  const { user } = getAuthState();
+  const { id } = accountManager.getActiveAccount();
+  return !id || id === user?.id ? user : null;
+}
+
+/** Signs out because the session has expired or was ended elsewhere. */
+export function loseSession(extraState?: Partial<AuthState>): void {
+  const user = getShownUser();
+  const endedHandle = user?.username || accountManager.getActiveAccount().username || storedEndedHandle.read();
+  // Before the token is removed, which makes other tabs follow.
+  storedEndedHandle.write(endedHandle);
+  apiClient.setToken(null);
+  accountManager.clearActiveSession();
+  if (user) stopRequests();
+  publish({ ...SIGNED_OUT, ...NOTHING_PENDING, user, endedHandle, error: endedHandle ? SESSION_ENDED : null, ...extraState });
+}
+
+async function verifyToken(): Promise<void> {
+  const token = apiClient.getToken();
+  // While the status is "loading", a check is already in flight.
+  if (!token || getAuthState().status !== 'authenticated') return;
+  const user = await fetchSessionUser().catch(() => undefined);
+  apiClient.reloadToken();
+  if (user === null && apiClient.getToken() === token) loseSession();
+}
+
+let sessionCheck: Promise<void> | null = null;
+
+/** Finds out whether the session has ended, and returns the message for the user if so. */
+export async function checkSession(): Promise<string | null> {
+  sessionCheck ??= verifyToken().finally(() => {
+    sessionCheck = null;
+  });
+  await sessionCheck;
+  return getAuthState().endedHandle ? SESSION_ENDED : null;
+}
+
 export const isOnboarding = (user: AuthUser): boolean => user.onboardingStatus === 'in_progress';
 
 export function markOnboarding(user: AuthUser): void {
@@ -44,9 +93,23 @@ interface Adoption {
 /** Makes `user` the signed-in user. The order matters: token, then state, then stored account. */
 export function adoptSession(user: AuthUser, { token, person, extraState }: Adoption = {}): void {
   if (token) apiClient.setToken(token);
-  // Pending flags belong to the previous user.
-  const start = getAuthState().user?.id !== user.id && { ...NOTHING_PENDING, pendingNativeOnboarding: isOnboarding(user) };
-  publish({ status: 'authenticated', isAuthenticated: true, isRealD1User: true, user, error: null, ...start, ...extraState });
+  storedEndedHandle.remove();
+  const { isAuthenticated, user: shownUser } = getAuthState();
+  const isSameUser = shownUser?.id === user.id;
+  // Pending flags belong to the previous session.
+  const start = !(isAuthenticated && isSameUser) && { ...NOTHING_PENDING, pendingNativeOnboarding: isOnboarding(user) };
+  publish({
+    status: 'authenticated',
+    isAuthenticated: true,
+    isRealD1User: true,
+    user,
+    endedHandle: '',
+    error: null,
+    ...start,
+    ...extraState,
+  });
+  // After a session that had ended, the stores may hold nothing but errors.
+  if (isSameUser && !isAuthenticated) reloadAccount();
   accountManager.syncAuthenticatedAccount(toStoredAccount(user));
   if (person === 'new') ProgressiveContactManager.recordRegistration(user.id);
   if (person === 'back') ProgressiveContactManager.recordAppReturnIfApplicable(user.id);
@@ -55,7 +118,7 @@ export function adoptSession(user: AuthUser, { token, person, extraState }: Adop
 /** Applies a user record from a response, unless that user has signed out in the meantime. */
 export function adoptUpdate(record: AuthUser, adoption?: (user: AuthUser) => Adoption): AuthUser {
   const user = normalizeUser(record);
-  if (getAuthState().user?.id === user.id) adoptSession(user, adoption?.(user));
+  if (getAuthenticatedUser()?.id === user.id) adoptSession(user, adoption?.(user));
   return user;
 }
 
@@ -79,7 +142,7 @@ export async function switchToStoredAccount(userId: string): Promise<boolean> {
 }
 
 /** Signs out locally, without a request. */
-export function endSession(): void {
+function endSession(): void {
   apiClient.setToken(null);
   accountManager.clearActiveSession();
   onboardingMark.remove();

@@ -1,8 +1,18 @@
 import type { AuthUser } from '#/shared/wire/auth.ts';
 import { apiClient } from '../api/apiClient.ts';
+import { watchUnauthorized } from '../api/envelope.ts';
 import { ApiFailure } from '../api/readData.ts';
-import { failureText, storedText } from '../lib/index.ts';
-import { adoptSession, fetchSessionUser, isOnboarding, markOnboarding } from './authSession.ts';
+import { failureText, removeQueryKeys, replaceUrl, storedText } from '../lib/index.ts';
+import {
+  adoptSession,
+  checkSession,
+  fetchSessionUser,
+  getShownUser,
+  isOnboarding,
+  loseSession,
+  markOnboarding,
+  wasSessionEnded,
+} from './authSession.ts';
 import { type AuthState, getAuthState, NO_REGISTRATION, ONBOARDING_KEY, type ProviderProfile, publish, SIGNED_OUT } from './authState.ts';
 import { clearRedirectMark, isReturningFromRedirect, signUpMark } from './providerRedirect.ts';
 import { requireData } from './results.ts';
@@ -17,12 +27,6 @@ type RedirectOutcome = Partial<AuthState>;
 
 /** A registration code whose lookup failed with a network error. The next start retries it. */
 const pendingRegistration = storedText('kelumi_oauth_oauth_registration', 'session');
-
-function replaceUrl(drop: string[], path = window.location.pathname): void {
-  const query = new URLSearchParams(window.location.search);
-  for (const key of drop) query.delete(key);
-  window.history.replaceState({}, '', `${path}${query.size > 0 ? `?${query}` : ''}${window.location.hash}`);
-}
 
 /** Loads the provider's profile for a registration code, to prefill the sign-up form. */
 async function prepareRegistration(code: string): Promise<RedirectOutcome | null> {
@@ -49,7 +53,7 @@ async function prepareRegistration(code: string): Promise<RedirectOutcome | null
     if (error instanceof ApiFailure) pendingRegistration.remove();
     return { ...NO_REGISTRATION, error: failureText(error, 'Registration could not be completed. Please try again.') };
   } finally {
-    window.history.replaceState({}, '', '/');
+    replaceUrl('/');
   }
 }
 
@@ -64,13 +68,13 @@ async function completeSignIn(code: string, isFlaggedNew: boolean): Promise<Redi
     signUpMark.remove();
     clearRedirectMark();
     adoptSession(normalizeUser(user), { token, person: isNew ? 'new' : 'back', extraState: { pendingProviderOnboarding: isNew } });
-    replaceUrl(['oauth_handoff', 'provider'], '/');
+    removeQueryKeys(['oauth_handoff', 'provider'], '/');
     return null;
   } catch (error) {
     const wasRejected = error instanceof ApiFailure;
     if (wasRejected) {
       clearRedirectMark();
-      replaceUrl(['oauth_handoff', 'provider']);
+      removeQueryKeys(['oauth_handoff', 'provider']);
     } else {
       // The URL keeps the code, so that a reload retries.
       console.warn('[AuthService] OAuth handoff exchange failed:', error);
@@ -90,7 +94,7 @@ async function returnFromProvider(): Promise<RedirectOutcome | null> {
 
   if (key('oauth_error')) {
     clearRedirectMark();
-    replaceUrl(['oauth_error', 'oauth_message', 'oauth_route', 'provider']);
+    removeQueryKeys(['oauth_error', 'oauth_message', 'oauth_route', 'provider']);
     const error = (key('oauth_message') || 'Authentication could not be completed.').slice(0, MAX_MESSAGE_LENGTH);
     return { ...NO_REGISTRATION, error, pendingProviderOnboarding: false };
   }
@@ -101,7 +105,7 @@ async function returnFromProvider(): Promise<RedirectOutcome | null> {
   if (apiClient.getToken() && !isReturningFromRedirect()) {
     // Prevents login CSRF: a link from an attacker must not switch a signed-in user to the attacker's account.
     pendingRegistration.remove();
-    replaceUrl(['oauth_registration', 'oauth_handoff', 'provider']);
+    removeQueryKeys(['oauth_registration', 'oauth_handoff', 'provider']);
     return {};
   }
   return registration ? prepareRegistration(registration) : completeSignIn(handoff ?? '', query.get('oauth_onboarding') === '1');
@@ -110,10 +114,8 @@ async function returnFromProvider(): Promise<RedirectOutcome | null> {
 /** Keeps the stored session when the server is unreachable. */
 function keepSession(redirectOutcome: RedirectOutcome): void {
   const extraState = { error: UNREACHABLE, ...redirectOutcome };
-  const { isAuthenticated, user } = getAuthState();
   const account = accountManager.getActiveAccount();
-  // Another tab may have switched accounts.
-  if (isAuthenticated && (!account.id || account.id === user?.id)) publish({ status: 'authenticated', ...extraState });
+  if (getAuthState().isAuthenticated && getShownUser()) publish({ status: 'authenticated', ...extraState });
   else if (account.id)
     publish({ status: 'authenticated', isAuthenticated: true, isRealD1User: true, user: fromStoredAccount(account), ...extraState });
   else publish({ ...SIGNED_OUT, ...extraState });
@@ -122,6 +124,7 @@ function keepSession(redirectOutcome: RedirectOutcome): void {
 async function verifySession(redirectOutcome: RedirectOutcome): Promise<void> {
   apiClient.reloadToken();
   const token = apiClient.getToken();
+  if (!token && wasSessionEnded()) return loseSession(redirectOutcome);
   if (!token) return publish({ ...SIGNED_OUT, error: null, pendingProviderOnboarding: false, ...redirectOutcome });
 
   publish({ status: 'loading' });
@@ -141,11 +144,7 @@ async function verifySession(redirectOutcome: RedirectOutcome): Promise<void> {
     const pendingNativeOnboarding = isOnboarding(user);
     markOnboarding(user);
     adoptSession(user, { person: 'back', extraState: { pendingProviderOnboarding: false, pendingNativeOnboarding, ...redirectOutcome } });
-  } else {
-    apiClient.setToken(null);
-    accountManager.clearActiveSession();
-    publish({ ...SIGNED_OUT, error: null, ...redirectOutcome });
-  }
+  } else loseSession(redirectOutcome);
 }
 
 async function start(): Promise<AuthState> {
@@ -164,6 +163,7 @@ export function init(): Promise<AuthState> {
   return inFlight;
 }
 
+watchUnauthorized(checkSession);
 if (typeof window !== 'undefined') {
   const follow = () => {
     apiClient.reloadToken();

@@ -31,6 +31,11 @@ export interface AuthState {
   /** The hand-off code of a provider identity that has no account yet. Registration consumes it. */
   pendingProviderRegistrationCode: string | null;
   pendingProviderRegistrationProfile: ProviderProfile | null;
+  /**
+   * The handle of the account whose session ended without a sign-out, until the next sign-in. `user` then remains, so that the
+   * page keeps their drafts, unless the page was loaded since.
+   */
+  endedHandle: string;
 }
 
 export const NO_REGISTRATION = { pendingProviderRegistrationCode: null, pendingProviderRegistrationProfile: null } as const;
@@ -40,7 +45,7 @@ export const NOTHING_PENDING = {
   pendingProviderOnboarding: false,
   pendingNativeOnboarding: false,
 } as const;
-export const SIGNED_OUT = { status: 'unauthenticated', isAuthenticated: false, isRealD1User: false, user: null } as const;
+export const SIGNED_OUT = { status: 'unauthenticated', isAuthenticated: false, isRealD1User: false, user: null, endedHandle: '' } as const;
 
 const store = createStore<AuthState>({
   ...SIGNED_OUT,
@@ -50,6 +55,12 @@ const store = createStore<AuthState>({
 });
 
 export const getAuthState = store.get;
+/** Null for a guest, and for a user whose session has ended. */
+export function getAuthenticatedUser(): AuthUser | null {
+  const { isAuthenticated, user } = getAuthState();
+  return isAuthenticated ? user : null;
+}
+
 export const useAuthState = (): AuthState => useStore(store, (state) => state);
 
 /** True after another tab has changed the token, until this tab knows whose it is. A write could reach another account meanwhile. */

@@ -6,7 +6,6 @@ export type { AuthSessionItem } from './accountSecurity.ts';
 export { authService } from './authService.ts';
 export { init as initAuth } from './authStart.ts';
 export {
-  clearPendingProviderOnboarding,
   dismissPhoneCelebration,
   getAuthState,
   subscribe as subscribeToAuth,

@@ -2,8 +2,8 @@ import { browserSupportsWebAuthn, startAuthentication, startRegistration } from 
 import { bareHandle } from '#/shared/handle.ts';
 import type { AuthUser } from '#/shared/wire/auth.ts';
 import { apiClient } from '../api/apiClient.ts';
-import { failureText } from '../lib/index.ts';
-import { requireData } from './results.ts';
+import { ApiFailure } from '../api/readData.ts';
+import { NO_CONNECTION, requireData } from './results.ts';
 
 type CreationOptions = Parameters<typeof startRegistration>[0]['optionsJSON'];
 type RequestOptions = Parameters<typeof startAuthentication>[0]['optionsJSON'];
@@ -20,10 +20,14 @@ type Failure = { success: false; error: string };
 
 const UNSUPPORTED: Failure = { success: false, error: 'This device or browser does not support passkeys.' };
 
-const toFailure = (error: unknown, cancelled: string, fallback: string): Failure => ({
-  success: false,
-  error: error instanceof Error && error.name === 'NotAllowedError' ? cancelled : failureText(error, fallback),
-});
+function toFailure(error: unknown, cancelled: string, fallback: string): Failure {
+  const { name } = Object(error);
+  if (name === 'NotAllowedError') return { success: false, error: cancelled };
+  if (name === 'InvalidStateError') return { success: false, error: 'This device already has a passkey for your account.' };
+  if (name === 'TypeError') return { success: false, error: NO_CONNECTION };
+  // Any other message is the WebAuthn library's technical one.
+  return { success: false, error: error instanceof ApiFailure ? error.message : fallback };
+}
 
 const isSupported = (): boolean => typeof window !== 'undefined' && browserSupportsWebAuthn();
 

@@ -10,6 +10,8 @@ export function requireData<Data extends object>(response: Envelope<Data>, failu
   return data;
 }
 
+export const NO_CONNECTION = 'Kelumi could not be reached. Check your connection and try again.';
+
 export interface Failed {
   success: false;
   error: string;

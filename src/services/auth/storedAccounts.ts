@@ -153,10 +153,9 @@ export const accountManager = {
     const isSame = ({ id, username }: StoredAccount) => id === record.id || sameName(username, record.username);
     const index = Math.max(0, accounts.findIndex(isSame));
     const known = accounts.find(({ id }) => id === record.id);
-    save(
-      accounts.filter((account) => !isSame(account)).toSpliced(index, 0, { ...known, ...record, isRealUser: true }),
-      'Failed to store authenticated account:',
-    );
+    const next = accounts.filter((account) => !isSame(account));
+    next.splice(index, 0, { ...known, ...record, isRealUser: true });
+    save(next, 'Failed to store authenticated account:');
     // Even if the list could not be saved: the previous account must not stay active.
     activeId.write(record.id);
     refreshView();

@@ -1,12 +1,15 @@
 import { currentUserId, identityKey, onAccountChange } from '../accountScope.ts';
 import { getAuthState } from '../auth/index.ts';
-import { createStore } from '../lib/index.ts';
+import { createStore, removeQueryKeys } from '../lib/index.ts';
+import { takePendingLike } from './engagement/likedIds.ts';
 
 export type ContactPrompt = 'email' | 'phone';
 
 interface OnboardingState {
   /** The sign-up, sign-in and onboarding sheet. */
   isSheetOpen: boolean;
+  /** The sheet opens on the sign-in form instead of the sign-up form. */
+  isForSignIn: boolean;
   /** Set once the sheet has opened automatically, so that scrolling does not open it again. */
   wasNudged: boolean;
   contactPrompt: ContactPrompt | null;
@@ -15,6 +18,7 @@ interface OnboardingState {
 
 export const onboarding = createStore<OnboardingState>({
   isSheetOpen: false,
+  isForSignIn: false,
   wasNudged: false,
   contactPrompt: null,
   isFirstLikeShown: false,
@@ -23,17 +27,18 @@ export const onboarding = createStore<OnboardingState>({
 onAccountChange(() => onboarding.set({ contactPrompt: null }));
 
 export const openOnboarding = (): void => onboarding.set({ isSheetOpen: true });
+export const openSignIn = (): void => onboarding.set({ isSheetOpen: true, isForSignIn: true });
 
 /** Guards an action that needs an account: returns false, and opens the sign-up sheet, for a guest. */
 export function requireAccount(): boolean {
-  if (currentUserId()) return true;
+  if (currentUserId() && !getAuthState().endedHandle) return true;
   // On a slow network a member can click before the session is restored; that click is ignored.
   if (identityKey()) openOnboarding();
   return false;
 }
 
 /** Opens the sheet without the user having asked for it. */
-export const nudgeToOnboarding = (): void => onboarding.set({ isSheetOpen: true, wasNudged: true });
+export const nudgeToOnboarding = (isForSignIn = false): void => onboarding.set({ isSheetOpen: true, wasNudged: true, isForSignIn });
 
 function isRegisterUrl(): boolean {
   const { pathname, search } = window.location;
@@ -46,18 +51,16 @@ export const isRegisterRoute = (): boolean => !currentUserId() && isRegisterUrl(
 /** Removes the registration route from the URL, so that a reload after sign-in does not return to it. */
 export function leaveRegisterUrl(): void {
   if (!isRegisterUrl()) return;
-  const { search, hash } = window.location;
-  const query = new URLSearchParams(search);
-  query.delete('oauth_route');
-  query.delete('oauth_onboarding');
-  window.history.replaceState(null, '', `/${query.size > 0 ? `?${query}` : ''}${hash}`);
+  removeQueryKeys(['oauth_route', 'oauth_onboarding'], '/');
 }
 
 /** Returns false if the sheet must stay open. */
 export function closeOnboarding(): boolean {
   if (getAuthState().pendingProviderOnboarding || isRegisterRoute()) return false;
   leaveRegisterUrl();
-  onboarding.set({ isSheetOpen: false });
+  onboarding.set({ isSheetOpen: false, isForSignIn: false });
+  // A guest who gives up may be followed by somebody else.
+  takePendingLike();
   return true;
 }
 

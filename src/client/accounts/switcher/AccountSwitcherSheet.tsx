@@ -1,6 +1,7 @@
 import { type ComponentType, useEffect, useEffectEvent, useState } from 'react';
-import { Sheet } from '#/client/kit/index.ts';
-import { currentUserId, onAccountChange } from '#/services/accountScope.ts';
+import { Sheet, useBackGesture } from '#/client/kit/index.ts';
+import { onAccountChange } from '#/services/accountScope.ts';
+import { getAuthenticatedUser, useAuthState } from '#/services/auth/authState.ts';
 import { AccountList } from './AccountList.tsx';
 import { AccountsCenter } from './AccountsCenter.tsx';
 import { CreateAccountView } from './CreateAccountView.tsx';
@@ -26,11 +27,16 @@ interface AccountSwitcherSheetProps extends SwitcherHost {
 export default function AccountSwitcherSheet({ isOpen, ...host }: AccountSwitcherSheetProps) {
   const [switcher] = useState(createSwitcher);
   const { view } = useSwitcher(switcher);
+  const { isAuthenticated } = useAuthState();
   const reset = useEffectEvent(() => {
     resetForms(switcher);
-    if (!currentUserId()) host.onClose();
+    if (!getAuthenticatedUser()) host.onClose();
   });
   useEffect(() => onAccountChange(() => reset()), []);
+  useEffect(() => {
+    if (!isAuthenticated) reset();
+  }, [isAuthenticated]);
+  useBackGesture(isOpen && view !== 'accounts', () => switcher.set({ view: view === 'reset' ? 'signIn' : 'accounts' }));
   const View = VIEWS[view];
   return (
     <Sheet open={isOpen} onClose={host.onClose} title="Accounts" titleHidden={view !== 'accounts'}>

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import type { StoredAccount } from '#/services/auth/userRecord.ts';
-import { ada, obi, openPage } from '#/services/testing/authPage.ts';
+import { ada, lostConnection, obi, openPage } from '#/services/testing/authPage.ts';
 import { errorResponse } from '#/services/testing/fakePage.ts';
 
 const notify = vi.hoisted(() => vi.fn());
@@ -26,6 +26,7 @@ test.each([
   ['the active account', account(ada), '', [], 1],
   ['an account with a valid session', account(obi), 'obi-token', [['Switched to @obi', 'success']], 1],
   ['an account whose session has expired', account(obi), 'dead', [], 0],
+  ['an account while there is no connection', account(obi), 'offline', [[expect.stringContaining('Check your connection'), 'error']], 0],
   [
     'an account without a username',
     { ...account(obi), username: '' },
@@ -36,6 +37,7 @@ test.each([
 ])('switches to %s', async (_, chosen, session, toasts, closeCount) => {
   const sessions = JSON.stringify({ [obi.id]: session });
   const { switcher, host, switchTo, authService } = await openSwitcher({ stored: { kelumi_authenticated_account_sessions_v1: sessions } });
+  if (session === 'offline') vi.stubGlobal('fetch', lostConnection);
   await switchTo(switcher, host, chosen);
   expect([notify.mock.calls, host.onClose.mock.calls.length]).toEqual([toasts, closeCount]);
   expect(authService.getAuthenticatedUser()?.id).toBe(session === 'obi-token' ? obi.id : ada.id);

@@ -1,5 +1,7 @@
 import type { Gender } from '#/services/auth/accountCalls.ts';
 import { authService } from '#/services/auth/authService.ts';
+import { storedSession } from '#/services/auth/authState.ts';
+import { NO_CONNECTION } from '#/services/auth/results.ts';
 import { accountManager, MAX_ACCOUNTS } from '#/services/auth/storedAccounts.ts';
 import type { StoredAccount } from '#/services/auth/userRecord.ts';
 import { createStore, failureText, formatHandle, notify, type Store, type ToastKind } from '#/services/lib/index.ts';
@@ -51,6 +53,9 @@ export async function switchTo(switcher: Switcher, host: SwitcherHost, account: 
   if (isSwitched) {
     announce(`Switched to ${formatHandle(username)}`, 'success');
     host.onClose();
+  } else if (storedSession(account.id)) {
+    // It would have been removed if the server had rejected it.
+    announce(NO_CONNECTION, 'error');
   } else if (username) {
     switcher.set({ view: 'signIn', identifier: username, password: '' });
   } else {
@@ -148,7 +153,7 @@ export async function createAccount(switcher: Switcher, host: SwitcherHost): Pro
   });
   if (result.success) {
     if (bio || category) await authService.updateProfile({ bio: bio || 'KELUMI Creator', category: category || 'Creator' });
-    announce(`Account ${formatHandle(result.user.username)} created and synced to D1!`, 'success');
+    announce(`Account ${formatHandle(result.user.username)} created.`, 'success');
     switcher.set({ view: 'accounts', account: EMPTY_ACCOUNT });
     host.onClose();
   } else {

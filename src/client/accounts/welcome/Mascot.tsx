@@ -4,7 +4,6 @@ import { WUMBLE_PICTURES, type WumblePicture } from './content.ts';
 /** The mascot, as large as the step has room for, or small in the corner. Animates in whenever the picture changes. */
 export function Mascot({ picture, compact }: { picture: WumblePicture; compact: boolean }) {
   const source = WUMBLE_PICTURES[picture];
-  const isPhoto = source.endsWith('.jpg');
   return (
     <div className={cx('pointer-events-none', compact ? 'absolute top-0 -right-1 size-19' : 'wumble relative mx-auto')}>
       <img
@@ -17,8 +16,7 @@ export function Mascot({ picture, compact }: { picture: WumblePicture; compact: 
         onError={({ currentTarget }) => {
           if (!currentTarget.src.includes('hello')) currentTarget.src = WUMBLE_PICTURES.welcome;
         }}
-        // The photos have wider margins, so they are scaled up.
-        className={cx('wumble-arrive absolute max-w-none', isPhoto ? 'wumble-photo -top-[11%] -left-[12.5%] size-[125%]' : 'size-full')}
+        className="wumble-arrive absolute size-full"
       />
     </div>
   );

@@ -1,7 +1,7 @@
 import './welcome.css';
 import { ChevronLeft } from 'lucide-react';
 import { type ComponentType, type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
-import { Button, Sheet } from '#/client/kit/index.ts';
+import { Button, Sheet, useBackGesture } from '#/client/kit/index.ts';
 import { useAuth } from '#/services/auth/authService.ts';
 import { Celebration } from './Celebration.tsx';
 import { ForgottenPassword, GuestChoice, Login, RegisterEntry } from './EntrySteps.tsx';
@@ -82,17 +82,21 @@ export default function WumbleWelcomeBanner({ isOpen, initialMode = 'default', o
   // biome-ignore lint/correctness/useExhaustiveDependencies: re-runs whenever the auth state changes
   useEffect(() => sync(), [status, user?.id, error, pendingProviderRegistrationCode, state.busy]);
 
+  const hasPrevious = canGoBack(state, host);
+  const showPrevious = () => goBack(flow, host);
+  useBackGesture(isVisible && hasPrevious, showPrevious);
+
   const StepView = STEPS[state.step];
   const isCompact = state.step === 'register_entry';
   const content = (
     <div data-wumble className="relative flex min-h-full flex-col">
-      {canGoBack(state, host) && (
+      {hasPrevious && (
         <Button
           variant="quiet"
           size="small"
           icon={ChevronLeft}
           aria-label="Go back"
-          onClick={() => goBack(flow, host)}
+          onClick={showPrevious}
           className={isCompact ? '-ml-3 self-start' : 'absolute top-0 -left-3 z-1'}
         >
           Back
@@ -106,7 +110,7 @@ export default function WumbleWelcomeBanner({ isOpen, initialMode = 'default', o
     return isVisible && <GuestPanel>{content}</GuestPanel>;
   }
   return (
-    <Sheet open={isVisible} onClose={onClose} size="large" dismissible={false} title={TITLE} titleHidden background={BACKGROUND}>
+    <Sheet open={isVisible} onClose={onClose} size="large" dismissible="never" title={TITLE} titleHidden background={BACKGROUND}>
       {content}
     </Sheet>
   );

@@ -1,8 +1,8 @@
 import { signUpMark } from '#/services/auth/providerRedirect.ts';
 
 export const WUMBLE_PICTURES = {
-  welcome: '/hello%20i%20am%20wumble.jpg',
-  emailMascot: '/Kelumi%20email%20mascot.jpg',
+  welcome: '/wumble_expressions/hello.png',
+  emailMascot: '/wumble_expressions/letter.png',
   happy: '/wumble_expressions/happy.png',
   sad: '/wumble_expressions/sad.png',
   corny: '/wumble_expressions/corny.png',

@@ -4,7 +4,6 @@ import type { Gender } from '#/services/auth/accountCalls.ts';
 import { authService } from '#/services/auth/authService.ts';
 import type { Provider } from '#/services/auth/platform.ts';
 import { failureText, notify } from '#/services/lib/index.ts';
-import { applyPendingLikeAfterSignUp } from '#/services/state/engagement/likes.ts';
 import { bareHandle, handleProblem } from '#/shared/handle.ts';
 import type { AuthUser } from '#/shared/wire/auth.ts';
 import { type Flow, type Host, open, startOnboarding, type WelcomeState } from './flow.ts';
@@ -48,7 +47,6 @@ export async function register(flow: Flow): Promise<void> {
 }
 
 function welcomeBack(flow: Flow, host: Host, user: AuthUser): void {
-  applyPendingLikeAfterSignUp();
   notify(`Welcome back, ${user.callName || user.name}!`, 'success');
   open(flow, host);
 }

@@ -5,11 +5,10 @@ import { authService } from '#/services/auth/authService.ts';
 import type { Failed } from '#/services/auth/results.ts';
 import { buildLegendBio, isUnwrittenBio } from '#/services/auth/userRecord.ts';
 import { notify } from '#/services/lib/index.ts';
-import { applyPendingLikeAfterSignUp } from '#/services/state/engagement/likes.ts';
 import { isAdultBirthDate } from '#/shared/agePolicy.ts';
 import { bareHandle, handleFromName } from '#/shared/handle.ts';
 import { celebrationEmojis } from './content.ts';
-import { askToSignIn, type Flow, type Host, progressSaved, type WelcomeState } from './flow.ts';
+import { type Flow, type Host, progressSaved, type WelcomeState } from './flow.ts';
 
 /** The name that Wumble addresses the user by. */
 export const firstName = (name: string): string => name.trim().split(' ')[0] || 'Friend';
@@ -61,10 +60,9 @@ export async function submit(flow: Flow): Promise<void> {
   if (flow.get().busy) return;
   const { interests, creatorInterests, name } = flow.get();
   flow.set({ step: 'submitting', busy: 'submit', error: null, emojis: celebrationEmojis(interests, creatorInterests) });
-  const fail = async ({ error, errorCode }: Failed) => {
+  const fail = ({ error }: Failed) => {
     console.error('Wumble registration failed:', error);
-    if (errorCode === 'UNAUTHORIZED' && !(await authService.init()).isAuthenticated) askToSignIn(flow, error);
-    else flow.set({ busy: null, error });
+    flow.set({ busy: null, error });
   };
 
   await progressSaved();
@@ -78,7 +76,6 @@ export async function submit(flow: Flow): Promise<void> {
 
   flow.set({ step: 'celebration', busy: null });
   startConfetti();
-  applyPendingLikeAfterSignUp();
   notify(`Welcome to Kelumi, ${firstName(name)}!`, 'success');
 }
 

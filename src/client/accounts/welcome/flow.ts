@@ -1,8 +1,10 @@
 import type { Gender } from '#/services/auth/accountCalls.ts';
 import { authService } from '#/services/auth/authService.ts';
+import { forgetEndedSession } from '#/services/auth/authSession.ts';
 import type { Provider } from '#/services/auth/platform.ts';
 import { signUpMark } from '#/services/auth/providerRedirect.ts';
 import { createStore, formatHandle, type Store } from '#/services/lib/index.ts';
+import { onboarding } from '#/services/state/onboarding.ts';
 import type { AuthUser } from '#/shared/wire/auth.ts';
 import { hasFreshProviderOnboarding, type WumblePicture } from './content.ts';
 
@@ -84,10 +86,6 @@ export function startOnboarding(flow: Flow, user: AuthUser, name = user.name): v
   flow.set({ ...EMPTY, ...known, owner: user.id, user, step: 'mood' });
 }
 
-/** For a session that expired during onboarding, which otherwise cannot be left. */
-export const askToSignIn = (flow: Flow, error: string): void =>
-  flow.set(({ user }) => ({ ...EMPTY, step: 'login', identifier: formatHandle(user?.username), error }));
-
 /** Picks the first step from the auth state: the entry forms for a guest, onboarding for a new user. Closes for an onboarded user. */
 export function open(flow: Flow, host: Host): void {
   const user = authService.getAuthenticatedUser();
@@ -105,10 +103,12 @@ export function open(flow: Flow, host: Host): void {
     // The session of a provider sign-up is still loading, so skip the sign-up form.
     flow.set({ ...EMPTY, owner: 'expected', step: 'mood' });
   } else {
-    // Shows the error of a failed redirect sign-in.
-    const { error: authError } = authService.getAuthState();
+    // Says why a redirect sign-in failed, or that the session has ended.
+    const { error: authError, endedHandle } = authService.getAuthState();
     const error = authError === shownAuthError ? null : authError;
-    flow.set({ ...EMPTY, authError, error, step: host.mode === 'guest_profile' ? 'guest_choice' : 'register_entry' });
+    const isSigningIn = endedHandle || onboarding.get().isForSignIn;
+    const entryStep = host.mode === 'guest_profile' ? 'guest_choice' : 'register_entry';
+    flow.set({ ...EMPTY, authError, error, identifier: formatHandle(endedHandle), step: isSigningIn ? 'login' : entryStep });
   }
 }
 
@@ -119,8 +119,8 @@ export const isInProgress = ({ user, step, isDone }: WelcomeState): boolean =>
 export function syncWithAuth(flow: Flow, host: Host): void {
   const { busy, step, owner, authError, error, user: onboardingUser } = flow.get();
   if (busy || step === 'celebration' || !isSettled()) return;
-  const { user, error: latest } = authService.getAuthState();
-  const currentOwner = authService.getPendingProviderRegistration()?.code ?? user?.id ?? '';
+  const { error: latest } = authService.getAuthState();
+  const currentOwner = authService.getPendingProviderRegistration()?.code ?? authService.getAuthenticatedUser()?.id ?? '';
   if (owner !== currentOwner || (onboardingUser && !isOnboardingDue())) open(flow, host);
   else if (!currentOwner && latest !== authError) {
     shownAuthError = latest;
@@ -166,5 +166,6 @@ export function goBack(flow: Flow, host: Host): void {
     authService.clearPendingProviderRegistration();
     flow.set({ ...EMPTY });
   }
+  if (flow.get().step === 'login') forgetEndedSession();
   flow.set({ step: before, error: null });
 }

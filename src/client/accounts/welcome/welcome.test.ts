@@ -6,8 +6,6 @@ import type { Host } from './flow.ts';
 vi.mock('canvas-confetti', () => ({ default: vi.fn() }));
 const notify = vi.hoisted(() => vi.fn());
 vi.mock('#/services/lib/notify.ts', () => ({ notify }));
-const applyPendingLikeAfterSignUp = vi.hoisted(() => vi.fn());
-vi.mock('#/services/state/engagement/likes.ts', () => ({ applyPendingLikeAfterSignUp }));
 
 /** Opens the flow on a fresh page, after auth has initialised. */
 async function openSheet(page: Parameters<typeof openPage>[0] = {}, mode: Host['mode'] = 'default') {
@@ -17,7 +15,6 @@ async function openSheet(page: Parameters<typeof openPage>[0] = {}, mode: Host['
   const flow = flows.createFlow();
   const host = { mode, onClose: vi.fn() } satisfies Host;
   notify.mockClear();
-  applyPendingLikeAfterSignUp.mockClear();
   flows.open(flow, host);
   const sent = (line: string) => opened.sent.filter(({ method, path }) => `${method} ${path}` === line).map(({ body }) => body);
   return { ...opened, ...flows, ...(await import('./entry.ts')), ...(await import('./finish.ts')), flow, host, sent };
@@ -62,7 +59,6 @@ test('an onboarded user who signs in leaves at once, without onboarding again', 
   await done;
   syncWithAuth(flow, host);
   expect(flow.get()).toMatchObject({ step: 'login', user: null, loginPassword: '' });
-  expect(applyPendingLikeAfterSignUp).toHaveBeenCalledOnce();
   expect(notify.mock.calls).toEqual([['Welcome back, Ada!', 'success']]);
   expect(host.onClose).toHaveBeenCalledOnce();
   expect([sent('POST /api/auth/login'), sent(STEP)]).toEqual([[{ identifier: '@ada', password: 'secret' }], []]);
@@ -204,7 +200,8 @@ test('a session that expired before submitting leads to the sign-in step', async
   isAlive = false;
   await submit(flow);
   syncWithAuth(flow, host);
-  expect(flow.get()).toMatchObject({ step: 'login', identifier: '@obi', error: 'Who are you?', busy: null });
+  const error = 'Your session has ended. Please sign in again.';
+  expect(flow.get()).toMatchObject({ step: 'login', identifier: '@obi', error, busy: null });
 });
 
 test.each([

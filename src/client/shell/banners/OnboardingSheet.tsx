@@ -1,17 +1,10 @@
 import { WumbleWelcomeBanner } from '#/client/accounts/index.ts';
 import { LazyOverlay, useLast } from '#/client/kit/index.ts';
 import { currentUserId, useIdentityKey } from '#/services/accountScope.ts';
-import { getAuthState } from '#/services/auth/index.ts';
 import { useStore } from '#/services/lib/index.ts';
-import { applyPendingLikeAfterSignUp } from '#/services/state/engagement/likes.ts';
 import { navigation } from '#/services/state/navigation.ts';
 import { closeOnboarding, onboarding } from '#/services/state/onboarding.ts';
 import { OnboardingBoundary } from '../startup/boundaries.tsx';
-
-function close(): void {
-  // Applies a like made as a guest when the user signs in and then closes the sheet.
-  if (closeOnboarding() && getAuthState().isAuthenticated) applyPendingLikeAfterSignUp();
-}
 
 /** The sign-up, sign-in and onboarding sheet. It also opens for guests on the profile tab. */
 export function OnboardingSheet() {
@@ -26,7 +19,7 @@ export function OnboardingSheet() {
   return (
     <OnboardingBoundary isOpen={isOpen}>
       <LazyOverlay isOpen={isOpen} onCancel={closeOnboarding}>
-        {(isLoaded) => <WumbleWelcomeBanner isOpen={isLoaded && isOpen} initialMode={lastMode} onClose={close} />}
+        {(isLoaded) => <WumbleWelcomeBanner isOpen={isLoaded && isOpen} initialMode={lastMode} onClose={closeOnboarding} />}
       </LazyOverlay>
     </OnboardingBoundary>
   );

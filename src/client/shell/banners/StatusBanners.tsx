@@ -1,4 +1,4 @@
-import { ArrowUp, CircleCheck, TriangleAlert, WifiOff, X } from 'lucide-react';
+import { ArrowUp, CircleCheck, WifiOff, X } from 'lucide-react';
 import { Avatar, Banner, IconButton } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { goToPost } from '#/services/state/navigation.ts';
@@ -42,16 +42,15 @@ function FeedNoticeCard({ notice }: { notice: FeedNotice }) {
 /** Confirmations of the user's own posts and uploads. */
 export function StatusBanners() {
   const { feedNotice, uploadStatus } = useStore(publishing, (state) => state);
-  // The notice of a new post says the same, and links to it.
-  const isRepeated = feedNotice && uploadStatus?.success;
   return (
     <div className="grid gap-2 *:pointer-events-auto empty:hidden">
       {feedNotice && <FeedNoticeCard notice={feedNotice} />}
-      {uploadStatus && !isRepeated && (
+      {/* The notice of a new post says the same, and links to it. */}
+      {uploadStatus && !feedNotice && (
         <Banner
-          icon={uploadStatus.success ? CircleCheck : TriangleAlert}
-          variant={uploadStatus.success ? 'success' : 'danger'}
-          title={uploadStatus.message}
+          icon={CircleCheck}
+          variant="success"
+          title={uploadStatus}
           action={<IconButton label="Dismiss upload status" icon={X} iconSize={18} variant="faint" onClick={closeUploadStatus} />}
           position="top"
         />

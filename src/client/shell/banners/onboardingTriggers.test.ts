@@ -7,7 +7,7 @@ beforeEach(() => {
   vi.resetModules();
 });
 
-async function open(url: string, signedIn: object | null) {
+async function open(url: string, signedIn: object | null, stored: Record<string, string> = {}) {
   const page = fakePage(url);
   const replaceState = vi.fn((_state: unknown, _title: string, path: string) => {
     const location = new URL(path, url);
@@ -15,7 +15,7 @@ async function open(url: string, signedIn: object | null) {
     Object.assign(window, { location });
   });
   Object.assign(page.window, { location, history: { replaceState } });
-  if (signedIn) page.stored.set('kelumi_token', 'token');
+  for (const [key, value] of Object.entries({ ...stored, ...(signedIn && { kelumi_token: 'token' }) })) page.stored.set(key, value);
   fakeApi(() => ({ authenticated: true, user: signedIn }));
   const store = await import('#/services/state/onboarding.ts');
   const { watchOnboarding } = await import('./onboardingTriggers.ts');
@@ -50,4 +50,16 @@ test('an unfinished onboarding opens once and can be closed', async () => {
   const { authService } = await import('#/services/auth/index.ts');
   await authService.init();
   expect(isOpen()).toBe(false);
+});
+
+const signingUp = { kelumi_pending_provider_onboarding: String(Date.now()) };
+
+test.each([
+  ['cancelled a sign-in', 'OAUTH_FAILED', {}, true],
+  ['cancelled a sign-up', 'OAUTH_FAILED', signingUp, false],
+  ['has no account yet', 'ACCOUNT_NOT_FOUND', {}, false],
+  ['has an account already', 'ACCOUNT_ALREADY_EXISTS', signingUp, true],
+])('a user who %s at a provider returns to the form that they need', async (_name, code, stored, isForSignIn) => {
+  const { onboarding } = await open(`https://kelumi.test/?oauth_error=${code}&oauth_message=No`, null, stored);
+  expect(onboarding.get()).toMatchObject({ isSheetOpen: true, isForSignIn });
 });

@@ -23,7 +23,6 @@ import { ProfileTabPicture } from './ProfileTabPicture.tsx';
 
 function onHomeClick(): void {
   pauseAllMedia();
-  clearProfileStack();
   navigation.set({ storeCreator: null });
   if (navigation.get().tab === 'home') {
     refreshHomeFeed();
@@ -32,14 +31,14 @@ function onHomeClick(): void {
 }
 
 function onStoreClick(): void {
-  clearProfileStack();
   navigation.set({ storeCreator: null });
   openTab('store');
+  clearProfileStack();
 }
 
 function onReelsClick(): void {
-  clearProfileStack();
   openReels();
+  clearProfileStack();
 }
 
 function prefetchReels(): void {
@@ -48,13 +47,13 @@ function prefetchReels(): void {
 }
 
 function onMessagesClick(): void {
-  clearProfileStack();
   openMessages();
+  clearProfileStack();
 }
 
 function onProfileClick(): void {
-  clearProfileStack();
   openOwnProfile();
+  clearProfileStack();
 }
 
 interface BarButtonProps {

@@ -1,23 +1,25 @@
 import { useEffect, useEffectEvent } from 'react';
-import { cx, LazyBoundary, loadFailure } from '#/client/kit/index.ts';
-import { useStore } from '#/services/lib/index.ts';
+import { cx, LazyBoundary, loadFailure, useBackGesture } from '#/client/kit/index.ts';
+import { holdPlayback, useStore } from '#/services/lib/index.ts';
 import { navigation } from '#/services/state/navigation.ts';
-import { closeSearch, search } from '#/services/state/search.ts';
+import { clearSearchText, closeSearch, search } from '#/services/state/search.ts';
 import { SearchPanel } from '../lazyScreens.ts';
 
 /** What the arrow keys step through: the field, the people and the recent searches. */
 const STOPS = '[data-search-stop], [data-search-stops] button:not([tabindex])';
 const STEPS: Partial<Record<string, number>> = { ArrowDown: 1, ArrowUp: -1 };
 
+/** The field opens the panel on focus, so it must lose focus to be able to open it again. The next Tab continues from there. */
+function closePanel(): void {
+  const field = document.querySelector<HTMLElement>(STOPS);
+  field?.focus();
+  field?.blur();
+  closeSearch();
+}
+
 function handleKey(event: KeyboardEvent): void {
   const { key, target } = event;
-  if (key === 'Escape') {
-    // The field opens the panel on focus, so it must lose focus to be able to open it again. The next Tab continues from there.
-    const field = document.querySelector<HTMLElement>(STOPS);
-    field?.focus();
-    field?.blur();
-    closeSearch();
-  }
+  if (key === 'Escape') closePanel();
   const step = STEPS[key];
   if (!step || !(target instanceof HTMLElement)) return;
   event.preventDefault();
@@ -34,6 +36,7 @@ export function SearchOverlay() {
   const { isOpen, text } = useStore(search, ({ isOpen, text }) => ({ isOpen, text }));
   const isHome = useStore(navigation, ({ tab }) => tab === 'home');
   const filter = isHome ? text : '';
+  useBackGesture(Number(isOpen) + Number(filter !== '') || false, isOpen ? closePanel : clearSearchText);
   useEffect(() => {
     if (!isOpen) return;
     window.addEventListener('keydown', handleKey);
@@ -43,6 +46,8 @@ export function SearchOverlay() {
       window.removeEventListener('focusin', closeIfOutside);
     };
   }, [isOpen]);
+  const coversPage = isOpen && !filter;
+  useEffect(() => (coversPage ? holdPlayback() : undefined), [coversPage]);
   const showMatches = useEffectEvent(() => isHome && window.scrollTo({ top: 0, behavior: 'instant' }));
   useEffect(() => {
     if (text) showMatches();

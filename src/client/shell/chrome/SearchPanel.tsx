@@ -4,7 +4,7 @@ import { useAuthState } from '#/services/auth/index.ts';
 import { blankCreator } from '#/services/blankCreator.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { openProfile } from '#/services/state/navigation.ts';
-import { openOnboarding } from '#/services/state/onboarding.ts';
+import { openSignIn } from '#/services/state/onboarding.ts';
 import {
   clearSearchText,
   closeSearch,
@@ -88,7 +88,7 @@ function open(account: UserSearchResult): void {
 function SignInToSearch() {
   const signIn = () => {
     closeSearch();
-    openOnboarding();
+    openSignIn();
   };
   return (
     <div data-search-stops className="mb-1 flex items-center gap-3 rounded-card bg-card py-2 pr-2 pl-4">

@@ -1,4 +1,4 @@
-import { storedText } from '#/services/lib/index.ts';
+import { storedText, timeoutSignal } from '#/services/lib/index.ts';
 
 /** Set for a few seconds after an automatic reload, to prevent a reload loop. */
 const wasReloaded = storedText('kelumi_chunk_reloaded', 'session');
@@ -8,7 +8,7 @@ const PROBE_TIMEOUT_MS = 3000;
 
 /** While the server is unreachable, the service worker's cache is the only copy of the app and must not be deleted. */
 const isServerReachable = (): Promise<boolean> =>
-  fetch('/', { method: 'HEAD', cache: 'no-store', signal: AbortSignal.timeout(PROBE_TIMEOUT_MS) }).then(
+  fetch('/', { method: 'HEAD', cache: 'no-store', signal: timeoutSignal(PROBE_TIMEOUT_MS) }).then(
     ({ ok }) => ok,
     () => false,
   );

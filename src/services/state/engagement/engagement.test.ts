@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { errorResponse, fakeApi, fakePage } from '../../testing/fakePage.ts';
 import { post } from '../../testing/posts.ts';
 
@@ -37,19 +37,42 @@ const server = (liked: string[] = [], saved: string[] = [], engaged: () => unkno
 const actions = (sent: ReturnType<typeof fakeApi>) =>
   sent.filter(({ method, path }) => method === 'POST' && path.endsWith('/engagement')).map(({ path, body }) => [path.split('/')[3], body]);
 
-test("a guest's last like is stored and sent after sign-up", async () => {
-  const sent = server(['b']);
-  const { applyPendingLikeAfterSignUp, engagement, onboarding, setIdentity, toggleLike } = await load();
-  toggleLike('a', true);
-  toggleLike('b');
-  expect(onboarding.get().isSheetOpen).toBe(true);
-  expect([page.stored.get('kelumi_pending_liked_post_id'), engagement.get().likedIds.size]).toEqual(['b', 0]);
+/** Loads the app again after `ms`, as a redirect back from a provider or any other page load does. */
+async function reload(path: string, ms: number) {
+  vi.setSystemTime(Date.now() + ms);
+  vi.resetModules();
+  vi.stubGlobal('location', new URL(path, 'https://kelumi.test'));
+  return load();
+}
 
+type App = Awaited<ReturnType<typeof load>>;
+
+function closeSheet(guest: App): App {
+  expect(guest.closeOnboarding()).toBe(true);
+  return guest;
+}
+
+test.each<[string, (guest: App) => App | Promise<App>, boolean]>([
+  ['is sent after sign-up', (guest) => guest, true],
+  ['survives the redirect back from a provider', () => reload('/?oauth_handoff=c', 60_000), true],
+  ['ends after ten minutes', () => reload('/?oauth_handoff=c', 601_000), false],
+  ['ends with any other page load, since somebody else may sign in', () => reload('/', 60_000), false],
+  ['ends when they close the sheet', closeSheet, false],
+])("a guest's last like %s", async (_name, proceed, isSent) => {
+  onTestFinished(() => void vi.useRealTimers());
+  vi.useFakeTimers({ toFake: ['Date'] });
+  const sent = server(['b']);
+  const guest = await load();
+  guest.toggleLike('a', true);
+  guest.toggleLike('b');
+  expect([guest.onboarding.get().isSheetOpen, guest.engagement.get().likedIds.size]).toEqual([true, 0]);
+
+  const { applyPendingLikeAfterSignUp, setIdentity } = await proceed(guest);
   setIdentity('usr_ada', 'usr_ada');
   applyPendingLikeAfterSignUp();
-  expect(page.stored.has('kelumi_pending_liked_post_id')).toBe(false);
-  await vi.waitFor(() => expect(actions(sent)).toContainEqual(['b', { action: 'like', liked: true }]));
-  await vi.waitFor(() => expect([...engagement.get().likedIds]).toEqual(['b']));
+  applyPendingLikeAfterSignUp();
+  const likes = () => actions(sent).filter(([, body]) => (body as { action: string }).action === 'like');
+  expect(likes()).toEqual(isSent ? [['b', { action: 'like', liked: true }]] : []);
 });
 
 test('toggleLike updates the lists once and sends no like itself', async () => {

@@ -10,19 +10,24 @@ export function storeLikedIds(ids: ReadonlySet<string>): void {
   if (!stored.write([...ids])) console.warn('[KELUMI] Liked posts could not be stored on this device.');
 }
 
-const storedPending = storedText('kelumi_pending_liked_post_id');
-let pendingId = storedPending.read();
+const MAX_PENDING_MS = 600_000;
 
-/** Stores a guest's like until sign-up. It survives a reload if storage is available. */
+/** When a guest liked a post, and its id. */
+const storedPending = storedText('kelumi_pending_liked_post_id', 'session');
+// Of all page loads, only the redirect back from a provider continues the sign-in that the like led to.
+if (!/[?&#]oauth_/.test(globalThis.location?.href)) storedPending.remove();
+let pending = storedPending.read();
+
+/** Keeps a guest's like for the sign-up or sign-in that it leads to. */
 export function keepPendingLike(id: string): void {
-  pendingId = id;
-  if (!storedPending.write(id)) console.warn('[KELUMI] The like could not be stored on this device.');
+  pending = `${Date.now()} ${id}`;
+  if (!storedPending.write(pending)) console.warn('[KELUMI] The like could not be stored on this device.');
 }
 
-/** Returns the pending like's post id and clears it. Empty if there is none. */
+/** Returns the pending like's post id and clears it. Empty if there is none, or if it has expired. */
 export function takePendingLike(): string {
-  const id = pendingId;
-  pendingId = '';
+  const [likedAt, id = ''] = pending.split(' ');
+  pending = '';
   storedPending.remove();
-  return id;
+  return Date.now() - Number(likedAt) <= MAX_PENDING_MS ? id : '';
 }

@@ -1,5 +1,4 @@
 import { currentUserId } from '../../accountScope.ts';
-import { clearPendingProviderOnboarding } from '../../auth/index.ts';
 import { engage } from '../../engage.ts';
 import { failureText, notify, storedText } from '../../lib/index.ts';
 import { engagement, likesUpdated, markLiked } from '../engagement.ts';
@@ -50,9 +49,8 @@ async function sendPendingLike(id: string): Promise<void> {
 
 const wasWelcomed = storedText('kelumi_wumble_welcomed_v1');
 
-/** Sends the like that the user left as a guest. */
+/** Sends the like for which a guest has just signed up or signed in. */
 export function applyPendingLikeAfterSignUp(): void {
-  clearPendingProviderOnboarding();
   wasWelcomed.write('true');
   const id = takePendingLike();
   if (id) sendPendingLike(id);
