@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import type { ChatDialogue } from '../chatDialogue.ts';
 import { fakeApi, fakePage } from '../testing/fakePage.ts';
 import { post } from '../testing/posts.ts';
 
@@ -60,6 +61,35 @@ test('closing a profile goes back through the previous profiles', async () => {
   expect(location()).toEqual(['home', undefined]);
 });
 
+test('a tab that another screen opened leads back to it, and one from the bottom bar to Home', async () => {
+  const { clearProfileStack, closeProfile, navigation, openMessages, openProfile, openTab, setIdentity, noteOpenChat, stepsToHome } =
+    await load();
+  setIdentity('usr_ada', 'usr_ada');
+  const places = () => {
+    const visited = [];
+    for (; stepsToHome(navigation.get()) > 0; closeProfile()) {
+      const { tab, profileTarget, openChat } = navigation.get();
+      visited.push([tab, profileTarget?.id ?? openChat?.name].join(' ').trim());
+    }
+    return [...visited, navigation.get().tab];
+  };
+  openMessages();
+  noteOpenChat({ id: 'chat_1', name: 'Bola' } as ChatDialogue);
+  openProfile(creator('bola'));
+  openTab('store');
+  expect(places()).toEqual(['store author of bola', 'profile author of bola', 'messages Bola', 'home']);
+
+  openTab('wallet');
+  openTab('growth');
+  openTab('wallet');
+  expect(places()).toEqual(['wallet', 'home']);
+
+  openTab('wallet');
+  openMessages();
+  clearProfileStack();
+  expect(places()).toEqual(['messages', 'home']);
+});
+
 test('an account change clears the open profile and reel', async () => {
   const { navigation, openProfile, openReels, setIdentity } = await load();
   openReels('reel_1');
@@ -78,6 +108,6 @@ test('the header and bottom bar hide for stories, videos and conversations', asy
   expect(chrome({ tab: 'reels' })).toEqual([false, true]);
   expect(chrome({ isViewingStories: true })).toEqual([false, false]);
   expect(chrome({ isLightVideoOpen: true })).toEqual([true, false]);
-  expect(chrome({ tab: 'messages', isChatOpen: true })).toEqual([false, false]);
-  expect(chrome({ tab: 'games', isChatOpen: true })).toEqual([true, true]);
+  expect(chrome({ tab: 'messages', openChat: {} })).toEqual([false, false]);
+  expect(chrome({ tab: 'games', openChat: {} })).toEqual([true, true]);
 });

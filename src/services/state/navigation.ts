@@ -1,4 +1,5 @@
 import { currentUserId, identityKey, onAccountChange } from '../accountScope.ts';
+import type { ChatDialogue } from '../chatDialogue.ts';
 import { createStore } from '../lib/index.ts';
 import type { CreatorProfile } from '../records.ts';
 import { resetPlace } from './feedScroll.ts';
@@ -12,7 +13,10 @@ const MEMBERS_ONLY: ReadonlySet<ShellTab> = new Set(['wallet', 'games', 'message
 interface ProfileStackEntry {
   tab: ShellTab;
   creator: CreatorProfile | null;
+  chat: ChatDialogue | null;
 }
+
+const HOME: ProfileStackEntry = { tab: 'home', creator: null, chat: null };
 
 interface NavigationState {
   tab: ShellTab;
@@ -23,7 +27,8 @@ interface NavigationState {
   initialReelId: string | null;
   /** The creator whose products the store shows. */
   storeCreator: CreatorProfile | null;
-  isChatOpen: boolean;
+  /** The chat that is open on the messages tab. */
+  openChat: ChatDialogue | null;
   /** A full-screen video is open, which hides the bottom bar. */
   isLightVideoOpen: boolean;
   isViewingStories: boolean;
@@ -36,14 +41,14 @@ export const navigation = createStore<NavigationState>({
   profileStack: [],
   initialReelId: null,
   storeCreator: null,
-  isChatOpen: false,
+  openChat: null,
   isLightVideoOpen: false,
   isViewingStories: false,
   areNotificationsOpen: false,
 });
 
 onAccountChange(() => {
-  navigation.set({ profileTarget: null, initialReelId: null });
+  navigation.set({ profileTarget: null, profileStack: [], openChat: null, initialReelId: null });
   redirectGuests();
 });
 
@@ -52,48 +57,63 @@ const TABS_WITH_HEADER: ReadonlySet<ShellTab> = new Set(['home', 'store', 'walle
 export const isHeaderShown = ({ tab, isViewingStories }: Pick<NavigationState, 'tab' | 'isViewingStories'>): boolean =>
   TABS_WITH_HEADER.has(tab) && !isViewingStories;
 
-export const isBottomBarShown = ({ tab, isViewingStories, isLightVideoOpen, isChatOpen }: NavigationState): boolean =>
-  !isViewingStories && !isLightVideoOpen && !(tab === 'messages' && isChatOpen);
+export const isBottomBarShown = ({ tab, isViewingStories, isLightVideoOpen, openChat }: NavigationState): boolean =>
+  !isViewingStories && !isLightVideoOpen && !(tab === 'messages' && openChat);
 
 /** Switches tab. A guest who opens a members-only tab gets Home and the sign-up sheet instead. */
 export function openTab(tab: ShellTab): void {
-  navigation.set({ tab });
+  navigation.set((state) => ({ tab, profileStack: stackFor(tab, state) }));
   redirectGuests();
 }
+
+/** What lies below a tab: the places that led to it, without those visited since it was last open. Nothing lies below Home. */
+function stackFor(tab: ShellTab, state: NavigationState): ProfileStackEntry[] {
+  if (tab === 'home') return [];
+  if (tab === state.tab) return state.profileStack;
+  const places = withCurrentPlace(state);
+  const last = places.findIndex((place) => place.tab === tab);
+  return last < 0 ? places : places.slice(0, last);
+}
+
+const withCurrentPlace = ({ tab, profileTarget, openChat, profileStack }: NavigationState): ProfileStackEntry[] => [
+  ...profileStack,
+  { tab, creator: profileTarget, chat: openChat },
+];
+
+/** How many times `closeProfile` can be called before it has no effect. */
+export const stepsToHome = (state: NavigationState): number => withCurrentPlace(state).filter(({ tab }) => tab !== 'home').length;
 
 /** Sends guests from members-only screens to sign-up. Waits for the identity: on a slow network, members can click before it is known. */
 function redirectGuests(): void {
   const { tab, areNotificationsOpen } = navigation.get();
   const isForMembers = MEMBERS_ONLY.has(tab);
   if (!identityKey() || currentUserId() || !(isForMembers || areNotificationsOpen)) return;
-  navigation.set({ tab: isForMembers ? 'home' : tab, areNotificationsOpen: false });
+  navigation.set({ areNotificationsOpen: false });
+  if (isForMembers) openTab('home');
   openOnboarding();
 }
 
 export function openProfile(creator: CreatorProfile): void {
-  navigation.set(({ tab, profileTarget, profileStack }) => ({
-    profileStack: [...profileStack, { tab, creator: profileTarget }],
-    profileTarget: creator,
-    tab: 'profile',
-  }));
+  navigation.set((state) => ({ profileStack: withCurrentPlace(state), profileTarget: creator, tab: 'profile' }));
 }
 
-/** Returns to where the profile was opened from. */
+/** Returns to where the profile, or another tab, was opened from. */
 export function closeProfile(): void {
-  const { profileStack } = navigation.get();
-  const last = profileStack.at(-1);
-  navigation.set({ profileStack: profileStack.slice(0, -1), profileTarget: last?.creator ?? null });
-  openTab(last?.tab ?? 'home');
+  navigation.set(({ profileStack }) => {
+    const { tab, creator, chat } = profileStack.at(-1) ?? HOME;
+    return { tab, profileTarget: creator, openChat: chat, profileStack: profileStack.slice(0, -1) };
+  });
+  redirectGuests();
 }
 
-/** Clears the back stack. The bottom bar calls this, because main tabs have no back navigation. */
+/** Clears the back stack, so that Back leads to Home. The bottom bar calls this after it has switched tab. */
 export function clearProfileStack(): void {
   navigation.set({ profileStack: [] });
 }
 
 export function openOwnProfile(): void {
-  navigation.set({ profileTarget: null });
   openTab('profile');
+  navigation.set({ profileTarget: null });
 }
 
 /** Opens the Reels tab at the given reel, or at the first one. */
@@ -104,8 +124,8 @@ export function openReels(reelId: string | null = null): void {
 
 /** Opens the inbox, or the conversation with `recipient`. */
 export function openMessages(recipient: CreatorProfile | null = null): void {
-  navigation.set({ profileTarget: recipient });
   openTab('messages');
+  navigation.set({ profileTarget: recipient });
 }
 
 export function openCreatorStore(creator: CreatorProfile): void {
@@ -134,6 +154,6 @@ export function closeNotifications(): void {
   navigation.set({ areNotificationsOpen: false });
 }
 
-export const setChatOpen = (isChatOpen: boolean): void => navigation.set({ isChatOpen });
+export const noteOpenChat = (openChat: ChatDialogue | null): void => navigation.set({ openChat });
 export const setLightVideoOpen = (isLightVideoOpen: boolean): void => navigation.set({ isLightVideoOpen });
 export const setViewingStories = (isViewingStories: boolean): void => navigation.set({ isViewingStories });

@@ -15,7 +15,7 @@ const WIDE = 'my-10 @3xl:-mx-14 @3xl:my-14';
 
 export function ArticleBody({ markdown }: { markdown: string }) {
   return (
-    <div className="text-lg leading-7 @3xl:text-xl @3xl:leading-8.5">
+    <div dir="auto" className="text-lg leading-7 @3xl:text-xl @3xl:leading-8.5">
       {renderJournalMarkdown(markdown).map((block, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: blocks never move, and two may be equal
         <Block key={index} block={block} isFirst={index === 0} />
@@ -34,7 +34,7 @@ function Block({ block, isFirst }: { block: JournalBlock; isFirst: boolean }) {
       return <p className={cx('my-5 @3xl:my-6', isFirst && /^[A-HJ-Z]/.test(block.text) && DROP_CAP)}>{block.text}</p>;
     case 'list':
       return (
-        <ul className="my-5 list-disc space-y-2 pl-6 marker:text-orange">
+        <ul className="my-5 list-disc space-y-2 ps-6 marker:text-orange">
           {block.items.map((item, index) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: items never move, and two may be equal
             <li key={index}>{item}</li>

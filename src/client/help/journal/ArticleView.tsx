@@ -68,10 +68,12 @@ export function ArticleView({ article, posts, onSelect, onOpenListing, onTipComm
             <p className="text-sm text-muted">
               <span className="font-bold text-amber">{article.category}</span> · {date}
             </p>
-            <h1 tabIndex={-1} className="mt-2 text-3xl font-extrabold text-balance text-white outline-none @5xl:text-5xl">
+            <h1 dir="auto" tabIndex={-1} className="mt-2 text-3xl font-extrabold text-balance text-white outline-none @5xl:text-5xl">
               {article.title}
             </h1>
-            <p className="mt-4 text-lg text-pretty text-soft @3xl:text-xl">{article.excerpt}</p>
+            <p dir="auto" className="mt-4 text-lg text-pretty text-soft @3xl:text-xl">
+              {article.excerpt}
+            </p>
             <p className="mt-5 text-sm text-muted">
               By <span className="font-semibold text-white">{article.authorName || 'Kelumi Editorial Desk'}</span> · {date}
             </p>

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
+import { useBackGesture } from '#/client/kit/index.ts';
 import type { JournalComment, JournalPost } from '#/services/journalService.ts';
 import { ArticleView } from './ArticleView.tsx';
 import { applyArticleSeo, rememberHead } from './articleSeo.ts';
@@ -58,6 +59,7 @@ export function BlogSite({ embedded = false, onClose, onTipComment }: BlogSitePr
     else focusTitle(page.current);
   };
   const inPlace = embedded ? showListing : undefined;
+  useBackGesture(embedded && slug !== '', showListing);
 
   return (
     <div ref={page} className="@container relative flex min-h-dvh flex-col bg-ground text-soft">

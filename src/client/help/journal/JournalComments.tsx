@@ -97,10 +97,14 @@ export function JournalComments({ slug, onTipComment }: JournalCommentsProps) {
             <Avatar src={pictureUrl(comment.avatarUrl)} size={40} />
             <div className="min-w-0 flex-1">
               <p className="text-sm text-muted">
-                <strong className="mr-2 text-base text-white">{comment.authorName}</strong>
+                <strong dir="auto" className="mr-2 text-base text-white">
+                  {comment.authorName}
+                </strong>
                 {formatCommentDate(comment.createdAt)}
               </p>
-              <p className="mt-0.5 whitespace-pre-wrap text-soft">{comment.body}</p>
+              <p dir="auto" className="mt-0.5 whitespace-pre-wrap text-soft">
+                {comment.body}
+              </p>
               {comment.canReceiveTips && (
                 <Button size="small" className="mt-2.5" onClick={() => (onTipComment ? onTipComment(comment) : notAvailable())}>
                   <img src="/tip-coin.svg" alt="" width={18} height={18} />

@@ -97,8 +97,12 @@ function ArticleCard({ post, isLead, onOpen }: ArticleCardProps) {
         <p className="text-sm text-muted">
           <span className="font-bold text-amber">{post.category}</span> · {formatJournalDate(post.publishedAt)}
         </p>
-        <h2 className={cx('mt-1.5 text-2xl font-extrabold text-balance text-white', isLead && '@3xl:text-3xl')}>{post.title}</h2>
-        <p className="mt-2 text-base text-pretty text-soft">{post.excerpt}</p>
+        <h2 dir="auto" className={cx('mt-1.5 text-2xl font-extrabold text-balance text-white', isLead && '@3xl:text-3xl')}>
+          {post.title}
+        </h2>
+        <p dir="auto" className="mt-2 text-base text-pretty text-soft">
+          {post.excerpt}
+        </p>
         <p className="mt-3 font-bold text-amber">
           Read article <span aria-hidden>→</span>
         </p>

@@ -1,18 +1,16 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useId } from 'react';
+import { closeLevel, openLevel } from './backLevels.ts';
 
-/** While active, Android's back gesture calls `onBack` instead of leaving the app. `Sheet` and `SideDrawer` have this built in. */
-export function useBackGesture(isActive: boolean, onBack: () => void): void {
-  // A watcher works once.
-  const [uses, setUses] = useState(0);
+/**
+ * While active, Back calls `onBack` instead of leaving the page, whether it is a button, a key or a swipe. The kit's overlays have this
+ * built in. For a screen of several steps, pass how many of them Back can undo. Zero keeps its place below whatever opens later.
+ */
+export function useBackGesture(presses: boolean | number, onBack: () => void): void {
+  const id = useId();
   const handleBack = useEffectEvent(onBack);
   useEffect(() => {
-    // Elsewhere it would react to Escape, which overlays handle themselves.
-    if (!isActive || !('CloseWatcher' in window) || !navigator.userAgent.includes('Android')) return;
-    const watcher = new CloseWatcher();
-    watcher.onclose = () => {
-      setUses(uses + 1);
-      handleBack();
-    };
-    return () => watcher.destroy();
-  }, [isActive, uses]);
+    if (presses === false) closeLevel(id);
+    else openLevel(id, { presses: Number(presses), onBack: () => handleBack() });
+  }, [id, presses]);
+  useEffect(() => () => closeLevel(id), [id]);
 }

@@ -2,7 +2,6 @@ import { Dialog as Base } from '@base-ui/react/dialog';
 import { X } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { IconButton } from '../controls/IconButton.tsx';
-import { useBackGesture } from '../gestures/useBackGesture.ts';
 import { cx } from '../helpers/cx.ts';
 import { contained, type OverlayProps, overlayRoot, useLayer } from './layers.ts';
 
@@ -42,7 +41,6 @@ interface DialogProps extends OverlayProps {
 export function Dialog(props: DialogProps) {
   const { open, onClose, title, id, titleId, eyebrow, closeLabel, alert, size = 'medium', header, children, actions, footer } = props;
   const onOpenChange = useLayer(props);
-  useBackGesture(open, () => onOpenChange(false, { reason: 'close-watcher', event: new Event('close'), cancel() {} }));
   return (
     <Base.Root open={open} onOpenChange={onOpenChange} disablePointerDismissal={props.disablePointerDismissal}>
       <Base.Portal container={overlayRoot()} {...contained}>

@@ -2,8 +2,8 @@ import { Dialog as Base } from '@base-ui/react/dialog';
 import { ChevronLeft, X } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { IconButton } from '../controls/IconButton.tsx';
-import { useBackGesture } from '../gestures/useBackGesture.ts';
 import { cx } from '../helpers/cx.ts';
+import { Cover } from './Cover.tsx';
 import { contained, type OverlayProps, overlayRoot, useLayer } from './layers.ts';
 
 interface FullScreenProps extends OverlayProps {
@@ -28,7 +28,6 @@ interface FullScreenProps extends OverlayProps {
 export function FullScreen(props: FullScreenProps) {
   const { open, onClose, title, back, bare, action, footer, glow, fullWidth, className, children } = props;
   const onOpenChange = useLayer(props);
-  useBackGesture(open, () => onOpenChange(false, { reason: 'close-watcher', event: new Event('close'), cancel() {} }));
   return (
     <Base.Root open={open} onOpenChange={onOpenChange} disablePointerDismissal>
       <Base.Portal container={overlayRoot()} {...contained}>
@@ -64,7 +63,7 @@ export function FullScreen(props: FullScreenProps) {
                   !bare && 'px-5 pb-[calc(env(safe-area-inset-bottom)+24px)]',
                 )}
               >
-                {children}
+                <Cover open={open}>{children}</Cover>
               </div>
               {footer && (
                 <div className="shrink-0 border-t border-hairline px-5 pt-3 pb-[calc(env(safe-area-inset-bottom)+12px)]">{footer}</div>

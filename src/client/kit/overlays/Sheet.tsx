@@ -3,6 +3,7 @@ import { X } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { IconButton } from '../controls/IconButton.tsx';
 import { cx } from '../helpers/cx.ts';
+import { Cover } from './Cover.tsx';
 import { DrawerBody, type DrawerBodyProps } from './DrawerBody.tsx';
 import { contained, type OverlayProps, overlayRoot, SWIPE_BACKDROP, useLayer } from './layers.ts';
 
@@ -34,6 +35,7 @@ interface SheetProps extends OverlayProps, DrawerBodyProps {
 export function Sheet(props: SheetProps) {
   const { open, onClose, onClosed, title, titleHidden, closeLabel, header, footer, glow, background, children } = props;
   const { size = 'auto', dismissible = true } = props;
+  const hidesPage = size === 'large' || size === 'full';
   const onOpenChange = useLayer(props);
   return (
     <Drawer.Root open={open} onOpenChange={onOpenChange} onOpenChangeComplete={(isOpen) => !isOpen && onClosed?.()}>
@@ -43,7 +45,7 @@ export function Sheet(props: SheetProps) {
             <Drawer.Backdrop forceRender className={cx(SWIPE_BACKDROP, size === 'medium' ? 'bg-black/40' : 'bg-black/70')} />
             <Drawer.Viewport className="fixed inset-0 z-50 flex items-end justify-center">
               <Drawer.Popup
-                {...(!dismissible && { 'data-base-ui-swipe-ignore': '' })}
+                {...(dismissible !== true && { 'data-base-ui-swipe-ignore': '' })}
                 className={cx(
                   'relative flex w-full max-w-column flex-col rounded-t-sheet bg-panel text-soft outline-none',
                   // Covers the gap below while a swipe pulls the sheet up.
@@ -63,7 +65,7 @@ export function Sheet(props: SheetProps) {
                   {title}
                 </Drawer.Title>
                 <DrawerBody header={header} footer={footer}>
-                  {children}
+                  {hidesPage ? <Cover open={open}>{children}</Cover> : children}
                 </DrawerBody>
                 {/* Last in the DOM, so that initial focus goes to the content. */}
                 {closeLabel && (

@@ -31,7 +31,7 @@ export function SideDrawer(props: SideDrawerProps) {
           <Drawer.Backdrop forceRender className={cx(SWIPE_BACKDROP, 'bg-black/70')} />
           <Drawer.Viewport className="fixed inset-0 z-50 mx-auto flex max-w-column justify-end overflow-clip">
             <Drawer.Popup
-              {...(!dismissible && { 'data-base-ui-swipe-ignore': '' })}
+              {...(dismissible !== true && { 'data-base-ui-swipe-ignore': '' })}
               className={cx(
                 // The strip left of the panel stays wide enough to tap.
                 'relative flex h-full w-[calc(100%-44px)] max-w-95 flex-col rounded-l-sheet bg-panel text-soft ring-1 ring-hairline outline-none',

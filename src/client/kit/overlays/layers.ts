@@ -1,12 +1,17 @@
 import { type SyntheticEvent, useEffect, useId } from 'react';
+import { useBackGesture } from '../gestures/useBackGesture.ts';
 
-/** How an overlay opens and closes. To "dismiss" is to swipe it away, press Escape or click the backdrop. */
+/** How an overlay opens and closes. To "dismiss" is to swipe it away, press Escape or Back, or click the backdrop. */
 export interface OverlayProps {
   open: boolean;
   /** Called by the close button, and on dismissal unless `onDismiss` is set. */
   onClose(): void;
-  /** False ignores swipe, Escape and the backdrop; the close button still works. Defaults to true. */
-  dismissible?: boolean;
+  /**
+   * False ignores swipe, Escape, Back and the backdrop, for example while a payment is in flight; the close button still works.
+   * "back" ignores all but Back, for a form that a stray tap must not close. "never" leaves Back to what is below, for a sheet
+   * without a way out: it must not keep the user on the page. Defaults to true.
+   */
+  dismissible?: boolean | 'back' | 'never';
   /** Handles dismissal instead of `onClose`, for example to minimise. */
   onDismiss?(by: { backdrop: boolean }): void;
 }
@@ -32,7 +37,7 @@ function dropSecondClick(event: MouseEvent): void {
 globalThis.window?.addEventListener('click', dropSecondClick, { capture: true });
 
 /** Dismissals that every open overlay receives, because they are siblings in the DOM. */
-const GLOBAL_REASONS = ['escape-key', 'outside-press', 'close-watcher'];
+const GLOBAL_REASONS = ['escape-key', 'outside-press'];
 
 interface ChangeDetails {
   reason: string;
@@ -51,10 +56,11 @@ export function useLayer({ open, onClose, dismissible = true, onDismiss = onClos
       closedAt = performance.now();
     };
   }, [open, id]);
+  useBackGesture(open && dismissible !== 'never', () => dismissible && onDismiss({ backdrop: false }));
 
   return (nextOpen: boolean, details: ChangeDetails) => {
     if (nextOpen) return;
-    if (!dismissible) return details.cancel();
+    if (dismissible !== true) return details.cancel();
     // The first click of a double click may have opened the overlay.
     if (details.reason === 'outside-press' && (details.event as UIEvent).detail > 1) return details.cancel();
     if (GLOBAL_REASONS.includes(details.reason)) {
