@@ -1,7 +1,8 @@
 import type { Locator, Page } from 'playwright-core';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
 import { describeInBrowser, serveDemo } from './testing/browser.ts';
 import { apiAs, cards, clickButton, createAccount, openHome, reloadHome } from './testing/home.ts';
+import { press } from './testing/wizard.ts';
 
 const button = (scope: Page | Locator, name: string | RegExp) => scope.getByRole('button', { name });
 const poll = (page: Page) => page.getByRole('region', { name: 'Poll' });
@@ -199,6 +200,113 @@ describeInBrowser('the feed', serveDemo, ({ visit }) => {
     await expectRejection();
     expect(await page.getByPlaceholder('Reply to @').inputValue()).toBe('Still here');
     expect(rejections).toBe(6);
+    expect(errors).toEqual([]);
+  });
+
+  test('a video with sound pauses under whatever covers the screen, and then goes on', async () => {
+    const { page, errors } = await visit('/api/health');
+    await openHome(page, 'tobi');
+    const card = await cardOf(page, cards(page).filter({ hasText: 'The band is ready' }));
+    await card.scrollIntoViewIfNeeded();
+    const clip = card.locator('video');
+    await clip.evaluate((video) => video.scrollIntoView({ block: 'center' }));
+    await button(card, 'Unmute').press('Enter');
+    const isAudible = () => clip.evaluate((video: HTMLVideoElement) => !video.paused && !video.muted);
+    await expect.poll(isAudible).toBe(true);
+
+    // A click would scroll to the button.
+    const open = (name: string) => button(page, name).dispatchEvent('click');
+    const layers: [string, () => Promise<unknown>][] = [
+      ['Notifications', () => open('Notifications')],
+      ['the journal', () => open('Editorial')],
+      ['Rooms', () => open('Kelumi Rooms')],
+      ['the search', () => page.getByPlaceholder('Search').focus()],
+      ['Create', () => open('Create')],
+    ];
+    for (const [name, show] of layers) {
+      await show();
+      await expect.poll(isAudible, { message: name }).toBe(false);
+      if (name === 'Create') {
+        await press(page, 'Camera');
+        await page.getByLabel('Camera preview').waitFor();
+        expect(await isAudible()).toBe(false);
+        await page.keyboard.press('Escape');
+      }
+      await page.keyboard.press('Escape');
+      await expect.poll(isAudible, { message: `after ${name}` }).toBe(true);
+    }
+    expect(errors).toEqual([]);
+  });
+
+  test('at every stop of a slow scroll, the most visible video plays, and no other', async () => {
+    const { page, errors } = await visit('/api/health');
+    const { posts } = await (await apiAs(page, 'tobi'))('GET', '/api/posts/feed?limit=50');
+    const clip = posts.find(({ caption }: { caption: string }) => caption.includes('The band is ready'));
+    const copies = Array.from({ length: 8 }, (_, index) => ({ ...clip, id: `copy_${index}`, caption: '' }));
+    await page.route('**/api/posts/feed?*', (route) => route.fulfill({ json: { success: true, data: { posts: copies } } }));
+    await page.setViewportSize({ width: 390, height: 1200 });
+    await openHome(page, 'tobi');
+    /** How much less visible the playing video is than the most visible one. */
+    const lag = () =>
+      page.evaluate(() => {
+        const videos = [...document.querySelectorAll<HTMLVideoElement>('article[id^=post-card-] video')].map((video) => {
+          const { top, bottom, height } = video.getBoundingClientRect();
+          return { isPlaying: !video.paused, visible: (Math.min(bottom, innerHeight) - Math.max(top, 0)) / height };
+        });
+        const playing = videos.filter(({ isPlaying }) => isPlaying);
+        const most = Math.max(...videos.map(({ visible }) => visible));
+        return playing.length === 1 ? most - (playing[0]?.visible ?? 0) : playing.length + 1;
+      });
+    for (let stop = 0; stop < 24; stop += 1) {
+      await page.evaluate(() => scrollBy({ top: 150, behavior: 'instant' }));
+      // The browser reports visibility in steps of 5 %.
+      await expect.poll(lag, { message: `stop ${stop}` }).toBeLessThan(0.06);
+    }
+    expect(errors).toEqual([]);
+  });
+
+  test('"Not interested" is reported when Undo is no longer possible, and the post then stays away', async () => {
+    const { page, errors } = await visit('/api/health');
+    await createAccount(page, 'unmoved');
+    await openHome(page, 'unmoved');
+    const reports: unknown[] = [];
+    page.on('request', (request) => {
+      if (request.postData()?.includes('feed_not_interested')) reports.push(request.postDataJSON().entityId);
+    });
+    const card = await cardOf(page, cards(page));
+    const id = (await card.getAttribute('id'))?.replace('post-card-', '');
+    await chooseMenuItem(page, card, 'Not interested');
+    await clickButton(page, 'Undo');
+    await clickButton(page, 'Profile');
+    await card.waitFor({ state: 'detached' });
+    await clickButton(page, 'Home');
+    await chooseMenuItem(page, card, 'Not interested');
+    await button(page, 'Undo').waitFor();
+    expect(reports).toEqual([]);
+
+    await clickButton(page, 'Profile');
+    await expect.poll(() => reports).toEqual([id]);
+    await reloadHome(page);
+    expect(await card.count()).toBe(0);
+    expect(errors).toEqual([]);
+  });
+
+  test.each<[string, (card: Locator) => Promise<void>]>([
+    ['likes it', (card) => button(card, /^Like,/).click()],
+    ['opens its comments', (card) => button(card, /^View \d+ comments/).click()],
+  ])('a post that its author has deleted disappears when a reader %s', async (_, act) => {
+    const { page, errors } = await visit('/api/health');
+    const author = await apiAs(page, 'halima');
+    const [{ id }] = (await author('GET', '/api/posts/mine')).posts.filter(({ isReel }: { isReel: boolean }) => !isReel);
+    await openHome(page, 'tobi');
+    const card = page.locator(`#post-card-${id}`);
+    await card.waitFor();
+    await author('DELETE', `/api/posts/${id}`);
+    onTestFinished(() => author('PATCH', `/api/posts/${id}`, { restore: true }));
+    await act(card);
+    await page.getByText('This post is no longer available.').waitFor();
+    await card.waitFor({ state: 'detached' });
+    await page.getByRole('dialog').waitFor({ state: 'detached' });
     expect(errors).toEqual([]);
   });
 

@@ -4,6 +4,20 @@ import { describeInBrowser, serveDemo } from './testing/browser.ts';
 import { apiAs, cards, clickButton, openHome, waitForCards } from './testing/home.ts';
 
 const cardIds = (page: Page) => cards(page).evaluateAll((all) => all.map(({ id }) => id));
+declare global {
+  interface Window {
+    layoutShift: number;
+  }
+}
+
+/** Runs in the page. Browsers call a sum below 0.1 good. */
+function watchLayoutShifts(): void {
+  window.layoutShift = 0;
+  new PerformanceObserver((list) => {
+    for (const shift of list.getEntries()) window.layoutShift += (shift as PerformanceEntry & { value: number }).value;
+  }).observe({ type: 'layout-shift', buffered: true });
+}
+
 const respondWith = (route: Route, posts: unknown[]) => route.fulfill({ json: { success: true, data: { posts } } });
 
 describeInBrowser('Home', serveDemo, ({ visit }) => {
@@ -59,21 +73,38 @@ describeInBrowser('Home', serveDemo, ({ visit }) => {
     expect(errors).toEqual([]);
   });
 
-  test('a ranked page that arrives after the reader has scrolled reorders only the cards below the screen', async () => {
+  test('the ranked page changes nothing on the screen, also for a reader who only looks at it, and follows below', async () => {
     const { page } = await visit('/api/health');
     await openHome(page, 'kwame');
+    await page.addInitScript(watchLayoutShifts);
     const requests: Route[] = [];
     await page.route('**/api/posts/feed?*ranked=1', (route) => void requests.push(route));
     await page.reload();
     const ranked = await vi.waitUntil(() => requests.shift(), { timeout: 20_000 });
     await waitForCards(page);
     const before = await cardIds(page);
-    await cards(page).nth(2).scrollIntoViewIfNeeded();
 
     const { posts } = await (await apiAs(page, 'kwame'))('GET', '/api/posts/feed?tab=foryou&limit=20');
     await respondWith(ranked, posts.toReversed());
     await expect.poll(() => cardIds(page)).not.toEqual(before);
-    expect((await cardIds(page)).slice(0, 3)).toEqual(before.slice(0, 3));
+    expect((await cardIds(page))[0]).toBe(before[0]);
+    await waitForCards(page);
+    expect(await page.evaluate(() => window.layoutShift)).toBeLessThan(0.1);
+  });
+
+  test('behind the splash screen, the ranked page loads at once', async () => {
+    const { page } = await visit('/api/health');
+    await openHome(page, 'kwame');
+    await page.addInitScript(watchLayoutShifts);
+    await page.evaluate(() => sessionStorage.removeItem('kelumi_splash_shown'));
+    const pages: string[] = [];
+    page.on('request', (request) => request.url().includes('/api/posts/feed?') && pages.push(request.url()));
+    await page.reload();
+    await waitForCards(page);
+    await page.getByText(/Kwame/).first().waitFor();
+    await page.locator('.splash-group').waitFor({ state: 'detached' });
+    expect(pages).toEqual([expect.stringContaining('ranked=1')]);
+    expect(await page.evaluate(() => window.layoutShift)).toBeLessThan(0.1);
   });
 
   test('a feed and a video player that failed to load are retried when the network returns', async () => {

@@ -119,6 +119,12 @@ describeInBrowser('profiles', serve, ({ visit }) => {
     const api = await apiAs(page, 'curious');
     await openHome(page, 'curious');
     const suggestions = page.getByRole('region', { name: 'Who to follow' });
+    await suggestions.getByRole('button', { name: 'Contacts' }).click();
+    await seeToast(page, /^Contact picking is not supported/);
+    await page.evaluate(() => Object.assign(navigator, { contacts: { select: () => document.body.append('The picker opened') } }));
+    await suggestions.getByRole('button', { name: 'Contacts' }).click();
+    await page.getByRole('dialog', { name: 'Nobody can be found yet' }).getByRole('button', { name: 'Not now' }).click();
+    expect(await page.getByText('The picker opened').count()).toBe(0);
     await suggestions.getByRole('button', { name: 'Follow Amara Okafor' }).click();
     await expect.poll(async () => (await api('GET', '/api/social/relationship/amara')).following).toBe(true);
     await suggestions.getByRole('button', { name: /^Amara Okafor/ }).click();

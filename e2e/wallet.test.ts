@@ -244,6 +244,19 @@ describeInBrowser('the wallet', serve, ({ visit }) => {
     await see(page, '₦200 Dispatched!');
     await see(page, '"For the song"');
     expect(await balanceKobo(api)).toBe(80_000);
+    await clickButton(page, 'Done');
+
+    // The rest is spent on another device while the sheet shows the old balance.
+    await openHome(page, 'broke');
+    await openTipSheet(page);
+    await tipSheet(page).getByText('₦800').waitFor();
+    const { userId } = await (await apiAs(page, 'tobi'))('GET', '/api/wallet/me');
+    await api('POST', '/api/wallet/tip', { creatorId: userId, amountNaira: 800, pin: WALLET_PIN });
+    await clickButton(page, 'Authorize Tip • ₦50');
+    await authorizeWith(page, WALLET_PIN);
+    await see(page, 'Insufficient authoritative wallet balance.');
+    await clickButton(page, 'Change Amount');
+    await page.getByRole('button', { name: 'Fund Wallet' }).waitFor();
   });
 
   test('without a subscription service a checkout charges nothing, asks for no funding and says so', async () => {

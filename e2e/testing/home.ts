@@ -18,13 +18,13 @@ export const waitForCards = (page: Page) =>
     return firstPage.length > 0 && firstPage.every((card) => !card.hasAttribute('data-placeholder'));
   });
 
-/** Loads a member's Home and waits for the ranked page, which arrives after the first one and reorders the cards. */
+/** Loads a member's Home and waits for the ranked page, which arrives after the first one and replaces the cards below the screen. */
 async function loadRankedHome(page: Page, navigate: () => Promise<unknown>): Promise<void> {
   const isRankedFirstPage = ({ searchParams }: URL) => searchParams.has('ranked') && !searchParams.has('cursor');
   const ranked = page.waitForResponse((response) => isRankedFirstPage(new URL(response.url())), { timeout: 40_000 });
   const [response] = await Promise.all([ranked, navigate()]);
   const ids: string[] = (await response.json()).data.posts.map(({ id }: { id: string }) => `post-card-${id}`);
-  await expect.poll(() => cards(page).evaluateAll((all, count) => all.slice(0, count).map(({ id }) => id), ids.length)).toEqual(ids);
+  await expect.poll(() => cards(page).evaluateAll((all) => all.map(({ id }) => id))).toEqual(expect.arrayContaining(ids));
   await waitForCards(page);
 }
 

@@ -8,6 +8,8 @@ export interface ChatDialogue {
   isVerified?: boolean;
   /** Formatted for display. */
   time?: string;
+  /** When a server conversation was last active. */
+  lastActiveAt?: number;
   previewText?: string;
   /** An emoji before the preview. */
   prefixIcon?: string;

@@ -9,6 +9,7 @@ import type { UploadedCommentMedia } from '#/shared/wire/publishing.ts';
 import { apiClient } from './api/apiClient.ts';
 import { readData } from './api/readData.ts';
 import { upload as uploadFile } from './api/uploads.ts';
+import { withDuration } from './device/mediaDuration.ts';
 import { optimizePhotoForUpload } from './device/photoOptimizer.ts';
 import { getEngagement } from './engage.ts';
 
@@ -59,9 +60,16 @@ export async function uploadAttachment(postId: string, file: File, type: Comment
   const previous = uploaded.get(file);
   if (previous) return previous;
   if (!(await isReadable(file))) throw new Error('The selected attachment is no longer available. Please choose it again.');
-  const optimized = type === 'image' ? await optimizePhotoForUpload(file) : null;
+  const optimized = type === 'image' ? await optimizePhotoForUpload(file) : await withDuration(file);
   const name = file.name || 'comment-media';
   return upload(file, { kind: 'media', postId, file: optimized ?? file, name, failure: 'Could not upload your comment attachment.' });
+}
+
+/** Uploads a frame of an attached video. The comment is posted even if this fails. */
+export async function uploadPoster(postId: string, poster: Blob): Promise<string | undefined> {
+  const request = { kind: 'media', postId, file: poster, name: 'poster.jpg', failure: 'Could not upload the poster.' } as const;
+  const media = uploaded.get(poster) ?? (await upload(poster, request).catch(() => undefined));
+  return media?.mediaUrl;
 }
 
 const AUDIO_EXTENSIONS = { ogg: 'ogg', mp4: 'm4a', mpeg: 'mp3', wav: 'wav' };

@@ -3,6 +3,7 @@ import { apiClient } from './api/apiClient.ts';
 import { postPath } from './api/postPath.ts';
 import { readData } from './api/readData.ts';
 import { isLocalPost } from './blankPost.ts';
+import { readAction } from './postGone.ts';
 
 type Action = EngagementRequest['action'];
 type Fields<Name extends Action> = Omit<Extract<EngagementRequest, { action: Name }>, 'action'>;
@@ -23,7 +24,9 @@ export async function engage<Name extends Action>(
   failure = FAILURES[action] ?? 'That did not work. Please try again.',
 ): Promise<EngagementSummary> {
   if (isLocalPost(postId)) throw new Error('Only you see this post, so that does not work here. Try it on the original.');
-  return readData(await apiClient.post<EngagementSummary>(`${postPath(postId)}/engagement`, { action, ...fields }), failure);
+  const response = await apiClient.post<EngagementSummary>(`${postPath(postId)}/engagement`, { action, ...fields });
+  // Views are counted without the user's doing.
+  return action === 'view' ? readData(response, failure) : readAction(postId, response, failure);
 }
 
 /** Reads a post's counts and the user's like and bookmark state, with the page of comments after the cursor `afterComment`. */

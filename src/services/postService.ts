@@ -4,6 +4,7 @@ import type { PostRecord, PostSummary, SavedSound } from '#/shared/wire/posts.ts
 import { apiClient } from './api/apiClient.ts';
 import { postPath } from './api/postPath.ts';
 import { ApiFailure, readData } from './api/readData.ts';
+import { readAction } from './postGone.ts';
 
 /** Resolves to undefined if the post exists but this user may not see it. */
 export async function getPost(postId: string): Promise<PostRecord | undefined> {
@@ -17,11 +18,11 @@ export async function getSavedSounds(): Promise<SavedSound[]> {
 }
 
 export async function editCaption(postId: string, caption: string, failure = 'Could not update this post.'): Promise<void> {
-  readData(await apiClient.patch(postPath(postId), { caption }), failure);
+  readAction(postId, await apiClient.patch(postPath(postId), { caption }), failure);
 }
 
 export async function deletePost(postId: string, failure = 'Could not delete this post.'): Promise<void> {
-  readData(await apiClient.delete(postPath(postId)), failure);
+  readAction(postId, await apiClient.delete(postPath(postId)), failure);
 }
 
 export async function restorePost(postId: string): Promise<void> {
@@ -37,7 +38,7 @@ export async function getPollResult(postId: string): Promise<PollResult | undefi
 export async function votePoll(postId: string, optionIndex: number): Promise<PollResult> {
   const failure = 'Could not submit your vote.';
   const response = await apiClient.post<PollResult>(`${postPath(postId)}/poll`, { optionIndex });
-  readData(response, failure);
+  readAction(postId, response, failure);
   if (!response.data) throw new ApiFailure(failure);
   return response.data;
 }

@@ -14,6 +14,7 @@ export interface RetentionEvent {
 /** Reports the signed-in user's activity for feed ranking. Throws only on a network error. */
 export const retentionTracker = {
   async event(event: RetentionEvent): Promise<void> {
-    if (event.entityId) await apiClient.post('/api/retention/event', event);
+    // Some events are reported as the page closes.
+    if (event.entityId) await apiClient.request('/api/retention/event', { method: 'POST', keepalive: true, body: JSON.stringify(event) });
   },
 };

@@ -7,15 +7,16 @@ import { toggleBookmark } from '#/services/state/engagement/bookmarks.ts';
 import { removePost } from '#/services/state/homeFeed.ts';
 import { originalId } from '#/services/state/posts.ts';
 import { type CardSheet, type HiddenState, postUnwanted } from './card/cardState.ts';
-import { HiddenCard } from './card/HiddenCard.tsx';
-import { handoffFeedMedia, resumeFeedMedia } from './card/handoff.ts';
+import { feedMediaHandoffs, handoffFeedMedia, resumeFeedMedia } from './card/handoff.ts';
 import { chooseMediaBoxRatio, measureMedia, showsVideo } from './card/mediaRules.ts';
 import { PostCard } from './card/PostCard.tsx';
+import { reportUnwanted } from './card/unwantedPosts.ts';
 import { useCardLike } from './card/useCardLike.ts';
 import type { FeedCardProps } from './types.ts';
 
 const FeedPostViewer = onDemand(() => import('./viewer/FeedPostViewer.tsx'));
 const CardSheets = onDemand(() => import('./sheets/CardSheets.tsx'));
+const HiddenCard = onDemand(() => import('./card/HiddenCard.tsx'));
 const DeletedPostNotice = onDemand(() => import('#/client/common/DeletedPostNotice.tsx'));
 
 /** Keeps an overlay mounted after its first opening, so that it can animate out and keep its state. */
@@ -42,7 +43,8 @@ export default function FeedCard(card: FeedCardProps) {
   const [bookmarkPulse, setBookmarkPulse] = useState(0);
   const sheets = useOverlay<CardSheet>();
   const viewer = useOverlay<'viewer'>();
-  const { like, icon, refreshIdentity } = useCardLike(card, isCurrentUserCreator(post.creator, currentUser));
+  const isOwn = isCurrentUserCreator(post.creator, currentUser);
+  const { like, icon, refreshIdentity } = useCardLike(card, isOwn);
 
   const [mediaIndex, setMediaIndex] = useState(0);
   const currentMediaUrl = post.mediaUrls[mediaIndex] ?? '';
@@ -61,24 +63,30 @@ export default function FeedCard(card: FeedCardProps) {
   };
   const openViewer = () =>
     FeedPostViewer.whenLoaded(() => {
+      feedMediaHandoffs.clear();
       handoffFeedMedia.send({ src: currentMediaUrl });
       viewer.show('viewer');
     });
   const closeViewer = () => {
+    handoffFeedMedia.send({ src: currentMediaUrl });
     viewer.close();
     resumeFeedMedia.send({ src: currentMediaUrl });
   };
 
-  useSignal(postUnwanted, (id) => {
-    if (id !== post.id) return;
+  const replace = (state: typeof replacement) => {
     if (viewer.open) closeViewer();
-    setReplacement('notInterested');
+    setReplacement(state);
+  };
+  const hide = (state: HiddenState) => HiddenCard.whenLoaded(() => replace(state));
+  useSignal(postUnwanted, (id) => {
+    if (id === post.id) hide('notInterested');
   });
-  // A deleted post stays in the list while Undo is offered. Remove it on unmount, or the next mount would show it again.
-  const removeIfDeleted = useEffectEvent(() => {
-    if (replacement === 'deleted' || replacement === 'gone') removePost(post.id);
+  // A deleted or unwanted post stays in the list while Undo is offered. Remove it on unmount, or the next mount would show it again.
+  const endUndo = useEffectEvent(() => {
+    if (replacement === 'notInterested') reportUnwanted(post.id);
+    if (replacement === 'notInterested' || replacement === 'deleted' || replacement === 'gone') removePost(post.id);
   });
-  useEffect(() => () => removeIfDeleted(), []);
+  useEffect(() => () => endUndo(), []);
 
   if (replacement === 'gone') return null;
   if (replacement === 'deleted') {
@@ -89,11 +97,17 @@ export default function FeedCard(card: FeedCardProps) {
     );
   }
   if (replacement) return <HiddenCard postId={post.id} creator={creator} state={replacement} onShow={() => setReplacement(null)} />;
+  const menu = {
+    creator,
+    onOpenSheet: (sheet: CardSheet) => CardSheets.whenLoaded(() => sheets.show(sheet)),
+    onHide: hide,
+  };
   return (
     <>
       <PostCard
+        {...menu}
         card={card}
-        creator={creator}
+        isOwn={isOwn}
         bookmarkPulse={bookmarkPulse}
         onBookmark={bookmark}
         like={like}
@@ -105,8 +119,6 @@ export default function FeedCard(card: FeedCardProps) {
         onSeen={refreshIdentity}
         onTouchMedia={FeedPostViewer.preload}
         onOpenViewer={openViewer}
-        onOpenSheet={(sheet) => CardSheets.whenLoaded(() => sheets.show(sheet))}
-        onHide={setReplacement}
       />
       {viewer.wasOpened && (
         <FeedPostViewer
@@ -119,6 +131,7 @@ export default function FeedCard(card: FeedCardProps) {
           like={like}
           bookmarkPulse={bookmarkPulse}
           onBookmark={bookmark}
+          menu={{ ...menu, post }}
         />
       )}
       {sheets.wasOpened && (
@@ -128,7 +141,7 @@ export default function FeedCard(card: FeedCardProps) {
           open={sheets.open}
           onOpen={sheets.show}
           onClose={sheets.close}
-          onDeleted={() => setReplacement('deleted')}
+          onDeleted={() => replace('deleted')}
         />
       )}
     </>

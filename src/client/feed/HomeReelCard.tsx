@@ -97,7 +97,7 @@ export default function HomeReelCard({ reel }: { reel: ReelItem }) {
   return (
     <article ref={card} aria-label={`Reel by ${creator.name}`} className="px-4 py-3">
       <div ref={media} {...press} className="group relative aspect-9/16 max-h-130 w-full overflow-hidden rounded-media bg-card">
-        {isReelClip(reel.videoUrl) ? (
+        {isReelClip(reel) ? (
           <ReelClip reel={reel} card={card} onSeen={refresh} onInView={setIsInView} />
         ) : (
           <img
@@ -141,21 +141,12 @@ export default function HomeReelCard({ reel }: { reel: ReelItem }) {
                 />
               }
               onOpen={() => openProfile(creator)}
-            >
-              {!isOwn && target && (
-                <FollowButton
-                  accountId={target}
-                  name={creator.name}
-                  onMedia
-                  onToggle={(isFollowing) =>
-                    isFollowing
-                      ? notify(`Followed ${cardHandle(creator)}`, 'success', { subject: 'follow' })
-                      : notify(`Unfollowed ${cardHandle(creator)}`, 'gold', { subject: 'follow' })
-                  }
-                />
-              )}
-            </PersonLine>
-            {reel.caption && <p className="mt-2 line-clamp-2 text-sm text-white">{reel.caption}</p>}
+            />
+            {reel.caption && (
+              <p dir="auto" className="mt-2 line-clamp-2 text-sm text-white">
+                {reel.caption}
+              </p>
+            )}
             <div className="mt-2.5 flex flex-wrap gap-2">
               <button
                 type="button"
@@ -173,6 +164,18 @@ export default function HomeReelCard({ reel }: { reel: ReelItem }) {
               >
                 Watch Full Reel
               </button>
+              {!isOwn && target && (
+                <FollowButton
+                  accountId={target}
+                  name={creator.name}
+                  onMedia
+                  onToggle={(isFollowing) =>
+                    isFollowing
+                      ? notify(`Followed ${cardHandle(creator)}`, 'success', { subject: 'follow' })
+                      : notify(`Unfollowed ${cardHandle(creator)}`, 'gold', { subject: 'follow' })
+                  }
+                />
+              )}
             </div>
           </div>
           <div className="flex flex-col items-center gap-2">

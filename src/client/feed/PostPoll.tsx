@@ -71,7 +71,9 @@ export function PostPoll({ postId, poll }: PostPollProps) {
   };
   return (
     <section aria-label="Poll" className="rounded-card bg-card p-3.5">
-      <h3 className="font-bold text-white">{question || 'Creator Poll'}</h3>
+      <h3 dir="auto" className="font-bold text-white">
+        {question || 'Creator Poll'}
+      </h3>
       <div className="mt-2.5 flex flex-col gap-2">
         {options.map((option, index) => (
           <PollOption
@@ -128,7 +130,9 @@ function PollOption({ text, votes, percent, isLeader, isVoted, isMine, disabled,
         />
       )}
       <span className="relative flex min-w-0 items-center gap-1.5">
-        <span className="min-w-0">{text}</span>
+        <span dir="auto" className="min-w-0">
+          {text}
+        </span>
         {isMine && <Check aria-label="Your vote" size={16} className="shrink-0" />}
       </span>
       {isVoted && (

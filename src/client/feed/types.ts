@@ -51,11 +51,7 @@ export interface FeedVideoPlayerProps {
   onExpand?(): void;
   onAspectRatio?(width: number, height: number): void;
   showScrubber?: boolean;
-  showPlayButton?: boolean;
   initialMuted?: boolean;
   initialTime?: number;
-  pauseOnGlobalEvent?: boolean;
-  autoPlayWhenVisible?: boolean;
-  deferSourceUntilPlayback?: boolean;
   onPlaybackStart?(): void;
 }

@@ -1,4 +1,4 @@
-import { ToastHost } from '#/client/kit/index.ts';
+import { LazyBoundary, ToastHost } from '#/client/kit/index.ts';
 import { ActionNotificationToast } from './banners/ActionNotificationToast.tsx';
 import { ContactPrompts } from './banners/ContactPrompts.tsx';
 import { OnboardingSheet } from './banners/OnboardingSheet.tsx';
@@ -7,6 +7,7 @@ import { OfflineBanner, StatusBanners } from './banners/StatusBanners.tsx';
 import { BottomBar, SkipLink } from './chrome/BottomBar.tsx';
 import { Header } from './chrome/Header.tsx';
 import { SearchOverlay } from './chrome/SearchOverlay.tsx';
+import { UpdateBanner } from './lazyScreens.ts';
 import { Celebration } from './overlays/Celebration.tsx';
 import { ExportProgress } from './overlays/Export.tsx';
 import { Journal } from './overlays/Journal.tsx';
@@ -18,7 +19,6 @@ import { FounderLab, Tip } from './overlays/WalletOverlays.tsx';
 import { Wizard } from './overlays/Wizard.tsx';
 import { Splash } from './Splash.tsx';
 import { TabScreen } from './tabs/TabScreen.tsx';
-import { UpdateBanner } from './updates/UpdateBanner.tsx';
 
 /** The whole app. Each component decides for itself when it is visible; overlays stack in the order they open. */
 export function AppShell() {
@@ -46,7 +46,9 @@ export function AppShell() {
       <Tip />
       <Celebration />
       <ExportProgress />
-      <UpdateBanner />
+      <LazyBoundary errorFallback={() => null}>
+        <UpdateBanner />
+      </LazyBoundary>
       <PackageUpdate />
 
       <FirstLike />

@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { createPortal } from 'react-dom';
 import { KELUMILogo } from '#/client/common/KELUMILogo.tsx';
 import { cx } from '#/client/kit/index.ts';
-import { storedText, useStore } from '#/services/lib/index.ts';
+import { holdPlayback, storedText, useStore } from '#/services/lib/index.ts';
 import { greeting } from './greeting.ts';
 
 const VISIBLE_MS = 5000;
@@ -12,7 +12,7 @@ const TYPING_MS = 16;
 
 const wasShown = storedText('kelumi_splash_shown', 'session');
 /** The splash shows once per browser tab, and never when session storage is unavailable. */
-const isFirstStart = !wasShown.read() && wasShown.write('true');
+export const isFirstStart = !wasShown.read() && wasShown.write('true');
 
 function TypedGreeting({ text }: { text: string }) {
   const [length, setLength] = useState(0);
@@ -48,6 +48,7 @@ export function Splash() {
       clearTimeout(end);
     };
   }, []);
+  useEffect(() => (stage === 'shown' ? holdPlayback() : undefined), [stage]);
   if (stage === 'gone') return null;
   return createPortal(
     <div

@@ -1,6 +1,6 @@
 import { currentUserId } from '#/services/accountScope.ts';
 import { growthService } from '#/services/growthService.ts';
-import { latestOnly, storedText } from '#/services/lib/index.ts';
+import { latestOnly, replaceUrl, storedText } from '#/services/lib/index.ts';
 
 const CODE = /^[0-9a-f]{24}$/i;
 
@@ -23,7 +23,7 @@ function captureCode(accountId: string): boolean {
   if (accountId) pendingAccount.write(accountId);
   growthService.trackClick(code).catch(() => undefined);
   url.searchParams.delete('growth');
-  window.history.replaceState({}, '', url.pathname + url.search + url.hash);
+  replaceUrl(url.pathname + url.search + url.hash);
   return true;
 }
 

@@ -7,6 +7,7 @@ export const CelebrationOverlay = onDemand(() => import('./CelebrationOverlay.ts
 export const ExportProgressBar = onDemand(() => import('./export/ExportProgressBar.tsx'));
 export const NotificationsOverlay = onDemand(() => import('./notifications/NotificationsOverlay.tsx'));
 export const SearchPanel = onDemand(() => import('./chrome/SearchPanel.tsx'));
+export const UpdateBanner = onDemand(() => import('./updates/UpdateBanner.tsx'));
 export const UploadProgress = onDemand(() => import('./home/UploadProgress.tsx'));
 
 /** The service worker caches only what has been requested. Without these small chunks, search and sign-out would not work offline. */

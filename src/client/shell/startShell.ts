@@ -18,10 +18,11 @@ import { preloadFirstPicture } from './home/firstPicture.ts';
 import { watchProfileUpdates } from './home/profileUpdates.ts';
 import { preloadForOffline } from './lazyScreens.ts';
 import { keepOneVideoAudible } from './oneAudibleVideo.ts';
+import { isFirstStart } from './Splash.tsx';
 
 /** Installs the listeners that last as long as the page, then restores the session. */
 export async function startShell(): Promise<void> {
-  requestFirstPage().then(preloadFirstPicture, () => {});
+  requestFirstPage({ hasTime: isFirstStart }).then(preloadFirstPicture, () => {});
   // The feed's order changes with every load, so a restored position would land on another post.
   history.scrollRestoration = 'manual';
   keepOneVideoAudible();

@@ -1,19 +1,20 @@
 import { bareHandle } from '#/shared/handle.ts';
+import { onFirstUse } from '#/shared/onFirstUse.ts';
 
 export { formatDate } from '#/shared/formatDate.ts';
 
-const naira = new Intl.NumberFormat('en-NG', { maximumFractionDigits: 2 });
-const exactNaira = new Intl.NumberFormat('en-NG', { minimumFractionDigits: 2, maximumFractionDigits: 2 });
-const timeOfDay = new Intl.DateTimeFormat(undefined, { hour: '2-digit', minute: '2-digit' });
+const naira = onFirstUse(() => new Intl.NumberFormat('en-NG', { maximumFractionDigits: 2 }));
+const exactNaira = onFirstUse(() => new Intl.NumberFormat('en-NG', { minimumFractionDigits: 2, maximumFractionDigits: 2 }));
+const timeOfDay = onFirstUse(() => new Intl.DateTimeFormat(undefined, { hour: '2-digit', minute: '2-digit' }));
 
 /** Formats 1500 as ₦1,500, or as ₦1,500.00 with `exact`. Takes naira: divide amounts in kobo by 100 first. */
 export function formatNaira(amount: number, { exact = false } = {}): string {
   const sign = amount < 0 ? '-' : '';
-  return `${sign}₦${(exact ? exactNaira : naira).format(Math.abs(amount))}`;
+  return `${sign}₦${(exact ? exactNaira : naira)().format(Math.abs(amount))}`;
 }
 
 /** The time of day in the device's own format, such as "09:41". */
-export const formatTime = (time = Date.now()): string => timeOfDay.format(time);
+export const formatTime = (time = Date.now()): string => timeOfDay().format(time);
 
 interface CountFormat {
   /** "K" instead of "k". */

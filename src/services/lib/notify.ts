@@ -1,3 +1,4 @@
+import { SESSION_ENDED } from './failureText.ts';
 import { createStore } from './store.ts';
 
 export type ToastKind = 'success' | 'gold' | 'info' | 'error';
@@ -35,7 +36,7 @@ export function notify(text: string, kind: ToastKind = 'success', { subject, isO
   const isReplaced = (toast: Toast) => toast.text === text || (subject !== undefined && toast.subject === subject);
   toasts.set(({ list }) => {
     const others = list.filter((toast) => !isReplaced(toast));
-    return { list: [...others, { id, text, kind, subject, leaving: false }].slice(-MAX_VISIBLE) };
+    return { list: text === SESSION_ENDED ? others : [...others, { id, text, kind, subject, leaving: false }].slice(-MAX_VISIBLE) };
   });
   const duration = isOpening ? OPENING_DURATION_MS : kind === 'error' ? ERROR_DURATION_MS : DURATION_MS;
   setTimeout(

@@ -1,7 +1,18 @@
+import { createStore } from './store.ts';
 import { windowSignal } from './windowSignal.ts';
 
 /** Asks every player on the page to pause. */
 export const pauseRequested = windowSignal('kelumi:pause-all-media');
+
+/** What feed media waits for, latest last. `cover` is the id of an overlay that fills the screen, or '' for anything else. */
+export const playbackHolds = createStore<{ holds: { cover: string }[] }>({ holds: [] });
+
+/** Pauses all feed media, such as for a microphone, or all but what is inside the overlay `cover`. Returns the function that ends this. */
+export function holdPlayback(cover = ''): () => void {
+  const hold = { cover };
+  playbackHolds.set(({ holds }) => ({ holds: [...holds, hold] }));
+  return () => playbackHolds.set(({ holds }) => ({ holds: holds.filter((other) => other !== hold) }));
+}
 
 /** Phones check these attributes before the first `play()`, and React does not reflect `muted` as an attribute. */
 export function prepareInline(media: HTMLMediaElement, muted: boolean): void {
@@ -19,8 +30,8 @@ export async function startPlayback(media: HTMLMediaElement): Promise<PlayOutcom
     await media.play();
     return 'playing';
   } catch (error) {
-    // A muted retry cannot help if it was muted already, or if a pause or a new source interrupted `play()`.
-    if (media.muted || (error instanceof DOMException && error.name === 'AbortError')) return 'refused';
+    // A muted retry cannot help if it was muted already, if the media is broken, or if a pause or a new source interrupted `play()`.
+    if (media.muted || !(error instanceof DOMException && error.name === 'NotAllowedError')) return 'refused';
   }
   prepareInline(media, true);
   return media.play().then(

@@ -1,5 +1,6 @@
 import { getAuthState } from '../auth/index.ts';
 import { blankCreator } from '../blankCreator.ts';
+import { replaceUrl } from '../lib/index.ts';
 import { openOwnProfile, openProfile } from './navigation.ts';
 import { openPostById } from './openPostById.ts';
 
@@ -26,7 +27,7 @@ export function openLinkedProfile(): void {
   const handle = /^\/(?:@|%40|c\/@?)(\w+)\/?$/.exec(pathname)?.[1];
   if (!handle) return;
   // The URL does not follow navigation, so it would keep naming this profile on every other screen.
-  window.history.replaceState(null, '', `/${search}${hash}`);
+  replaceUrl(`/${search}${hash}`);
   const username = handle.toLowerCase();
   if (username === getAuthState().user?.username) openOwnProfile();
   else openProfile(blankCreator({ username }));

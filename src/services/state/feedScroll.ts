@@ -11,19 +11,6 @@ export function scrollToCard(postId: string, onScrolled: () => void): void {
   }, SCROLL_DELAY_MS);
 }
 
-const INPUT_EVENTS = ['pointerdown', 'keydown'];
-let hasInteracted = false;
-
-function noteInteraction(): void {
-  hasInteracted = true;
-}
-
-/** Starts over: only scrolling and input from now on count for `postsInUse`. */
-export function watchReader(): void {
-  hasInteracted = false;
-  for (const type of INPUT_EVENTS) window.addEventListener(type, noteInteraction, { capture: true, passive: true });
-}
-
 interface CardPlace {
   postId: string;
   /** The distance from the top of the viewport, in pixels. */
@@ -36,8 +23,8 @@ const reachedCards = (): CardPlace[] =>
     .map((card) => ({ postId: card.id.slice(CARD_ID_PREFIX.length), top: card.getBoundingClientRect().top }))
     .filter(({ top }) => top < window.innerHeight);
 
-/** The ids of the posts on screen and above it, once the user has scrolled or touched the page. Those cards must not move. */
-export const postsInUse = (): string[] => (hasInteracted || window.scrollY > 0 ? reachedCards().map(({ postId }) => postId) : []);
+/** The ids of the posts that the user sees or has passed. Those cards must not move. */
+export const postsInUse = (): string[] => reachedCards().map(({ postId }) => postId);
 
 /** The cards that the user saw when Home was last left, lowest first, because one of them may be gone on return. Empty if it was left at the top. */
 let lastPlace: CardPlace[] = [];

@@ -3,12 +3,14 @@ import { currentUserId, onAccountChange } from '../accountScope.ts';
 import { apiClient } from '../api/apiClient.ts';
 import { type FeedPage, getFeed } from '../feedService.ts';
 import { createStore, failureText, notify } from '../lib/index.ts';
+import { postGone } from '../postGone.ts';
 import type { FeedPost } from '../records.ts';
-import { placeIn, postsInUse, resetPlace, scrollToCard, watchReader } from './feedScroll.ts';
+import { placeIn, postsInUse, resetPlace, scrollToCard } from './feedScroll.ts';
 import { keepInPlace, mergeFirstPage, mergeRanked, withKnownViews } from './homeFeedMerge.ts';
 import { navigation, openTab } from './navigation.ts';
+import { closeComments, overlays } from './overlays.ts';
 import { appendPage, type PagingState, pagedList, putFirst } from './pagedList.ts';
-import { registerPostList, withRecentUpdates } from './posts.ts';
+import { originalId, registerPostList, withRecentUpdates } from './posts.ts';
 import { clearSearchText, search } from './search.ts';
 
 const PAGE_SIZE = 20;
@@ -52,6 +54,9 @@ export function findPost(posts: FeedPost[], id: string): FeedPost | undefined {
 
 const list = pagedList(homeFeed, 'posts');
 
+/** Replaces the list without moving the cards that the user is looking at. */
+const replaceBelow = (next: FeedPost[], current: FeedPost[]): FeedPost[] => keepInPlace(postsInUse(), current, next);
+
 /** Posts removed since Home was loaded. A response that was in flight at the time may still contain them. */
 const removedIds = new Set<string>();
 
@@ -78,21 +83,26 @@ onAccountChange(() => {
 
 interface RequestedPage {
   token: string | null;
+  isRanked: boolean;
   page: Promise<FeedPage>;
 }
 
 /** A first page that was requested but is not in the store yet. */
 let firstPage: RequestedPage | null = null;
 
-/** Can be called before the session is restored, since the response depends only on the token. `loadHomeFeed` reuses the request. */
-export function requestFirstPage(): Promise<FeedPage> {
+/**
+ * Can be called before the session is restored, since the response depends only on the token. `loadHomeFeed` reuses the request. With
+ * `hasTime` it asks for a member's ranked page at once, which takes longer.
+ */
+export function requestFirstPage({ hasTime = false } = {}): Promise<FeedPage> {
   const token = apiClient.getToken() || null;
   if (firstPage?.token !== token) {
-    const page = getPage();
+    const isRanked = hasTime && token !== null;
+    const page = getPage(null, isRanked);
     page.catch(() => {
       if (firstPage?.page === page) firstPage = null;
     });
-    firstPage = { token, page };
+    firstPage = { token, isRanked, page };
   }
   return firstPage.page;
 }
@@ -112,16 +122,16 @@ export function loadHomeFeed(): Promise<void> {
   cancelRequests();
   heldCursor = null;
   removedIds.clear();
-  watchReader();
   homeFeed.set({ isLoading: true, error: null, cursor: null, isRefreshing: false });
   return list.loadFirstPage({
     request: requestFirstPage(),
-    merge: (page, current) => mergeFirstPage(withKnownViews(page, current), current, homeFeed.get().pinned),
+    merge: (page, current) => replaceBelow(mergeFirstPage(withKnownViews(page, current), current, homeFeed.get().pinned), current),
     onLoaded(first) {
+      const isRanked = firstPage?.isRanked;
       firstPage = null;
       homeFeed.set({ error: null, keptCards: [] });
       scrollToPinned();
-      if (!currentUserId() || first.posts.length <= 1) return;
+      if (!currentUserId() || isRanked || first.posts.length <= 1) return;
       heldCursor = first.nextCursor;
       homeFeed.set({ cursor: null });
       personalizeTimer = setTimeout(() => personalizeHomeFeed(first), PERSONALIZE_AFTER_MS);
@@ -150,13 +160,13 @@ function releaseCursor(): void {
   heldCursor = null;
 }
 
-/** Replaces the first page with the user's ranked page, without moving the cards that the user is reading or touching. */
+/** Replaces the first page with the user's ranked page. */
 function personalizeHomeFeed(first: FeedPage): Promise<void> {
   return list.loadFirstPage({
     request: getPage(null, true),
     merge(ranked, current) {
       if (ranked.length === 0) return current;
-      return keepInPlace(postsInUse(), current, mergeRanked(withKnownViews(ranked, current), first.posts, current, homeFeed.get().pinned));
+      return replaceBelow(mergeRanked(withKnownViews(ranked, current), first.posts, current, homeFeed.get().pinned), current);
     },
     onLoaded(ranked) {
       heldCursor = null;
@@ -245,7 +255,7 @@ export async function retryHomeFeed(): Promise<void> {
 /** Reloads the list after a profile change and applies `update` to the loaded posts. */
 export async function reloadChangedAuthors(update: (post: FeedPost) => FeedPost): Promise<void> {
   await reload({
-    merge: (page, current) => mergeFirstPage(page.map(update), current),
+    merge: (page, current) => replaceBelow(mergeFirstPage(page.map(update), current), current),
     warning: 'Could not refresh feed after profile update.',
   });
 }
@@ -268,7 +278,7 @@ export function putPostFirst(post: FeedPost): void {
 export function showPublishedPost(post: FeedPost, warning: string): Promise<void> {
   putPostFirst(post);
   return reload({
-    merge: (page, current) => appendPage([], [...current.filter(({ id }) => id === post.id), ...page, ...current]),
+    merge: (page, current) => replaceBelow(appendPage([], [...current.filter(({ id }) => id === post.id), ...page, ...current]), current),
     warning,
   });
 }
@@ -287,10 +297,16 @@ export function selectPost(post: FeedPost): void {
 export function removePost(postId: string): void {
   removedIds.add(postId);
   homeFeed.set(({ posts, pinned }) => ({
-    posts: posts.filter(({ id }) => id !== postId),
+    posts: posts.filter((post) => post.id !== postId && post.repostOf !== postId),
     pinned: pinned?.id === postId ? null : pinned,
   }));
 }
+
+postGone.subscribe((postId) => {
+  const { commentsPost } = overlays.get();
+  if (commentsPost && originalId(commentsPost) === postId) closeComments();
+  removePost(postId);
+});
 
 /** Keeps a post in the list until the next load, even if its author is muted or blocked. */
 export function keepCard(postId: string): void {

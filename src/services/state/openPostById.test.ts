@@ -47,14 +47,14 @@ test('a reel loads without showing Home, and does not pull back a user who has m
   expect(navigation.get().tab).toBe('growth');
 });
 
-test.each([errorResponse(404, 'NOT_FOUND'), { id: 'post_gone' }])(
-  'a deleted or hidden post leads to Home with an error toast',
-  async (response) => {
-    fakeApi(() => response);
-    const { openPostById, navigation, toasts } = await load();
-    navigation.set({ tab: 'growth' });
-    await openPostById('post_gone');
-    expect(navigation.get().tab).toBe('home');
-    expect(toasts.get().list).toMatchObject([{ text: 'This post could not be opened.', kind: 'error' }]);
-  },
-);
+test.each([
+  ['deleted', errorResponse(404, 'NOT_FOUND'), 'This post is no longer available.'],
+  ['hidden', { id: 'post_gone' }, 'This post could not be opened.'],
+])('a %s post leads to Home with an error toast', async (_, response, text) => {
+  fakeApi(() => response);
+  const { openPostById, navigation, toasts } = await load();
+  navigation.set({ tab: 'growth' });
+  await openPostById('post_gone');
+  expect(navigation.get().tab).toBe('home');
+  expect(toasts.get().list).toMatchObject([{ text, kind: 'error' }]);
+});

@@ -1,7 +1,9 @@
 import type { PostRecord } from '#/shared/wire/posts.ts';
 import { StaleResponse, whileCurrent } from '../accountScope.ts';
+import { isNotFound } from '../api/lookUp.ts';
 import { notify } from '../lib/index.ts';
 import { normalizePost } from '../normalizePost.ts';
+import { POST_GONE } from '../postGone.ts';
 import { getPost } from '../postService.ts';
 import { readReels } from '../reelsService.ts';
 import { findPost, homeFeed, selectPost } from './homeFeed.ts';
@@ -54,6 +56,6 @@ export async function openPostById(postId: string, { comments = false, commentId
     if (!known || !wantsComments) selectPost(post);
     if (wantsComments) openCommentContext(post, commentId);
   } catch (error) {
-    if (!(error instanceof StaleResponse)) notify(OPEN_FAILURE, 'error');
+    if (!(error instanceof StaleResponse)) notify(isNotFound(error) ? POST_GONE : OPEN_FAILURE, 'error');
   }
 }

@@ -1,6 +1,7 @@
 import type { FeedCursor, ReelBookmarks } from '#/shared/wire/posts.ts';
 import { onAccountChange, StaleResponse, whileCurrent } from '../accountScope.ts';
 import { createStore } from '../lib/index.ts';
+import { postGone } from '../postGone.ts';
 import type { ReelItem } from '../records.ts';
 import { getReelsPage, type ReelItemPage } from '../reelsService.ts';
 import { removePost } from './homeFeed.ts';
@@ -102,6 +103,8 @@ export function deleteReel(reelId: string): void {
   reels.set((state) => ({ reels: state.reels.filter(notDeleted) }));
   removePost(reelId);
 }
+
+postGone.subscribe(deleteReel);
 
 export function restoreReel(reel: ReelItem): void {
   deletedIds.delete(reel.id);

@@ -13,11 +13,12 @@ export function fakePage(origin = 'https://kelumi.test') {
     ownKeys: () => [...stored.keys()],
     getOwnPropertyDescriptor: () => ({ enumerable: true, configurable: true, writable: true }),
   });
-  const window = Object.assign(new EventTarget(), { localStorage, sessionStorage: localStorage });
+  const location = new URL(origin);
+  const window = Object.assign(new EventTarget(), { localStorage, sessionStorage: localStorage, location });
   const document = Object.assign(new EventTarget(), { visibilityState: 'visible', hidden: false });
   vi.stubGlobal('window', window);
   vi.stubGlobal('document', document);
-  vi.stubGlobal('location', new URL(origin));
+  vi.stubGlobal('location', location);
   return { stored, window, document };
 }
 

@@ -28,6 +28,8 @@ export interface CommentRecord {
   audioDuration?: string;
   mediaUrl?: string;
   mediaType?: CommentMediaType;
+  /** A frame of the video. */
+  posterUrl?: string;
 }
 
 /** A comment as listed on its author's profile. */
@@ -95,6 +97,7 @@ export type EngagementRequest =
       parentId?: string;
       mediaUrl?: string;
       mediaType?: CommentMediaType;
+      posterUrl?: string;
       audioUrl?: string;
       audioDuration?: string;
     };

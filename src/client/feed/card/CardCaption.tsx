@@ -10,7 +10,7 @@ export function CardCaption({ caption }: { caption: string }) {
   const [isExpanded, setIsExpanded] = useState(false);
   if (!caption) return null;
   return (
-    <p className="whitespace-pre-line text-soft">
+    <p dir="auto" className="whitespace-pre-line text-soft">
       {isExpanded ? caption : shortCaption(caption)}
       {caption.length > PREVIEW_LENGTH && (
         <button

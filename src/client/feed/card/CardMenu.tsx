@@ -11,7 +11,7 @@ import { requireAccount } from '#/services/state/onboarding.ts';
 import { useRelationships } from '#/services/state/relationshipStore.ts';
 import type { CardSheet, HiddenState } from './cardState.ts';
 import { cardHandle } from './labels.ts';
-import { trackEngagement } from './trackEngagement.ts';
+import { markUnwanted } from './unwantedPosts.ts';
 
 export interface CardMenuProps {
   post: FeedPost;
@@ -47,7 +47,7 @@ export default function CardMenu({ post, creator, trigger, onOpenSheet, onHide }
           label: 'Not interested',
           icon: EyeOff,
           onSelect() {
-            trackEngagement(post, 'feed_not_interested', { creatorId: undefined });
+            markUnwanted(post);
             onHide('notInterested');
             notify("We'll show you fewer posts like this", 'success');
           },

@@ -1,7 +1,6 @@
 import { ChevronLeft, ChevronRight, Music } from 'lucide-react';
 import type { CSSProperties, RefObject } from 'react';
 import { cx, IconButton, LazyBoundary, loadFailure, onDemand, type PressPoint, usePress } from '#/client/kit/index.ts';
-import type { FeedPost } from '#/services/records.ts';
 import { recordView } from '#/services/state/engagement/viewRecorder.ts';
 import { resolveMediaUrl } from '#/services/videoSource.ts';
 import type { CardLike, FeedCardProps } from '../types.ts';
@@ -10,6 +9,7 @@ import { showsAudio, showsVideo } from './mediaRules.ts';
 import { QuotedContent } from './QuotedContent.tsx';
 import { usePaneDrag } from './usePaneDrag.ts';
 
+const AudioPanel = onDemand(() => import('./AudioPanel.tsx'));
 const FeedVideoPlayer = onDemand(() => import('../video/FeedVideoPlayer.tsx'));
 const UploadOverlay = onDemand(() => import('./UploadOverlay.tsx'));
 
@@ -64,7 +64,13 @@ function MediaItem({ card, box, isRendered, mediaIndex, onMeasured, authorName, 
       </LazyBoundary>
     );
   }
-  if (showsAudio(post, url)) return <AudioPanel url={url} track={post.audioTrack} />;
+  if (showsAudio(post, url)) {
+    return (
+      <LazyBoundary errorFallback={coverWithFailure}>
+        <AudioPanel url={url} track={post.audioTrack} />
+      </LazyBoundary>
+    );
+  }
   return (
     <button
       type="button"
@@ -81,18 +87,6 @@ function MediaItem({ card, box, isRendered, mediaIndex, onMeasured, authorName, 
         onMeasured={onMeasured}
       />
     </button>
-  );
-}
-
-function AudioPanel({ url, track }: { url: string; track: FeedPost['audioTrack'] }) {
-  return (
-    <div className="glow absolute inset-0 flex flex-col items-center justify-center gap-4 p-5 text-center">
-      <span className="accent grid size-16 place-items-center rounded-full">
-        <Music aria-hidden size={28} />
-      </span>
-      <p className="line-clamp-2 font-bold text-white">{track ? `${track.title} - ${track.artist}` : 'Audio Post / Sound Clip'}</p>
-      <audio controls preload="none" src={resolveMediaUrl(url)} className="w-full max-w-72" />
-    </div>
   );
 }
 
@@ -137,7 +131,9 @@ export function FeedMediaBox(props: FeedMediaBoxProps) {
           {post.audioTrack && (
             <p className="glass pointer-events-none absolute top-3 right-3 flex items-center gap-1.5 rounded-full px-3 py-1.5 text-xs font-bold text-white">
               <Music aria-hidden size={12} className="shrink-0" />
-              <span className="max-w-24 truncate">{post.audioTrack.title}</span>
+              <span dir="auto" className="max-w-24 truncate">
+                {post.audioTrack.title}
+              </span>
             </p>
           )}
         </div>

@@ -5,6 +5,7 @@ import { Button } from '#/client/kit/index.ts';
 import type { CreatorProfile } from '#/services/records.ts';
 import { useRelationships } from '#/services/state/relationshipStore.ts';
 import type { HiddenState } from './cardState.ts';
+import { forgetUnwanted, useCanUndoUnwanted } from './unwantedPosts.ts';
 
 interface HiddenCardProps {
   postId: string;
@@ -17,7 +18,7 @@ const ICONS = { notInterested: EyeOff, muted: VolumeX, blocked: Ban };
 const ID_SUFFIXES = { notInterested: 'not-interested', muted: 'muted', blocked: 'blocked' };
 
 /** Replaces a card that the user hid, and offers to undo that. */
-export function HiddenCard({ postId, creator, state, onShow }: HiddenCardProps) {
+export default function HiddenCard({ postId, creator, state, onShow }: HiddenCardProps) {
   const StateIcon = ICONS[state];
   const { name } = creator;
   const texts = {
@@ -36,8 +37,12 @@ export function HiddenCard({ postId, creator, state, onShow }: HiddenCardProps) 
   const undo = () => {
     if (state === 'muted') unmute(author, name);
     else if (state === 'blocked') unblock(author, name);
-    else onShow();
+    else {
+      forgetUnwanted(postId);
+      onShow();
+    }
   };
+  const canUndo = useCanUndoUnwanted(postId) || state !== 'notInterested';
   return (
     <div
       id={`post-card-${postId}-${ID_SUFFIXES[state]}`}
@@ -46,9 +51,11 @@ export function HiddenCard({ postId, creator, state, onShow }: HiddenCardProps) 
     >
       <StateIcon aria-hidden size={20} className="shrink-0 text-muted" />
       <p className="min-w-0 flex-1">{texts[state]}</p>
-      <Button size="small" variant="quiet" onClick={undo}>
-        {state === 'blocked' ? 'Unblock' : 'Undo'}
-      </Button>
+      {canUndo && (
+        <Button size="small" variant="quiet" onClick={undo}>
+          {state === 'blocked' ? 'Unblock' : 'Undo'}
+        </Button>
+      )}
     </div>
   );
 }

@@ -24,6 +24,7 @@ interface PostCardProps {
   card: FeedCardProps;
   /** The result of `displayCreator`. */
   creator: CreatorProfile;
+  isOwn: boolean;
   bookmarkPulse: number;
   onBookmark(): void;
   like: CardLike;
@@ -42,23 +43,28 @@ interface PostCardProps {
 
 /** The layout of a visible card: header, caption, media, actions and footer. */
 export function PostCard(props: PostCardProps) {
-  const { card, creator, bookmarkPulse, onBookmark, like, likeIcon, onOpenSheet, onHide } = props;
+  const { card, creator, isOwn, bookmarkPulse, onBookmark, like, likeIcon, onOpenSheet, onHide } = props;
   const { post, postIndex } = card;
   const handedness = useHandedness();
   const root = useRef<HTMLElement>(null);
   const box = useRef<HTMLDivElement>(null);
-  const isRendered = useIsRendered(root);
+  // With `content-visibility`, the browser first paints an empty card of an estimated height, and then moves what is below it.
+  const isFirst = postIndex === 0;
+  const isRendered = useIsRendered(root) || isFirst;
   useCardTracking(root, { ...card, mediaUrl: post.mediaUrls[props.mediaIndex] ?? '', isRendered, onSeen: props.onSeen });
 
   const { isTipDiscovered } = useTipGuide();
-  const showTipGuide = !isTipDiscovered && postIndex !== undefined && postIndex < GUIDED_CARDS;
+  const showTipGuide = !isTipDiscovered && !isOwn && postIndex !== undefined && postIndex < GUIDED_CARDS;
   return (
     <article
       ref={root}
       id={`post-card-${post.id}`}
       aria-label={`Post by ${creator.name}`}
-      // `content-visibility` skips layout and paint for cards far from the viewport.
-      className="flex flex-col gap-3 px-4 py-3 [contain-intrinsic-height:auto_calc(var(--card-height,784px)-24px)] [content-visibility:auto]"
+      className={cx(
+        'flex flex-col gap-3 px-4 py-3',
+        // Skips layout and paint for cards far from the viewport.
+        !isFirst && '[contain-intrinsic-height:auto_calc(var(--card-height,784px)-24px)] [content-visibility:auto]',
+      )}
     >
       <RepostLine post={post} />
       <PostCardHeader post={post} creator={creator} onOpenProfile={card.onOpenProfile} onOpenSheet={onOpenSheet} onHide={onHide} />

@@ -1,14 +1,14 @@
-import { Ellipsis, Repeat2 } from 'lucide-react';
-import { useRef, useState } from 'react';
-import { IconButton, LazyBoundary, onDemand, PersonLine, useVisible } from '#/client/kit/index.ts';
+import { Repeat2 } from 'lucide-react';
+import { useRef } from 'react';
+import { LazyBoundary, onDemand, PersonLine, useVisible } from '#/client/kit/index.ts';
 import type { FeedPost } from '#/services/records.ts';
 import { openProfile } from '#/services/state/navigation.ts';
 import { resolveMediaUrl } from '#/services/videoSource.ts';
 import type { FeedCardProps } from '../types.ts';
 import type { CardMenuProps } from './CardMenu.tsx';
+import { CardMenuButton } from './CardMenuButton.tsx';
 import { cardHandle } from './labels.ts';
 
-const CardMenu = onDemand(() => import('./CardMenu.tsx'));
 const AnimatedAvatar = onDemand(() => import('#/client/common/AnimatedAvatar.tsx'));
 
 function VideoAvatar({ videoUrl, imageUrl, name }: { videoUrl: string; imageUrl: string; name: string }) {
@@ -40,7 +40,7 @@ export function RepostLine({ post }: { post: FeedPost }) {
       className="touch-target flex items-center gap-1.5 self-start pl-1 text-sm font-semibold text-muted"
     >
       <Repeat2 aria-hidden size={15} />
-      {repostedBy.name} reposted {post.isCommentRepost && 'comment'}
+      <bdi>{repostedBy.name}</bdi> reposted {post.isCommentRepost && 'comment'}
     </button>
   );
 }
@@ -50,20 +50,6 @@ export function PostCardHeader({
   ...menu
 }: Omit<CardMenuProps, 'trigger'> & Pick<FeedCardProps, 'onOpenProfile'>) {
   const { post, creator } = menu;
-  const [isMenuLoaded, setIsMenuLoaded] = useState(false);
-  const options = (
-    <IconButton
-      id={`post-options-btn-${post.id}`}
-      label="More options"
-      icon={Ellipsis}
-      variant="faint"
-      aria-haspopup="menu"
-      className="-mr-2"
-      // Starts loading the menu before the click completes.
-      onPointerDown={CardMenu.preload}
-      onClick={() => isMenuLoaded || CardMenu.whenLoaded(() => setIsMenuLoaded(true))}
-    />
-  );
   return (
     <PersonLine
       name={creator.name}
@@ -78,7 +64,7 @@ export function PostCardHeader({
       ring
       onOpen={() => onOpenProfile(creator)}
     >
-      {isMenuLoaded ? <CardMenu {...menu} trigger={options} /> : options}
+      <CardMenuButton menu={menu} id={`post-options-btn-${post.id}`} label="More options" variant="faint" className="-mr-2" />
     </PersonLine>
   );
 }

@@ -12,7 +12,7 @@ import { showsVideo } from './mediaRules.ts';
 import { PostThumb } from './PostThumb.tsx';
 
 /** A quote either fills the media box or is a separate card below it. */
-const BLOCK = 'flex w-full flex-col gap-2.5 text-left';
+const BLOCK = 'flex w-full flex-col gap-2.5 text-start';
 const placement = (fills: boolean) => (fills ? 'absolute inset-0 bg-panel p-4' : 'surface relative p-3.5');
 
 interface QuotedBlocksProps {
@@ -52,10 +52,16 @@ function QuotedPostCard({ card, original, fills }: QuotedPostCardProps) {
           <Avatar src={creator.avatar} size={32} />
           <span className="min-w-0">
             <span className="flex items-center gap-1">
-              <span className="truncate text-sm font-bold text-white">{creator.name}</span>
+              <span dir="auto" className="truncate text-sm font-bold text-white">
+                {creator.name}
+              </span>
               {creator.isVerified && <VerifiedBadge size={10} />}
             </span>
-            {original.location && <span className="block truncate text-xs text-muted">{original.location}</span>}
+            {original.location && (
+              <span dir="auto" className="block truncate text-left text-xs text-muted">
+                {original.location}
+              </span>
+            )}
           </span>
         </button>
         <button
@@ -72,9 +78,11 @@ function QuotedPostCard({ card, original, fills }: QuotedPostCardProps) {
         type="button"
         aria-label={caption ? undefined : `Open the post by ${creator.name}`}
         onClick={() => selectPost(original)}
-        className="text-left text-sm text-soft after:absolute after:inset-0 after:content-['']"
+        className="text-start text-sm text-soft after:absolute after:inset-0 after:content-['']"
       >
-        <span className="line-clamp-3">{caption}</span>
+        <span dir="auto" className="line-clamp-3">
+          {caption}
+        </span>
       </button>
       {url && (
         <div className={cx('relative overflow-hidden rounded-card', fills ? 'min-h-25 flex-1' : 'h-36')}>
@@ -100,7 +108,7 @@ interface QuotedCommentCardProps {
 }
 
 function QuotedCommentCard({ card, comment, fills }: QuotedCommentCardProps) {
-  const { creatorName, username, creatorAvatar, isVerified, commentText, mediaUrl, mediaType } = comment;
+  const { creatorName, username, creatorAvatar, isVerified, commentText, mediaUrl, mediaType, posterUrl } = comment;
   const chip = <Tag>Quoted Comment</Tag>;
   return (
     <button
@@ -121,12 +129,13 @@ function QuotedCommentCard({ card, comment, fills }: QuotedCommentCardProps) {
         </span>
         {!fills && chip}
       </span>
-      <span className={cx('border-l-2 border-amber pl-3 text-white italic', fills ? 'text-lg' : 'text-base')}>
+      <span dir="auto" className={cx('border-s-2 border-amber ps-3 text-white italic', fills ? 'text-lg' : 'text-base')}>
         <span className={fills ? 'line-clamp-4' : 'line-clamp-3'}>&quot;{commentText}&quot;</span>
       </span>
       {mediaUrl && (
         <MediaThumb
           src={resolveMediaUrl(mediaUrl)}
+          poster={posterUrl && resolveMediaUrl(posterUrl)}
           kind={mediaType === 'video' ? 'video' : 'image'}
           alt="Comment media"
           className={cx('w-full rounded-card', fills ? 'h-24 shrink' : 'h-24')}

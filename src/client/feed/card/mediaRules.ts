@@ -9,7 +9,7 @@ const AUDIO_EXTENSION = /\.(mp3|wav|ogg)$/i;
 const isPicture = (url: string): boolean => PICTURE_EXTENSION.test(url) || (STOCK_PHOTO_HOST !== '' && url.includes(STOCK_PHOTO_HOST));
 
 /** A post has one media type for all its items, so the item's URL takes precedence. */
-export function showsVideo({ isVideo, mediaType }: Pick<FeedPost, 'isVideo' | 'mediaType'>, url = ''): boolean {
+export function showsVideo({ isVideo, mediaType }: Partial<Pick<FeedPost, 'isVideo' | 'mediaType'>>, url = ''): boolean {
   // `isVideoUrl` treats every blob URL as a video.
   if (mediaType === 'image' && url.startsWith('blob:')) return false;
   return isVideoUrl(url) || ((isVideo || mediaType === 'video') && !isPicture(url));

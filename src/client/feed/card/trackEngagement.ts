@@ -3,7 +3,7 @@ import type { FeedPost } from '#/services/records.ts';
 import { type RetentionEvent, retentionTracker } from '#/services/retentionTracker.ts';
 import { originalId } from '#/services/state/posts.ts';
 
-type EngagedPost = Pick<FeedPost, 'id' | 'repostOf' | 'creator' | 'category'>;
+export type EngagedPost = Pick<FeedPost, 'id' | 'repostOf' | 'creator' | 'category'>;
 
 /** Sends a retention event for a signed-in user. Best effort: failures are ignored. */
 export function trackEngagement(post: EngagedPost, event: RetentionEvent['event'], more?: Partial<RetentionEvent>): void {

@@ -34,7 +34,9 @@ export function usePaneDrag({ elasticity, onStep }: PaneDragOptions) {
       return () => pane.removeEventListener('touchmove', preventFling);
     },
     onPointerDown(event: PointerEvent<HTMLElement>) {
-      if (event.isPrimary && event.button === 0) start.current = { x: event.clientX, y: event.clientY };
+      // A second finger pinches.
+      if (!event.isPrimary) return release(event, false);
+      if (event.button === 0) start.current = { x: event.clientX, y: event.clientY };
     },
     onPointerMove(event: PointerEvent<HTMLElement>) {
       if (!start.current) return;

@@ -7,8 +7,12 @@ export function CommentExcerpt({ comment }: { comment: PostComment }) {
     <div className="flex gap-3 rounded-card bg-card p-3.5">
       <Avatar src={comment.creatorAvatar} size={32} />
       <div className="min-w-0">
-        <p className="truncate text-sm font-bold text-white">@{comment.creatorName}</p>
-        <p className="line-clamp-3 text-sm text-soft">&quot;{comment.commentText}&quot;</p>
+        <p dir="auto" className="truncate text-left text-sm font-bold text-white">
+          @{comment.creatorName}
+        </p>
+        <p dir="auto" className="line-clamp-3 text-sm text-soft">
+          &quot;{comment.commentText}&quot;
+        </p>
       </div>
     </div>
   );

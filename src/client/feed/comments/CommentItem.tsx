@@ -74,16 +74,19 @@ export function CommentItem({ comment, depth = 0 }: CommentItemProps) {
           <Badges comment={comment} />
           <NameLine comment={comment} drawer={drawer} isReply={isReply} />
           {comment.commentText && (
-            <p className={cx('whitespace-pre-wrap text-white', isReply ? 'text-sm' : 'leading-5', isVoiceReply && 'italic')}>
+            <p dir="auto" className={cx('whitespace-pre-wrap text-white', isReply ? 'text-sm' : 'leading-5', isVoiceReply && 'italic')}>
               {comment.commentText}
             </p>
           )}
           {comment.quotedComment && (
             <blockquote className="mt-1.5 border-l-2 border-amber pl-3 text-sm">
               <span className="flex items-center gap-1.5 font-bold text-amber">
-                <Repeat2 aria-hidden size={14} />@{comment.quotedComment.creatorName}
+                <Repeat2 aria-hidden size={14} />
+                <bdi>@{comment.quotedComment.creatorName}</bdi>
               </span>
-              <span className="line-clamp-2 text-muted">&quot;{comment.quotedComment.commentText}&quot;</span>
+              <span dir="auto" className="line-clamp-2 text-muted">
+                &quot;{comment.quotedComment.commentText}&quot;
+              </span>
             </blockquote>
           )}
           <CommentMedia comment={comment} onLike={() => !like.liked && like.toggleCommentLike()} />
@@ -170,7 +173,9 @@ function NameLine({ comment, drawer, isReply }: { comment: PostComment; drawer: 
   const handle = !isReply && !isCreator && !isCommentCreator && formatHandle(username);
   return (
     <div className="flex flex-wrap items-center gap-x-1.5 text-sm">
-      <span className="max-w-full truncate font-bold text-white">{creatorName}</span>
+      <span dir="auto" className="max-w-full truncate font-bold text-white">
+        {creatorName}
+      </span>
       {isVerified && <VerifiedBadge size={11} />}
       {isCreator && (
         <span className={CHIP_CLASS}>

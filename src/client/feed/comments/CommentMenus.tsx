@@ -41,7 +41,9 @@ function PinSheet({ open, onClose, comment, actions }: CommentSheetProps) {
   };
   return (
     <Sheet open={open} onClose={onClose} title={comment.creatorName}>
-      <p className="-mt-2 line-clamp-2 text-muted">{comment.commentText || 'Voice comment'}</p>
+      <p dir="auto" className="-mt-2 line-clamp-2 text-muted">
+        {comment.commentText || 'Voice comment'}
+      </p>
       <DemoNote className="mt-3">Only you see a pin, until the comments reload.</DemoNote>
       <div className="mt-5 flex flex-col gap-2.5">
         <Button fullWidth variant="accent" icon={comment.isPinned ? PinOff : Pin} onClick={pin}>

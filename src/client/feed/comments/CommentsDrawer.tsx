@@ -80,7 +80,7 @@ export default function CommentsDrawer(props: CommentsDrawerProps) {
     setExpandedReplies((current) => new Set(isExpanded ? [...current, id] : [...current].filter((other) => other !== id)));
 
   const highlightedId = useHighlight(list, highlightedCommentId, (path) => {
-    setExpandedReplies((current) => new Set([...current, ...path.slice(0, -1).map(({ id }) => id)]));
+    setExpandedReplies((current) => new Set([...current, ...path.map(({ id }) => id)]));
     const index = sorted.findIndex(({ id }) => id === path[0]?.id);
     setVisibleCount((current) => (index >= current ? index + HIGHLIGHT_MARGIN : current));
   });

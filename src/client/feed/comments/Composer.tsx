@@ -1,6 +1,6 @@
 import { ArrowUp, Image, Mic, X } from 'lucide-react';
 import { type RefObject, useState } from 'react';
-import { Avatar, IconButton, MediaThumb, Spinner, useObjectUrl } from '#/client/kit/index.ts';
+import { Avatar, IconButton, MediaThumb, Spinner, TextArea, useObjectUrl } from '#/client/kit/index.ts';
 import { useCurrentUserCard } from '#/services/state/currentUserCard.ts';
 import { AttachmentSheet } from './AttachmentSheet.tsx';
 import { type ComposerProps, type ComposerState, useComposer } from './useComposer.ts';
@@ -88,10 +88,9 @@ export function Composer({ input, onCancelReply, ...props }: Props) {
             className="flex items-end gap-2"
           >
             {user && <Avatar src={user.avatar} size={32} className="mb-1.5" />}
-            <textarea
+            <TextArea
               ref={input}
               aria-label="Comment"
-              rows={1}
               enterKeyHint="send"
               placeholder={replyTarget ? `Reply to @${replyTarget.creatorName}...` : `Add a comment for ${creatorName}...`}
               value={composer.text}
@@ -101,7 +100,7 @@ export function Composer({ input, onCancelReply, ...props }: Props) {
                 event.preventDefault();
                 composer.postComment();
               }}
-              className="field-sizing-content max-h-29 min-w-0 flex-1 resize-none rounded-media bg-card px-4 py-2.5 text-[16px] leading-6 text-white ring-1 ring-white/10 outline-none ring-inset placeholder:truncate placeholder:text-base placeholder:leading-6 placeholder:text-muted focus:ring-2 focus:ring-amber"
+              className="max-h-29 min-w-0 flex-1 rounded-media bg-card px-4 py-2.5 text-[16px] leading-6 text-white ring-1 ring-white/10 outline-none ring-inset placeholder:truncate placeholder:text-base placeholder:leading-6 placeholder:text-muted focus:ring-2 focus:ring-amber"
             />
             <IconButton
               type="submit"

@@ -1,7 +1,9 @@
 import { isNotFound } from '#/services/api/lookUp.ts';
+import { isLocalPost } from '#/services/blankPost.ts';
 import { getCommentsPage } from '#/services/commentsService.ts';
 import { engage } from '#/services/engage.ts';
 import { createStore, latestOnly } from '#/services/lib/index.ts';
+import { reportGone } from '#/services/postGone.ts';
 import type { PostComment } from '#/services/records.ts';
 import { COMMENTS_PER_PAGE, type CommentRecord, type EngagementSummary } from '#/shared/wire/comments.ts';
 import { mergeComments, threadComments, toPostComment, withLike } from './commentTree.ts';
@@ -78,8 +80,10 @@ export function createCommentList() {
       } catch (error) {
         if (!isCurrent()) return;
         console.warn('[KELUMI] Could not load persisted comments.', error);
-        // Local posts are unknown to the server, so "not found" means that there are no comments.
-        store.set(isNotFound(error) ? { hasMore: false } : { hasFailed: true });
+        // The server does not know local posts, which have no comments.
+        const isMissing = isNotFound(error);
+        store.set(isMissing ? { hasMore: false } : { hasFailed: true });
+        if (isMissing && !isLocalPost(id)) reportGone(id);
       }
       if (isCurrent()) store.set({ isLoading: false });
     },

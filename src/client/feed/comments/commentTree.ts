@@ -3,7 +3,8 @@ import type { CreatorProfile, PostComment } from '#/services/records.ts';
 import type { CommentRecord } from '#/shared/wire/comments.ts';
 
 export function toPostComment(record: Partial<CommentRecord>, postId: string): PostComment {
-  const { id, parentId, username, creatorName, timestamp, createdAt, likesCount, audioUrl, audioDuration, mediaUrl, mediaType } = record;
+  const { id, parentId, username, creatorName, timestamp, createdAt, likesCount, audioUrl, audioDuration, mediaUrl, mediaType, posterUrl } =
+    record;
   return {
     id: String(id),
     postId: record.postId || postId,
@@ -24,6 +25,7 @@ export function toPostComment(record: Partial<CommentRecord>, postId: string): P
     audioDuration: audioDuration || undefined,
     mediaUrl: mediaUrl || undefined,
     mediaType: mediaType || undefined,
+    posterUrl: posterUrl || undefined,
     repostsCount: 0,
     isRepostedByMe: false,
     replies: [],
@@ -87,7 +89,7 @@ const COMPARATORS: Record<SortMode, Comparator[]> = {
 
 /** Sorts top-level comments only: replies stay in chronological order. */
 export const sortComments = (list: PostComment[], mode: SortMode): PostComment[] =>
-  list.toSorted((one, other) => COMPARATORS[mode].reduce((result, compare) => result || compare(one, other), 0));
+  [...list].sort((one, other) => COMPARATORS[mode].reduce((result, compare) => result || compare(one, other), 0));
 
 /** Changes one comment at any depth. Comments outside its branch keep their identity. */
 export function editComment(list: PostComment[], id: string, change: (comment: PostComment) => PostComment): PostComment[] {

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { captureFrame, fileKind, pickFiles } from '#/client/kit/index.ts';
-import { uploadAttachment } from '#/services/commentsService.ts';
+import { uploadAttachment, uploadPoster } from '#/services/commentsService.ts';
 import { engage } from '#/services/engage.ts';
 import { failureText, notify } from '#/services/lib/index.ts';
 import { retentionTracker } from '#/services/retentionTracker.ts';
@@ -26,8 +26,9 @@ export interface ComposerProps {
 export interface CommentAttachment {
   file: File;
   type: CommentMediaType;
-  /** An early frame of a video. */
+  /** An early frame of a video, and the same while it is being captured. */
   poster?: Blob;
+  capture?: Promise<Blob | undefined>;
 }
 
 /** The text of a comment that has only an attachment. */
@@ -57,10 +58,10 @@ export function useComposer({ post, comments, replyTarget, onPosted }: ComposerP
       notify('Choose an image, GIF or video for your comment.', 'error');
       return false;
     }
-    setAttachment({ file, type });
+    const capture = type === 'video' ? captureFrame(file, POSTER) : undefined;
+    setAttachment({ file, type, capture });
     notify(type === 'video' ? 'Video attached from gallery 🎥' : 'Photo attached from gallery', 'success', { subject: 'attachment' });
-    if (type === 'video')
-      captureFrame(file, POSTER).then((poster) => setAttachment((current) => (current?.file === file ? { ...current, poster } : current)));
+    capture?.then((poster) => setAttachment((current) => (current?.file === file ? { ...current, poster } : current)));
     return true;
   };
 
@@ -75,12 +76,15 @@ export function useComposer({ post, comments, replyTarget, onPosted }: ComposerP
     setIsPosting(true);
     try {
       const media = attachment && (await uploadAttachment(post.id, attachment.file, attachment.type));
+      const poster = await attachment?.capture;
+      const posterUrl = poster && (await uploadPoster(post.id, poster));
       const mediaType = media && media.mediaType !== 'audio' ? media.mediaType : attachment?.type;
       const response = await comments.send(() =>
         engage(post.id, 'comment', {
           text: sent || (attachment && FALLBACK_TEXT[attachment.type]),
           mediaUrl: media?.mediaUrl,
           mediaType,
+          posterUrl,
           parentId: replyTarget?.id,
         }),
       );

@@ -11,7 +11,7 @@ import type { OpenedPost } from '#/services/state/overlays.ts';
 import { originalId } from '#/services/state/posts.ts';
 import { postUnwanted } from '../card/cardState.ts';
 import { linkTo, sharedPost } from '../card/linkTo.ts';
-import { trackEngagement } from '../card/trackEngagement.ts';
+import { markUnwanted } from '../card/unwantedPosts.ts';
 
 const avatarOf = (id: string): string => CREATORS[id]?.avatar ?? DEMO_ACCOUNT.avatar;
 
@@ -110,7 +110,7 @@ function SendToSheet(props: PostShareModalProps & { post: OpenedPost }) {
       label: 'Not interested',
       icon: EyeOff,
       run() {
-        trackEngagement(post, 'feed_not_interested', { creatorId: undefined });
+        markUnwanted(post);
         postUnwanted.send(post.id);
         notifyAndClose("We'll show fewer posts like this.");
       },
@@ -146,7 +146,9 @@ function SendToSheet(props: PostShareModalProps & { post: OpenedPost }) {
               className="flex w-18 shrink-0 flex-col items-center gap-2 text-xs font-semibold text-soft transition-transform duration-150 active:scale-95"
             >
               <Avatar src={avatar} size={56} online={online} />
-              <span className="w-full truncate">{name}</span>
+              <span dir="auto" className="w-full truncate">
+                {name}
+              </span>
             </button>
           ))}
         </div>

@@ -102,7 +102,11 @@ function Original({ post, creator }: Pick<CardSheetProps, 'post' | 'creator'>) {
         detail={post.location || undefined}
         avatarSize={32}
       />
-      {post.caption && <p className="mt-2 line-clamp-2 text-sm">{post.caption}</p>}
+      {post.caption && (
+        <p dir="auto" className="mt-2 line-clamp-2 text-sm">
+          {post.caption}
+        </p>
+      )}
       <PostThumb post={post} alt="Media preview" className="mt-2.5 h-28 rounded-card" />
     </div>
   );

@@ -18,7 +18,7 @@ interface ControlBarProps {
 
 /** The full controls along the bottom of a video. */
 export default function ControlBar({ clip, box, isPlaying, onToggle, isMuted, onToggleSound }: ControlBarProps) {
-  const remaining = useClipText(clip, (now, duration) => `-${formatDuration(duration - now)}`);
+  const remaining = useClipText(clip, (now, duration) => (duration ? `-${formatDuration(duration - now)}` : formatDuration(now)));
   const [rate, setRate] = useState(1);
   const changeRate = () => {
     const next = RATES[(RATES.indexOf(rate) + 1) % RATES.length] ?? 1;

@@ -2,6 +2,7 @@
 import { act } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { holdPlayback } from '#/services/lib/index.ts';
 import { feedMediaHandoffs, handoffFeedMedia, resumeFeedMedia } from '../card/handoff.ts';
 import type { FeedVideoPlayerProps } from '../types.ts';
 import FeedVideoPlayer from './FeedVideoPlayer.tsx';
@@ -77,35 +78,47 @@ const setVisible = (ratio: number, ...videos: HTMLVideoElement[]) =>
 const state = (videos: HTMLVideoElement[]) =>
   videos.map((video) => `${video.getAttribute('src') ?? 'empty'} ${video.paused ? 'paused' : 'playing'}`);
 
-test('a video loads and plays while most of it is visible, and only one plays at a time', async () => {
+test('only the most visible video plays, and it goes on while another is as visible', async () => {
   const videos = await render({ src: '/a.webm' }, { src: '/b.webm' });
   const [first, second] = videos as [HTMLVideoElement, HTMLVideoElement];
   await setVisible(0.6, first);
   expect(state(videos)).toEqual(['empty paused', 'empty paused']);
   await setVisible(0.7, first, second);
-  expect(state(videos)).toEqual(['/a.webm paused', '/b.webm playing']);
-  await setVisible(0.9, first);
   expect(state(videos)).toEqual(['/a.webm playing', '/b.webm paused']);
-  await setVisible(0.2, first);
-  expect(state(videos)).toEqual(['empty paused', '/b.webm paused']);
+  await setVisible(0.9, second);
+  await setVisible(0.9, first);
+  expect(state(videos)).toEqual(['/a.webm paused', '/b.webm playing']);
+  await setVisible(0.2, second);
+  expect(state(videos)).toEqual(['/a.webm playing', 'empty paused']);
 });
 
-test('the playing copy of a video hands its state to the viewer and resumes from it', async () => {
+test('a video pauses while something covers the page, and is the one that goes on afterwards', async () => {
+  const videos = await render({ src: '/a.webm' }, { src: '/b.webm' });
+  await setVisible(0.9, videos[1] as HTMLVideoElement);
+  await setVisible(0.9, ...videos);
+  let uncover = () => {};
+  await act(async () => {
+    uncover = holdPlayback('notifications');
+  });
+  expect(state(videos)).toEqual(['/a.webm paused', '/b.webm paused']);
+  await act(async () => uncover());
+  expect(state(videos)).toEqual(['/a.webm paused', '/b.webm playing']);
+});
+
+test('the playing copy of a video hands its position to the viewer, and every copy continues from where the viewer was', async () => {
   const videos = await render({}, {}, {});
-  const [playing, other] = videos as [HTMLVideoElement, HTMLVideoElement];
-  await setVisible(0.7, other, playing);
+  const [other, playing] = videos as [HTMLVideoElement, HTMLVideoElement];
+  await setVisible(0.7, other);
   await setVisible(0.9, playing);
   playing.currentTime = 12;
   await act(async () => handoffFeedMedia.send({ src: DRUM.slice(1) }));
-  expect(feedMediaHandoffs.get(DRUM)).toEqual({ currentTime: 12, muted: true, wasPlaying: true });
-  expect(playing.paused).toBe(true);
+  expect(feedMediaHandoffs.get(DRUM)).toEqual({ currentTime: 12, muted: true });
 
-  playing.currentTime = 0;
+  feedMediaHandoffs.set(DRUM, { currentTime: 15, muted: false });
   await act(async () => resumeFeedMedia.send({ src: '/other.webm' }));
-  expect(playing.paused).toBe(true);
+  expect(playing.currentTime).toBe(12);
   await act(async () => resumeFeedMedia.send({ src: DRUM }));
-  expect([playing.currentTime, playing.paused, other.paused]).toEqual([12, false, true]);
-  expect(feedMediaHandoffs.size).toBe(0);
+  expect([playing.currentTime, other.currentTime]).toEqual([15, 15]);
 });
 
 test('if sound is blocked the video plays muted and the sound preference is kept', async () => {

@@ -26,11 +26,11 @@ interface ClipProps extends FeedVideoPlayerProps {
 }
 
 function Clip(props: ClipProps) {
-  const { filter, onClick, onDoubleTap, onExpand, onAspectRatio, showScrubber = false, showPlayButton = false, isDataSaverOn } = props;
+  const { filter, onClick, onDoubleTap, onExpand, onAspectRatio, showScrubber = false, isDataSaverOn } = props;
   const box = useRef<HTMLDivElement>(null);
   const video = useRef<HTMLVideoElement>(null);
   const isNear = useVisible(box);
-  const { isPlaying, isMuted, isWaiting, hasFailed, events, toggle, toggleSound } = useFeedPlayback(box, video, props);
+  const { isPlaying, isStopped, isMuted, isWaiting, hasFailed, events, toggle, toggleSound } = useFeedPlayback(box, video, props);
   const press = usePress({ onTap: onClick ?? toggle, onDoubleTap: onDoubleTap && (({ x, y }) => onDoubleTap(x, y)) });
 
   const thumbnail = props.poster ? resolveMediaUrl(props.poster) : defaultPosterUrl(props.src);
@@ -81,7 +81,7 @@ function Clip(props: ClipProps) {
           <Spinner size={32} />
         </span>
       )}
-      {showPlayButton && !isPlaying && !hasFailed && (
+      {isStopped && !showScrubber && (
         <span className="pointer-events-none absolute inset-0 grid place-items-center">
           <span className="glass grid size-16 place-items-center rounded-full text-white">
             <Play aria-hidden size={28} className="translate-x-0.5 fill-current" />

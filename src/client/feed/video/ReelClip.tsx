@@ -2,11 +2,12 @@ import { Play, Volume2, VolumeX } from 'lucide-react';
 import { type RefObject, useState } from 'react';
 import { cx, IconButton, useManagedVideo, useVisible } from '#/client/kit/index.ts';
 import { useDataSaver } from '#/services/dataSaverPreference.ts';
-import { isVideoUrl } from '#/services/lib/index.ts';
 import type { ReelItem } from '#/services/records.ts';
 import { defaultPosterUrl, resolveMediaUrl } from '#/services/videoSource.ts';
 import { FailedMedia } from '../card/FailedMedia.tsx';
 import { LoadingMedia } from '../card/LoadingMedia.tsx';
+import { showsVideo } from '../card/mediaRules.ts';
+import { PLAY_THRESHOLD, useTurnToPlay } from './useTurnToPlay.ts';
 
 /** Posters that have loaded on this page. They are shown again without a placeholder. */
 const loadedPosterUrls = new Set<string>();
@@ -17,7 +18,8 @@ export function reelPoster({ posterUrl, videoUrl }: Pick<ReelItem, 'posterUrl' |
   return defaultPosterUrl(videoUrl);
 }
 
-export const isReelClip = (url: string): boolean => isVideoUrl(url) || url.includes('video');
+export const isReelClip = ({ mediaType, videoUrl }: ReelItem): boolean =>
+  showsVideo({ mediaType: mediaType === 'carousel' ? 'image' : mediaType }, videoUrl);
 
 interface ReelClipProps {
   reel: ReelItem;
@@ -32,23 +34,20 @@ export function ReelClip({ reel, card, onSeen, onInView }: ReelClipProps) {
   const isDataSaverOn = useDataSaver();
   const [isMuted, setIsMuted] = useState(true);
   const [isLoaded, setIsLoaded] = useState(false);
+  const [isPaused, setIsPaused] = useState(true);
   const [hasFailed, setHasFailed] = useState(false);
-  /** Paused from outside, for example by another video with sound. */
-  const [isStopped, setIsStopped] = useState(false);
   const isInView = useVisible(card, {
-    ratio: 0.65,
-    thresholds: [0, 0.65, 0.85],
+    ratio: PLAY_THRESHOLD,
     onIntersect({ isIntersecting, intersectionRatio }) {
-      const isMostlyVisible = isIntersecting && intersectionRatio >= 0.65;
+      const isMostlyVisible = isIntersecting && intersectionRatio >= PLAY_THRESHOLD;
       onInView(isMostlyVisible);
-      if (!isMostlyVisible) return;
-      setIsStopped(false);
-      onSeen();
+      if (isMostlyVisible) onSeen();
     },
   });
+  const { isTurn, take } = useTurnToPlay(card, !isDataSaverOn);
   const video = useManagedVideo({
     src: isInView && !isDataSaverOn ? resolveMediaUrl(reel.videoUrl) : undefined,
-    playing: isInView && !isStopped,
+    playing: isTurn,
     muted: isMuted,
     onMuted: () => setIsMuted(true),
   });
@@ -89,14 +88,16 @@ export function ReelClip({ reel, card, onSeen, onInView }: ReelClipProps) {
         onLoadStart={() => setHasFailed(false)}
         onLoadedData={() => setIsLoaded(true)}
         onError={({ currentTarget }) => setHasFailed(currentTarget.hasAttribute('src'))}
-        onPause={({ currentTarget }) => currentTarget.paused && setIsStopped(true)}
+        onPlay={() => setIsPaused(false)}
+        onPause={() => setIsPaused(true)}
         onVolumeChange={({ currentTarget }) => setIsMuted(currentTarget.muted)}
         className="absolute inset-0 size-full object-cover"
       />
       <span
         className={cx(
-          'pointer-events-none absolute inset-0 grid place-items-center transition-opacity duration-200',
-          !isBlank && 'opacity-0 group-hover:opacity-100',
+          'pointer-events-none absolute inset-0 grid place-items-center transition-opacity delay-150 duration-200',
+          // A video that does not start by itself needs a tap.
+          !isDataSaverOn && !(isTurn && isPaused) && 'opacity-0 group-hover:opacity-100',
         )}
       >
         <span className="glass pointer-coarse:backdrop-filter-none grid size-16 place-items-center rounded-full text-white">
@@ -104,17 +105,19 @@ export function ReelClip({ reel, card, onSeen, onInView }: ReelClipProps) {
         </span>
       </span>
       {hasFailed && <FailedMedia kind="video" />}
-      <IconButton
-        label={isMuted ? 'Unmute' : 'Mute'}
-        icon={isMuted ? VolumeX : Volume2}
-        iconSize={18}
-        variant="glass"
-        onClick={() => {
-          setIsMuted(!isMuted);
-          setIsStopped(false);
-        }}
-        className="absolute top-3 right-3 z-10"
-      />
+      {!isDataSaverOn && (
+        <IconButton
+          label={isMuted ? 'Unmute' : 'Mute'}
+          icon={isMuted ? VolumeX : Volume2}
+          iconSize={18}
+          variant="glass"
+          onClick={() => {
+            setIsMuted(!isMuted);
+            take();
+          }}
+          className="absolute top-3 right-3 z-10"
+        />
+      )}
     </>
   );
 }

@@ -1,83 +1,58 @@
 import { type RefObject, type SyntheticEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
-import { watchVisible } from '#/client/kit/index.ts';
-import { pauseRequested, prepareInline, releaseSource, startPlayback, useSignal } from '#/services/lib/index.ts';
+import { useVisible } from '#/client/kit/index.ts';
+import { prepareInline, releaseSource, startPlayback, useSignal } from '#/services/lib/index.ts';
 import { resolveMediaUrl } from '#/services/videoSource.ts';
-import {
-  feedMediaHandoffs,
-  handoffFeedMedia,
-  isFeedSoundEnabled,
-  pauseOtherFeedMedia,
-  resumeFeedMedia,
-  setFeedSoundEnabled,
-  VIEWER_ID,
-} from '../card/handoff.ts';
+import { feedMediaHandoffs, handoffFeedMedia, isFeedSoundEnabled, resumeFeedMedia, setFeedSoundEnabled } from '../card/handoff.ts';
 import type { FeedVideoPlayerProps } from '../types.ts';
-
-/** The fraction of a video that must be visible for it to play. */
-const PLAY_THRESHOLD = 0.65;
-const THRESHOLDS = [0, PLAY_THRESHOLD, 0.85];
+import { PLAY_THRESHOLD, useTurnToPlay } from './useTurnToPlay.ts';
 
 const RETRIES = 3;
 const RETRY_AFTER_MS = 500;
-
-/** The feed video that played last. */
-let lastPlayed: HTMLVideoElement | undefined;
-
-/** A repost shows the same video twice. Only the copy that played last takes part in the handoff. */
-const isActiveCopy = (video: HTMLVideoElement): boolean =>
-  video.hasAttribute('src') && (video === lastPlayed || video.src !== lastPlayed?.src);
-
-/** Rotating the phone moves the feed behind an open viewer, which must not start its videos. */
-const isBehindViewer = (): boolean => document.getElementById(VIEWER_ID) !== null;
 
 interface Playback extends FeedVideoPlayerProps {
   /** The URL to load: `src` or a lower-quality version of it. */
   playbackSource: string;
 }
 
-/** Decides when a feed video loads its source, plays and is muted. */
+/** Loads, plays and mutes a feed video. */
 export function useFeedPlayback(box: RefObject<HTMLElement | null>, video: RefObject<HTMLVideoElement | null>, options: Playback) {
-  const { src, playbackSource, initialMuted = true, initialTime = 0, pauseOnGlobalEvent = true, autoPlayWhenVisible = true } = options;
+  const { src, playbackSource, initialMuted = true, initialTime = 0 } = options;
   const source = resolveMediaUrl(src);
-  const [isMuted, setIsMuted] = useState(() => initialMuted && !isFeedSoundEnabled());
-  const [isInView, setIsInView] = useState(false);
+  const isInView = useVisible(box, { ratio: PLAY_THRESHOLD });
+  const { isTurn, take } = useTurnToPlay(box);
+  const [isMuted, setIsMuted] = useState(initialMuted);
   /** The intended state. The element may still be loading, or autoplay may be blocked. */
   const [isPlaying, setIsPlaying] = useState(false);
+  const [hadTurn, setHadTurn] = useState(false);
   const [isWaiting, setIsWaiting] = useState(false);
   const [hasFailed, setHasFailed] = useState(false);
   const retries = useRef(0);
   /** Where playback starts after the next load, in seconds. */
   const startAt = useRef(initialTime);
 
+  if (hadTurn !== isTurn) {
+    setHadTurn(isTurn);
+    setIsPlaying(isTurn);
+    if (initialMuted) setIsMuted(!isTurn || !isFeedSoundEnabled());
+  }
+
   const start = async (element: HTMLVideoElement) => {
-    if (pauseOnGlobalEvent) lastPlayed = element;
-    // Two videos that become visible together pause each other. Setting this again lets the later one play.
-    setIsPlaying(true);
-    pauseOtherFeedMedia.send(element);
     const outcome = await startPlayback(element);
     // A load error is retried in `onError`; blocked autoplay waits for a click.
     if (outcome === 'refused' && element.paused && !element.error) setIsPlaying(false);
   };
   const startNow = useEffectEvent(start);
 
-  const onVisibilityChange = useEffectEvent(({ isIntersecting, intersectionRatio }: IntersectionObserverEntry, mayPlay: boolean) => {
-    const isMostlyVisible = isIntersecting && intersectionRatio >= PLAY_THRESHOLD;
-    setIsInView(isMostlyVisible);
-    setIsPlaying(isMostlyVisible && mayPlay && !(pauseOnGlobalEvent && isBehindViewer()));
-    if (initialMuted) setIsMuted(!isMostlyVisible || !isFeedSoundEnabled());
-    if (!isMostlyVisible) startAt.current = initialTime;
-  });
-  useEffect(() => {
-    if (box.current) return watchVisible(box.current, THRESHOLDS, (entry) => onVisibilityChange(entry, autoPlayWhenVisible));
-  }, [box, autoPlayWhenVisible]);
-
-  const attached = isInView && (!options.deferSourceUntilPlayback || isPlaying) ? playbackSource : '';
+  const attached = isInView ? playbackSource : '';
   useEffect(() => {
     const element = video.current;
     if (!element || !attached) return;
     element.src = attached;
-    return () => releaseSource(element);
-  }, [video, attached]);
+    return () => {
+      startAt.current = initialTime;
+      releaseSource(element);
+    };
+  }, [video, attached, initialTime]);
   useEffect(() => {
     if (video.current) prepareInline(video.current, isMuted);
   }, [video, isMuted]);
@@ -88,33 +63,17 @@ export function useFeedPlayback(box: RefObject<HTMLElement | null>, video: RefOb
     else element.pause();
   }, [video, attached, isPlaying]);
 
-  const pause = () => {
-    video.current?.pause();
-    setIsPlaying(false);
-  };
-  useSignal(pauseRequested, () => pauseOnGlobalEvent && pause());
-  useSignal(pauseOtherFeedMedia, (other) => pauseOnGlobalEvent && other !== video.current && pause());
-  useSignal(handoffFeedMedia, (detail) => {
+  useSignal(handoffFeedMedia, ({ src: opened }) => {
     const element = video.current;
-    if (!pauseOnGlobalEvent || !element) return;
-    if (resolveMediaUrl(detail?.src) !== source) return pause();
-    if (isActiveCopy(element)) {
-      feedMediaHandoffs.set(source, { currentTime: element.currentTime || 0, muted: isMuted, wasPlaying: !element.paused });
-    }
-    element.pause();
+    if (!element?.hasAttribute('src') || resolveMediaUrl(opened) !== source) return;
+    // The viewer and reposts show the same video again; the copy that is playing knows the position.
+    if (isTurn || !feedMediaHandoffs.has(source)) feedMediaHandoffs.set(source, { currentTime: element.currentTime, muted: isMuted });
   });
-  useSignal(resumeFeedMedia, (detail) => {
-    const element = video.current;
-    if (!pauseOnGlobalEvent || !element || !isActiveCopy(element) || resolveMediaUrl(detail?.src) !== source) return;
+  useSignal(resumeFeedMedia, ({ src: closed }) => {
     const handoff = feedMediaHandoffs.get(source);
-    // No handoff exists if the user moved to this item inside the viewer.
-    if (!handoff) return setIsPlaying(isInView && autoPlayWhenVisible);
-    feedMediaHandoffs.delete(source);
-    prepareInline(element, handoff.muted);
-    element.currentTime = handoff.currentTime;
-    setIsMuted(handoff.muted);
-    setIsPlaying(handoff.wasPlaying);
-    if (handoff.wasPlaying) start(element);
+    if (!handoff || resolveMediaUrl(closed) !== source) return;
+    startAt.current = handoff.currentTime;
+    if (video.current) video.current.currentTime = handoff.currentTime;
   });
 
   const recover = useEffectEvent(() => {
@@ -180,6 +139,8 @@ export function useFeedPlayback(box: RefObject<HTMLElement | null>, video: RefOb
   return {
     isMuted,
     isPlaying,
+    /** The browser blocked it, or something else on the device paused it. */
+    isStopped: isTurn && !isPlaying && !hasFailed,
     isWaiting: isWaiting && isPlaying && !hasFailed,
     hasFailed,
     events,
@@ -190,8 +151,7 @@ export function useFeedPlayback(box: RefObject<HTMLElement | null>, video: RefOb
       setIsMuted(!isMuted);
       if (!isMuted || !element) return;
       prepareInline(element, false);
-      if (isInView) start(element);
-      else pauseOtherFeedMedia.send(element);
+      if (isInView) take();
     },
   };
 }

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
-import { FullScreen } from '#/client/kit/index.ts';
-import { expandedLightVideo, VIEWER_ID } from '../card/handoff.ts';
+import { FullScreen, useBackGesture } from '#/client/kit/index.ts';
+import { expandedLightVideo } from '../card/handoff.ts';
 import { ImageView } from './ImageView.tsx';
 import { LightVideoPage } from './LightVideoPage.tsx';
 import { PortraitVideoView } from './PortraitVideoView.tsx';
@@ -16,6 +16,8 @@ export default function FeedPostViewer(viewer: FeedPostViewerProps) {
     setState((current) => ({ ...current, ...(typeof change === 'function' ? change(current) : change) }));
 
   const [isExpanded, setIsExpanded] = useState(false);
+  const collapse = () => setIsExpanded(false);
+  useBackGesture(open && isExpanded, collapse);
   useEffect(() => {
     if (!isExpanded) return;
     expandedLightVideo.send(true);
@@ -24,8 +26,8 @@ export default function FeedPostViewer(viewer: FeedPostViewerProps) {
 
   const view = { viewer, state, update };
   return (
-    <FullScreen open={open} onClose={isExpanded ? () => setIsExpanded(false) : onClose} title={`Post by ${post.creator.name}`} bare>
-      <div id={VIEWER_ID} className="h-full">
+    <FullScreen open={open} onClose={isExpanded ? collapse : onClose} title={`Post by ${post.creator.name}`} bare>
+      <div className="h-full">
         {mode === 'light' && <LightVideoPage key={mediaIndex} {...view} isExpanded={isExpanded} onExpand={setIsExpanded} />}
         {mode === 'portrait' && <PortraitVideoView key={mediaIndex} {...view} />}
         {mode === 'image' && <ImageView {...view} />}

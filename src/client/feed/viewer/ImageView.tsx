@@ -1,6 +1,6 @@
 import { ChevronLeft, ChevronRight, Download, X } from 'lucide-react';
 import { type FormEvent, useState } from 'react';
-import { Avatar, Button, Field, IconButton } from '#/client/kit/index.ts';
+import { Avatar, Button, Field, IconButton, ZoomPicture } from '#/client/kit/index.ts';
 import { engage } from '#/services/engage.ts';
 import { failureText, notify } from '#/services/lib/index.ts';
 import { useCurrentUserCard } from '#/services/state/currentUserCard.ts';
@@ -32,21 +32,16 @@ export function ImageView({ viewer, state, update }: ViewProps) {
         <IconButton label="Save Image" icon={Download} iconSize={20} onClick={viewerHandlers(viewer).saveMedia} />
         <IconButton label="Close" icon={X} onClick={onClose} className="-mr-2" />
       </header>
-      <div className="relative my-auto overflow-hidden bg-black">
-        <div key={mediaIndex} {...(items > 1 ? drag : undefined)}>
+      <div className="relative my-auto max-h-[75dvh] min-h-[60dvh] flex-1 overflow-hidden bg-black sideways:max-h-none sideways:min-h-[calc(100dvh-60px)]">
+        <div key={mediaIndex} {...(items > 1 ? drag : undefined)} className="absolute inset-0">
           {!src || src === failedSrc ? (
-            <div className="relative aspect-square">
-              <FailedMedia kind="picture" />
-            </div>
+            <FailedMedia kind="picture" />
           ) : (
-            <img
+            <ZoomPicture
               src={src}
               alt={`Content from ${post.creator.name}`}
-              referrerPolicy="no-referrer"
-              draggable={false}
               onError={() => setFailedSrc(src)}
               style={{ filter: MEDIA_FILTERS[post.filter ?? ''] }}
-              className="mx-auto max-h-[75dvh] min-h-40 w-full object-contain"
             />
           )}
         </div>
@@ -74,11 +69,19 @@ export function ImageView({ viewer, state, update }: ViewProps) {
       </div>
       {(post.caption || post.location) && (
         <div className="px-4 pt-3">
-          {post.caption && <p className="whitespace-pre-line text-soft">{post.caption}</p>}
-          {post.location && <p className="mt-1 text-sm text-muted">📍 {post.location}</p>}
+          {post.caption && (
+            <p dir="auto" className="whitespace-pre-line text-soft">
+              {post.caption}
+            </p>
+          )}
+          {post.location && (
+            <p className="mt-1 text-sm text-muted">
+              📍 <bdi>{post.location}</bdi>
+            </p>
+          )}
         </div>
       )}
-      <footer className="sticky bottom-0 mt-3 border-t border-hairline bg-ground/90 px-4 pt-1 pb-[calc(env(safe-area-inset-bottom)+12px)] backdrop-blur-xl">
+      <footer className="sticky bottom-0 sideways:static mt-3 border-t border-hairline bg-ground/90 px-4 pt-2.5 pb-[calc(env(safe-area-inset-bottom)+12px)] backdrop-blur-xl">
         <ViewerActions viewer={viewer} />
         <ReplyForm viewer={viewer} state={state} update={update} />
       </footer>

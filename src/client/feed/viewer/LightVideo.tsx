@@ -2,15 +2,15 @@ import { Maximize2, Minimize2, Pause, Play, Send, Volume2, VolumeX } from 'lucid
 import { type RefObject, type SyntheticEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { LikeSign } from '#/client/common/creatorLike/LikeSign.tsx';
 import { MetallicNairaCoin } from '#/client/common/MetallicNairaCoin.tsx';
-import { cx, IconButton, Scrubber, Spinner, usePress } from '#/client/kit/index.ts';
-import { formatDuration, prepareInline, releaseSource } from '#/services/lib/index.ts';
+import { cx, IconButton, Scrubber, Spinner, useIsPortraitScreen, usePress } from '#/client/kit/index.ts';
+import { formatDuration, prepareInline, releaseSource, useSignal } from '#/services/lib/index.ts';
 import { resolveMediaUrl } from '#/services/videoSource.ts';
 import { FailedMedia } from '../card/FailedMedia.tsx';
-import { getMediaHandoff } from '../card/handoff.ts';
+import { feedMediaHandoffs, getMediaHandoff, handoffFeedMedia } from '../card/handoff.ts';
 import { MEDIA_FILTERS } from '../card/mediaRules.ts';
 import { useClipText } from '../video/useClipText.ts';
+import { usePauseWhileHeld } from '../video/usePauseWhileHeld.ts';
 import type { LightVideoProps } from './types.ts';
-import { useIsPortraitScreen } from './useIsPortraitScreen.ts';
 import { viewerHandlers } from './viewerHandlers.ts';
 
 /** A second tap within this time likes the post. */
@@ -25,6 +25,10 @@ function useLightClip(source: string, isOpen: boolean, isMuted: boolean) {
 
   const syncPlaying = () => setIsPlaying(!video.current?.paused);
   const play = useEffectEvent(() => void video.current?.play().catch(syncPlaying));
+  usePauseWhileHeld(video);
+  useSignal(handoffFeedMedia, () => {
+    if (video.current) feedMediaHandoffs.set(source, { currentTime: video.current.currentTime, muted: isMuted });
+  });
   useEffect(() => {
     if (video.current) prepareInline(video.current, isMuted);
   }, [isMuted]);

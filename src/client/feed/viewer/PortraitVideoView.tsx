@@ -1,9 +1,10 @@
-import { ArrowLeft, Download, Ellipsis, X } from 'lucide-react';
+import { ArrowLeft, Download, X } from 'lucide-react';
 import { useState } from 'react';
 import { cx, IconButton } from '#/client/kit/index.ts';
 import { useHandedness } from '#/services/state/currentUserCard.ts';
 import { originalId } from '#/services/state/posts.ts';
 import { shortCaption } from '../card/CardCaption.tsx';
+import { CardMenuButton } from '../card/CardMenuButton.tsx';
 import { getMediaHandoff } from '../card/handoff.ts';
 import FeedVideoPlayer from '../video/FeedVideoPlayer.tsx';
 import type { ViewProps } from './types.ts';
@@ -16,8 +17,8 @@ const CAPTION_PREVIEW_LENGTH = 90;
 
 /** A full-screen portrait video. A tap hides or shows everything except the video and its controls. */
 export function PortraitVideoView({ viewer, state, update }: ViewProps) {
-  const { open, post, mediaIndex, onClose } = viewer;
-  const { saveMedia, copyOptions } = viewerHandlers(viewer);
+  const { post, mediaIndex, onClose, menu } = viewer;
+  const { saveMedia } = viewerHandlers(viewer);
   const url = post.mediaUrls[mediaIndex] ?? '';
   // Read once, because the card deletes the handoff while the viewer is still fading out.
   const [handoff] = useState(() => getMediaHandoff(url));
@@ -39,8 +40,6 @@ export function PortraitVideoView({ viewer, state, update }: ViewProps) {
         filter={post.filter}
         initialMuted={handoff?.muted ?? false}
         initialTime={handoff?.currentTime ?? 0}
-        pauseOnGlobalEvent={false}
-        autoPlayWhenVisible={open}
         onClick={() => setIsChromeShown(!isChromeShown)}
         showScrubber
       />
@@ -55,7 +54,7 @@ export function PortraitVideoView({ viewer, state, update }: ViewProps) {
       >
         <IconButton label="Back" icon={ArrowLeft} variant="glass" onClick={onClose} className="mr-auto" />
         <IconButton label="Save" icon={Download} variant="glass" iconSize={20} onClick={saveMedia} />
-        <IconButton label="Options" icon={Ellipsis} variant="glass" onClick={copyOptions} />
+        <CardMenuButton menu={menu} label="Options" variant="glass" />
         <IconButton label="Close" icon={X} variant="glass" onClick={onClose} />
       </header>
       <div
@@ -70,7 +69,7 @@ export function PortraitVideoView({ viewer, state, update }: ViewProps) {
         <div className="w-full min-w-0 flex-1 drop-shadow-md">
           <ViewerAuthor viewer={viewer} followedText="Following creator!" onMedia />
           {post.caption && (
-            <p className="mt-2 max-h-[30dvh] overflow-y-auto text-sm whitespace-pre-line text-white">
+            <p dir="auto" className="mt-2 max-h-[30dvh] overflow-y-auto text-sm whitespace-pre-line text-white">
               {state.isCaptionExpanded ? post.caption : shortCaption(post.caption, CAPTION_PREVIEW_LENGTH)}
               {isLong && (
                 <button

@@ -16,7 +16,7 @@ interface ActionProps {
   title?: string;
   pressed?: boolean;
   onClick(event: MouseEvent): void;
-  /** Below the icon in a rail, beside it in a bar. */
+  /** Below the icon. */
   text?: string;
   inRail?: boolean;
   children: ReactNode;
@@ -31,8 +31,8 @@ function Action({ label, title = label, pressed, onClick, text, inRail = false, 
       aria-pressed={pressed}
       onClick={onClick}
       className={cx(
-        'flex min-h-11 min-w-11 items-center justify-center gap-1 text-xs font-bold text-white tabular-nums transition-transform duration-150 active:scale-90',
-        inRail && 'flex-col gap-0.5 drop-shadow-[0_1px_4px_rgb(0_0_0/0.6)]',
+        'flex min-h-11 min-w-11 flex-col items-center gap-0.5 text-xs font-bold text-white tabular-nums transition-transform duration-150 active:scale-90',
+        inRail && 'justify-center drop-shadow-[0_1px_4px_rgb(0_0_0/0.6)]',
       )}
     >
       {children}
@@ -73,8 +73,8 @@ export function ViewerActions({ viewer, inRail = false }: ViewerActionsProps) {
     <div
       // In landscape a phone has no room for a column.
       className={cx(
-        'flex items-center',
-        inRail ? 'flex-col gap-3 [@media(height<500px)]:flex-row [@media(height<500px)]:gap-0' : 'justify-between',
+        'flex',
+        inRail ? 'flex-col items-center gap-3 [@media(height<500px)]:flex-row [@media(height<500px)]:gap-0' : '-mx-2 justify-between',
       )}
     >
       {inRail && likeAction}
@@ -82,14 +82,14 @@ export function ViewerActions({ viewer, inRail = false }: ViewerActionsProps) {
         <MessageCircle aria-hidden size={25} />
       </Action>
       {/* A double tap must not repost twice. */}
-      <Action label="Repost" onClick={({ detail }) => detail < 2 && repost()} text={formatEngagement(post.repostsCount)} inRail={inRail}>
+      <Action label="Repost" onClick={({ detail }) => detail < 2 && repost()} text={formatEngagement(post.shares)} inRail={inRail}>
         <Repeat2 aria-hidden size={26} />
       </Action>
       {!inRail && (
         <>
           {likeAction}
-          <span title="Views" className="flex items-center gap-1 text-xs font-bold text-muted tabular-nums">
-            <ChartNoAxesColumn aria-label="Views" size={19} />
+          <span title="Views" className="flex min-w-11 flex-col items-center gap-0.5 text-xs font-bold text-muted tabular-nums">
+            <ChartNoAxesColumn aria-label="Views" size={25} />
             {formatEngagement(countViews(post.viewsCount))}
           </span>
         </>

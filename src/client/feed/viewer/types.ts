@@ -1,3 +1,4 @@
+import type { CardMenuProps } from '../card/CardMenu.tsx';
 import type { CardLike, FeedCardProps } from '../types.ts';
 
 export interface FeedPostViewerProps extends Pick<FeedCardProps, 'post' | 'onTipClick' | 'onOpenComments' | 'onOpenShareModal'> {
@@ -12,6 +13,8 @@ export interface FeedPostViewerProps extends Pick<FeedCardProps, 'post' | 'onTip
   /** Incremented on every bookmark click to replay the animation. */
   bookmarkPulse: number;
   onBookmark(): void;
+  /** The card's menu. */
+  menu: Omit<CardMenuProps, 'trigger'>;
 }
 
 /** State that is kept while the viewer is closed. */

@@ -26,11 +26,10 @@ async function downloadMedia({ post, mediaIndex }: FeedPostViewerProps): Promise
 /** Button handlers shared by the three views. */
 export function viewerHandlers(viewer: FeedPostViewerProps) {
   const { post, onClose, onTipClick = openTip, onOpenShareModal } = viewer;
-  const copyLink = (success: string) => copyAndNotify(linkTo(post), success, 'Failed to copy link');
   return {
     saveMedia: () => (onOpenShareModal ? onOpenShareModal(post) : downloadMedia(viewer)),
-    share: () => (onOpenShareModal ? onOpenShareModal(post) : copyLink('Link copied to clipboard!')),
-    copyOptions: () => copyLink('Post options copied'),
+    share: () =>
+      onOpenShareModal ? onOpenShareModal(post) : copyAndNotify(linkTo(post), 'Link copied to clipboard!', 'Failed to copy link'),
     tip: () => onTipClick(post.creator, asOriginal(post)),
     repost() {
       if (!requireAccount()) return;

@@ -1,5 +1,6 @@
 import { SearchX, Sprout, WifiOff } from 'lucide-react';
 import { memo } from 'react';
+import { relationshipTarget } from '#/client/common/creatorMatch.ts';
 import { Button, EmptyState, LazyBoundary, onDemand } from '#/client/kit/index.ts';
 import { WhoToFollowCarousel } from '#/client/profile/index.ts';
 import { useStore } from '#/services/lib/index.ts';
@@ -26,10 +27,12 @@ const FIRST_CARDS = 3;
 /** The posts with the suggestions between them, or the empty state. */
 export function HomeFeedList() {
   const searchText = useStore(search, ({ text }) => text);
-  const { canShowInFeed } = useRelationships();
-  const postIds = useStore(homeFeed, ({ posts, keptCards }) =>
-    visibleIds(posts, { search: searchText, canShow: canShowInFeed, kept: keptCards }),
-  );
+  const { canShowInFeed, isMutuallyBlocked } = useRelationships();
+  const postIds = useStore(homeFeed, ({ posts, keptCards, pinned }) => {
+    // A post that the user opened is shown even if they muted its author.
+    const opened = pinned && !isMutuallyBlocked(relationshipTarget(pinned.creator)) ? [pinned.id] : [];
+    return visibleIds(posts, { search: searchText, canShow: canShowInFeed, kept: [...keptCards, ...opened] });
+  });
   const reelCount = useStore(reels, (state) => state.reels.length);
 
   const entries = feedEntries(postIds, reelCount);

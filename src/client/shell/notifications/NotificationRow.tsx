@@ -55,8 +55,10 @@ export function NotificationRow({ item, onOpen, action }: NotificationRowProps) 
       <button type="button" onClick={onOpen} className="flex min-h-17 min-w-0 flex-1 items-center gap-3 rounded-card py-2.5 text-left">
         <RowImage item={item} />
         <span className="min-w-0 flex-1 text-sm wrap-anywhere text-soft">
-          <b className="font-bold text-white">{item.actorUsername}</b> {withoutActor(item)}{' '}
-          <span className="ml-0.5 whitespace-nowrap text-muted">{item.time}</span>
+          <b dir="auto" className="font-bold text-white">
+            {item.actorUsername}
+          </b>{' '}
+          <bdi>{withoutActor(item)}</bdi> <span className="ml-0.5 whitespace-nowrap text-muted">{item.time}</span>
         </span>
         {!action && thumbnail && (
           <MediaThumb

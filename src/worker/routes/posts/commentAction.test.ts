@@ -46,7 +46,8 @@ test('own uploads can be attached, and get a placeholder text', async () => {
   const attached = async (body: object) => (await comment(obi, body)).data.comments.at(-1);
   expect(await attached({ mediaUrl: media('a.JPG'), mediaType: ' IMAGE ' })).toMatchObject({ commentText: 'Photo', mediaType: 'image' });
   expect(await attached({ mediaUrl: media('a.bin'), mediaType: 'gif' })).toMatchObject({ commentText: 'GIF', mediaUrl: media('a.bin') });
-  expect(await attached({ mediaUrl: media('a.mp4'), mediaType: 'video', text: 'Look' })).toMatchObject({ commentText: 'Look' });
+  const clip = { mediaUrl: media('a.mp4'), mediaType: 'video', posterUrl: media('a.jpg') };
+  expect(await attached({ ...clip, text: 'Look' })).toMatchObject({ ...clip, commentText: 'Look' });
 
   expect((await comment(obi, voice('a.webm'))).error?.code).toBe('COMMENT_CREATOR_PRO_REQUIRED');
   await db.change(
@@ -69,6 +70,7 @@ test.each([
   [{ mediaUrl: media('../../x/a.png'), mediaType: 'image' }, 'INVALID_MEDIA_URL'],
   [{ mediaUrl: media('a.png').replace('app.test', 'evil.test'), mediaType: 'image' }, 'INVALID_MEDIA_URL'],
   [{ mediaUrl: media('a.svg'), mediaType: 'image' }, 'INVALID_MEDIA_URL'],
+  [{ mediaUrl: media('a.mp4'), mediaType: 'video', posterUrl: media('a.jpg', ada) }, 'INVALID_MEDIA_URL'],
   [{ mediaUrl: media('a.png'), mediaType: 'audio' }, 'INVALID_MEDIA_URL'],
   [{ mediaUrl: `${media('a.png')}?${'x'.repeat(2048)}`, mediaType: 'image' }, 'INVALID_MEDIA_URL'],
   [{ mediaUrl: 'http://[', mediaType: 'image' }, 'INVALID_MEDIA_URL'],

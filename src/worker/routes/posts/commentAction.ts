@@ -68,6 +68,8 @@ export async function addComment(action: MemberAction): Promise<ActionWrites> {
     checkUploaded(action, mediaUrl, MEDIA);
     if (!mediaType) throw new HttpError(400, MEDIA.code, MEDIA.notOwnMessage);
   }
+  const posterUrl = mediaUrl && mediaType === 'video' ? asText(body.posterUrl).trim() : '';
+  if (posterUrl) checkUploaded(action, posterUrl, MEDIA);
   if (text.length > 2000) throw new HttpError(400, 'COMMENT_TOO_LONG', 'Comments must be 2,000 characters or fewer.');
   if (audioUrl) {
     checkUploaded(action, audioUrl, VOICE);
@@ -86,8 +88,8 @@ export async function addComment(action: MemberAction): Promise<ActionWrites> {
   const id = newId('cmt');
   const insert = db.db
     .prepare(
-      `INSERT INTO post_comments (id, post_id, author_id, parent_id, body, status, created_at, audio_url, audio_duration, media_url, media_type)
-       VALUES (?, ?, ?, ?, ?, 'published', ?, ?, ?, ?, ?)`,
+      `INSERT INTO post_comments (id, post_id, author_id, parent_id, body, status, created_at, audio_url, audio_duration, media_url, media_type, poster_url)
+       VALUES (?, ?, ?, ?, ?, 'published', ?, ?, ?, ?, ?, ?)`,
     )
     .bind(
       id,
@@ -100,6 +102,7 @@ export async function addComment(action: MemberAction): Promise<ActionWrites> {
       audioUrl ? audioDuration : null,
       mediaUrl || null,
       (mediaUrl && mediaType) || null,
+      posterUrl || null,
     );
   const notification = await (parentAuthorId
     ? notificationFor(

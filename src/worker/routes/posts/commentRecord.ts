@@ -9,7 +9,7 @@ import { formatTimestamp, getPublicDisplayName, getPublicUsername } from './fiel
 
 /** The columns of a comment record, from the comment `c` and its author `u`. `?1` is the reader, empty for guests. */
 export const COMMENT_COLUMNS = `c.id, c.post_id, c.parent_id, c.body, c.author_id, c.created_at, c.audio_url, c.audio_duration, c.media_url,
-    c.media_type, u.username, u.display_name, ${avatarSql('u')} AS avatar_url, u.video_avatar_url, ${badgeSql('u')} AS is_verified,
+    c.media_type, c.poster_url, u.username, u.display_name, ${avatarSql('u')} AS avatar_url, u.video_avatar_url, ${badgeSql('u')} AS is_verified,
     (SELECT COUNT(*) FROM post_comment_likes WHERE comment_id = c.id) AS likes_count,
     EXISTS (SELECT 1 FROM post_comment_likes WHERE comment_id = c.id AND user_id = ?1) AS is_liked`;
 
@@ -36,5 +36,6 @@ export function commentRecord(row: Row, origin: string): CommentRecord {
     audioDuration: asText(row.audio_duration) || undefined,
     mediaUrl: currentMediaUrl(row.media_url, origin) || undefined,
     mediaType: (asText(row.media_type) || undefined) as CommentRecord['mediaType'],
+    posterUrl: currentMediaUrl(row.poster_url, origin) || undefined,
   };
 }

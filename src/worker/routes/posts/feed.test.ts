@@ -117,6 +117,9 @@ describe('a page of the Home feed', () => {
     const hide = { event: 'feed_not_interested', entityId: ids[0] };
     expect((await app.api('POST /api/retention/event', { ...ada, body: hide })).data).toEqual({ recorded: true });
 
+    const plain = (await app.api('GET /api/posts/feed', ada)).data;
+    expect(plain.posts.map((post: { id: string }) => post.id)).toEqual(ids.slice(1).reverse());
+
     const first = (await app.api('GET /api/posts/feed?limit=2&ranked=1', ada)).data;
     expect(first).toMatchObject({ feedType: 'foryou', count: 2 });
     const { createdAt, id, pendingIds } = JSON.parse(Buffer.from(first.nextCursor.slice(3), 'base64url').toString());

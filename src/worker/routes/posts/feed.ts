@@ -1,5 +1,5 @@
 import type { KelumiDatabase } from '../../../server/db.ts';
-import { rankContentForUser } from '../../../server/intelligence.ts';
+import { getHiddenIds, rankContentForUser } from '../../../server/intelligence.ts';
 import { clampLimit } from '../../../server/values.ts';
 import { HOME_FEED_TABS, type HomeFeedPage, type HomeFeedTab, type RankedIdsPage } from '../../../shared/wire/posts.ts';
 import { buildHomeFeedCursor, type DecodedCursor, parseHomeFeedCursor } from '../../feedCursor.ts';
@@ -26,6 +26,13 @@ async function rank(db: KelumiDatabase, readerId: string, window: WindowRow[]): 
     console.warn('[KELUMI] Home ranking unavailable; returning chronological order.', error);
     return window;
   }
+}
+
+/** For the page that is shown until the ranked one arrives, which leaves hidden posts out too. */
+async function withoutHidden(db: KelumiDatabase, readerId: string, window: WindowRow[]): Promise<WindowRow[]> {
+  const ids = window.map(({ id }) => id);
+  const hidden = await getHiddenIds(db.db, readerId, ids);
+  return window.filter(({ id }) => !hidden.has(id));
 }
 
 export async function homeFeed({ request, url, env, db }: Call): Promise<Response> {
@@ -55,7 +62,8 @@ export async function homeFeed({ request, url, env, db }: Call): Promise<Respons
   const window = await WINDOWS[feedType](db, readerId, cursor, size);
   const oldest = window.at(-1);
   const boundary = oldest && { createdAt: oldest.created_at, id: oldest.id };
-  const ordered = ranked ? await rank(db, readerId, window) : window;
+  const order = ranked ? rank : personal ? withoutHidden : undefined;
+  const ordered = (await order?.(db, readerId, window)) ?? window;
   if (!idsOnly) return servePage(ordered, boundary);
 
   const rankedIds = ordered.map((row) => row.id);

@@ -175,6 +175,13 @@ test('a comment tip needs a published comment, its author as recipient, and an a
   });
 });
 
+test('a payment to the platform names no person', async () => {
+  const buyer = await walletPerson(app, 'buyer', 100);
+  const payment = { sourceUserId: buyer.id, destinationUserId: 'kelumi_treasury', amountKobo: 100, platformFeeKobo: 0 };
+  await db.transferInternal({ ...payment, type: 'store_purchase', reference: 'buy_1', idempotencyKey: 'buy_1', narration: 'Presets' });
+  expect((await summary(buyer)).recentTransactions).toMatchObject([{ direction: 'out', person: null, narration: 'Presets' }]);
+});
+
 test("a tip without a note names the sender's current handle in both wallets", async () => {
   const [gina, creator] = [await walletPerson(app, 'gina', 100), await person('thanked')];
   await db.updateUserProfile(gina.id, { username: 'gina_new' });
