@@ -2,10 +2,10 @@ import './kit/theme.css';
 import { StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
 import { KELUMI_VERSION } from '#/services/device/appVersion.ts';
-import { pwaUpdateService } from '#/services/device/pwaUpdateService.ts';
 import { JournalPage } from './help/index.ts';
 import { LazyBoundary, loadFailure } from './kit/index.ts';
 import { AppShell } from './shell/AppShell.tsx';
+import { UpdateBanner } from './shell/lazyScreens.ts';
 import { startShell } from './shell/startShell.ts';
 import { RootErrorBoundary } from './shell/startup/boundaries.tsx';
 import { ignoreExtensionErrors, markBrokenImages, protectMedia } from './shell/startup/guards.ts';
@@ -13,9 +13,10 @@ import { enablePrivacyScreen } from './shell/startup/privacyScreen.ts';
 import { recoverFromFailedLoads } from './shell/startup/recovery.ts';
 
 enablePrivacyScreen();
-pwaUpdateService.init();
 Object.assign(window, { KELUMI_VERSION });
 recoverFromFailedLoads();
+// Also registers the service worker.
+UpdateBanner.preload();
 ignoreExtensionErrors();
 protectMedia();
 markBrokenImages();

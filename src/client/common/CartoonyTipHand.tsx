@@ -30,7 +30,7 @@ export function CartoonyTipHand(props: CartoonyTipHandProps) {
       type="button"
       onClick={onClick}
       className={cx(
-        'pointer-events-auto absolute top-1/2 z-60 flex -translate-y-1/2 items-center',
+        'pointer-events-auto absolute top-1/2 z-20 flex -translate-y-1/2 items-center',
         'transition-transform duration-200 hover:scale-110 active:scale-95 starting:scale-80 starting:opacity-0',
         !isVisible && '**:[animation-play-state:paused]!',
         placement === 'right' ? 'left-full ml-3' : 'right-full mr-2',

@@ -17,7 +17,7 @@ interface CaptionDialogProps extends OwnerDialogProps {
   texts: { eyebrow: string; title: string; intro?: string; placeholder: string; note: string; saved: string; failure: string };
   /** Sends the trimmed caption to the server. */
   save(caption: string): Promise<void>;
-  dismissible?: boolean;
+  dismissible?: boolean | 'back';
 }
 
 export function CaptionDialog({ open, onClose, post, texts, save, dismissible }: CaptionDialogProps) {

@@ -42,10 +42,10 @@ export function ReportSheet(props: ReportSheetProps) {
     setIsSending(true);
     try {
       const { alreadyReported } = await socialService.reportContent({ contentId, reason: chosen });
-      notify(successMessage(reasons.find(([reason]) => reason === chosen)?.[1] ?? '', alreadyReported));
+      notify(successMessage(reasons.find(([reason]) => reason === chosen)?.[1] ?? '', alreadyReported), 'success', { subject: 'report' });
       onClose();
     } catch (error) {
-      notify(failure ?? failureText(error, 'Could not submit report.'), 'error');
+      notify(failure ?? failureText(error, 'Could not submit report.'), 'error', { subject: 'report' });
     }
     setIsSending(false);
   };

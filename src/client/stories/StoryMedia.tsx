@@ -1,14 +1,13 @@
 import { Play } from 'lucide-react';
 import { useRef } from 'react';
-import { useManagedVideo } from '#/client/kit/index.ts';
+import { useManagedVideo, type useZoom } from '#/client/kit/index.ts';
 import { isVideoStory, type StatusStory } from './storyGroups.ts';
-import type { useStoryZoom } from './useStoryZoom.ts';
 
 const DOUBLE_TAP_MS = 300;
 
 interface StoryMediaProps {
   story: StatusStory;
-  zoom: ReturnType<typeof useStoryZoom>;
+  zoom: ReturnType<typeof useZoom>;
   /** False after a tap has paused the video. */
   isPlaying: boolean;
   isPaused: boolean;
@@ -49,20 +48,21 @@ export function StoryMedia(props: StoryMediaProps) {
         // Releasing a long press is not a tap. `detail` is 0 for keyboard clicks.
         if (detail === 0 || performance.now() - pressedAt.current < DOUBLE_TAP_MS) tap();
       }}
-      {...(!isVideo && zoom.touch)}
       className="absolute inset-0 grid touch-none place-items-center overflow-hidden outline-offset-[-4px]"
     >
       {isVideo ? (
         <video ref={video} loop playsInline className="size-full object-contain" />
       ) : (
-        <img
-          src={story.mediaUrl}
-          alt={story.caption ?? ''}
-          draggable={false}
-          referrerPolicy="no-referrer"
-          style={zoom.style}
-          className="size-full object-contain"
-        />
+        <span {...zoom.frame} className="size-full">
+          <img
+            src={story.mediaUrl}
+            alt={story.caption ?? ''}
+            draggable={false}
+            referrerPolicy="no-referrer"
+            style={zoom.style}
+            className="size-full object-contain"
+          />
+        </span>
       )}
       {isVideo && !isPlaying && (
         <span className="glass absolute grid size-18 place-items-center rounded-full text-white">

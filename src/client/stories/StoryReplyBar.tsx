@@ -62,7 +62,11 @@ export function StoryReplyBar({ group, story, isHidden, reply, setReply, onTypin
           isHidden && 'pointer-events-none opacity-0 delay-150',
         )}
       >
-        {story.caption && <p className="mb-3 line-clamp-4 text-base font-semibold text-white text-shadow-lg">{story.caption}</p>}
+        {story.caption && (
+          <p dir="auto" className="mb-3 line-clamp-4 text-base font-semibold text-white text-shadow-lg">
+            {story.caption}
+          </p>
+        )}
         <DemoNote variant="glass" className="mb-3">
           Replies and reactions stay on this device. Nothing is sent.
         </DemoNote>
@@ -81,6 +85,7 @@ export function StoryReplyBar({ group, story, isHidden, reply, setReply, onTypin
         </div>
         <form onSubmit={send} className="flex items-center gap-2">
           <input
+            dir="auto"
             aria-label={`Reply to ${creatorName}`}
             placeholder={`Reply to ${creatorName}...`}
             value={reply}

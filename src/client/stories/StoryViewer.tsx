@@ -1,6 +1,6 @@
 import { ChevronLeft, Ellipsis, Volume2, VolumeX, X } from 'lucide-react';
 import { useState } from 'react';
-import { Avatar, cx, FullScreen, IconButton, VerifiedBadge } from '#/client/kit/index.ts';
+import { Avatar, cx, FullScreen, IconButton, useZoom, VerifiedBadge } from '#/client/kit/index.ts';
 import { blankCreator } from '#/services/blankCreator.ts';
 import { notify } from '#/services/lib/index.ts';
 import { openTip } from '#/services/state/tip.ts';
@@ -8,7 +8,6 @@ import { StoryMedia } from './StoryMedia.tsx';
 import { StoryReplyBar } from './StoryReplyBar.tsx';
 import { isVideoStory, type StoryGroup } from './storyGroups.ts';
 import { useStoryPlayback } from './useStoryPlayback.ts';
-import { useStoryZoom } from './useStoryZoom.ts';
 
 interface StoryViewerProps {
   groups: StoryGroup[];
@@ -29,9 +28,8 @@ export default function StoryViewer(props: StoryViewerProps) {
   const [isPlaying, setPlaying] = useState(true);
   const [isTipping, setTipping] = useState(false);
   const [isTyping, setTyping] = useState(false);
-  const zoom = useStoryZoom();
-  const isZoomed = zoom.zoom > 1;
-  const isPaused = isTipping || isHolding || isTyping || isZoomed || !isPlaying;
+  const zoom = useZoom();
+  const isPaused = isTipping || isHolding || isTyping || zoom.isZoomed || !isPlaying;
   const { position, progress, playCount, next, previous } = useStoryPlayback(groups, firstGroup, isPaused, onClose);
 
   const group = groups[position.group];
@@ -64,7 +62,7 @@ export default function StoryViewer(props: StoryViewerProps) {
           onPlayingChange={setPlaying}
           onHold={setHolding}
         />
-        {!isHolding && !isZoomed && (
+        {!isHolding && !zoom.isZoomed && (
           <>
             <TapZone label="Previous status" onClick={step(previous)} className="left-0" />
             <TapZone label="Next status" onClick={step(next)} className="right-0" />
@@ -91,12 +89,14 @@ export default function StoryViewer(props: StoryViewerProps) {
             <Avatar src={creatorAvatar} size={36} />
             <div className="mx-2.5 min-w-0 flex-1">
               <p className="flex items-center gap-1 font-bold text-white">
-                <span className="truncate">{creatorName}</span>
+                <span dir="auto" className="truncate">
+                  {creatorName}
+                </span>
                 <VerifiedBadge size={15} />
               </p>
               <p className="text-xs text-soft">{age}</p>
             </div>
-            {isZoomed && (
+            {zoom.isZoomed && (
               <button
                 type="button"
                 title="Reset Zoom"

@@ -7,8 +7,6 @@ import { engagement } from '#/services/state/engagement.ts';
 import { triggerFirstLikeBanner } from '#/services/state/firstLikeBanner.ts';
 import { useLikeSwitch } from './useLikeSwitch.ts';
 
-const NOT_PUBLISHED = "This Reel is not available in Kelumi's published content yet.";
-
 /** The like state of one reel. A guest's tap sends no like and leads to sign-up. */
 export function useReelLikeSwitch({ id, likesCount }: ReelItem, texts: { liked: string; removed: string }) {
   const { liked, count, set } = useLikeSwitch({
@@ -24,8 +22,7 @@ export function useReelLikeSwitch({ id, likesCount }: ReelItem, texts: { liked: 
       if (isNowLiked) triggerFirstLikeBanner();
     },
     onFailed(error) {
-      const message = failureText(error, 'Your Like could not be saved. Please try again.');
-      notify(/not found/i.test(message) ? NOT_PUBLISHED : message, 'error', { subject: 'like' });
+      notify(failureText(error, 'Your Like could not be saved. Please try again.'), 'error', { subject: 'like' });
     },
   });
   return { liked, count, set: (wanted: boolean) => (currentUserId() ? set(wanted) : toggleLike(id, wanted)) };

@@ -1,5 +1,6 @@
 import { type ComponentProps, type MouseEvent, type ReactNode, type Ref, useId } from 'react';
 import { cx } from '../helpers/cx.ts';
+import { TextArea } from './TextArea.tsx';
 
 type OwnProps = 'value' | 'onChange' | 'children' | 'size' | 'ref';
 
@@ -63,16 +64,17 @@ export function Field(props: FieldProps) {
       >
         {start}
         {rows ? (
-          <textarea
+          <TextArea
             {...(rest as ComponentProps<'textarea'>)}
             {...shared}
             ref={moveCaretToEnd}
             style={{ minHeight: `calc(${rows} * 1.5rem + 1.75rem)` }}
             onChange={(event) => onChange(event.target.value)}
-            className={cx(shared.className, 'field-sizing-content max-h-60 resize-none py-3.5 leading-6')}
+            className={cx(shared.className, 'max-h-60 py-3.5 leading-6')}
           />
         ) : (
           <input
+            dir="auto"
             {...rest}
             {...shared}
             ref={ref}

@@ -20,7 +20,7 @@ interface TagProps {
 export const Tag = ({ variant = 'accent', icon: IconComponent, children }: TagProps) => (
   <span
     className={cx(
-      'inline-flex shrink-0 items-center gap-1 rounded-full px-2.5 py-0.5 text-xs font-bold whitespace-nowrap tabular-nums',
+      'inline-flex w-fit shrink-0 items-center gap-1 rounded-full px-2.5 py-0.5 text-xs font-bold whitespace-nowrap tabular-nums',
       VARIANTS[variant],
     )}
   >

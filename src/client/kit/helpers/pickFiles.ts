@@ -6,6 +6,9 @@ interface PickOptions {
   capture?: 'user' | 'environment';
 }
 
+/** Browsers garbage-collect a detached input, also while its chooser is open, and then the choice is lost. */
+const openChoosers = new Set<HTMLInputElement>();
+
 /** Opens the system's file chooser. Resolves to an empty list if it is dismissed. Must be called from a user gesture. */
 export function pickFiles({ accept = '', multiple = false, capture }: PickOptions = {}): Promise<File[]> {
   return new Promise((resolve) => {
@@ -14,8 +17,13 @@ export function pickFiles({ accept = '', multiple = false, capture }: PickOption
     chooser.accept = accept;
     chooser.multiple = multiple;
     if (capture) chooser.setAttribute('capture', capture);
-    chooser.addEventListener('change', () => resolve([...(chooser.files ?? [])]));
-    chooser.addEventListener('cancel', () => resolve([]));
+    const finish = () => {
+      openChoosers.delete(chooser);
+      resolve([...(chooser.files ?? [])]);
+    };
+    chooser.addEventListener('change', finish);
+    chooser.addEventListener('cancel', finish);
+    openChoosers.add(chooser);
     chooser.click();
   });
 }

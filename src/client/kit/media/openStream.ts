@@ -1,3 +1,5 @@
+import { holdPlayback } from '#/services/lib/playback.ts';
+
 /** "unsupported": the browser has no capture API, as on plain http. "denied": no permission, or no usable device. */
 export type CaptureFailure = 'unsupported' | 'denied';
 
@@ -34,5 +36,7 @@ export async function openStream(constraints: CaptureConstraints, signal: AbortS
   };
   if (signal.aborted) return stopTracks();
   signal.addEventListener('abort', stopTracks, { once: true });
+  // The microphone would record the sound of the feed.
+  if (stream.getTracks().some(({ kind }) => kind === 'audio')) signal.addEventListener('abort', holdPlayback(), { once: true });
   handlers.onStream(stream);
 }

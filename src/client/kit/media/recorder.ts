@@ -19,7 +19,7 @@ export interface RecorderOptions {
   constraints?: CaptureConstraints;
   /** Stops automatically at this length. */
   maxSeconds?: number;
-  /** In order of preference. The browser's default is used if it supports none of them. */
+  /** In order of preference. The browser's default is used if it supports none of them. Sound alone needs no list. */
   mimeTypes?: readonly string[];
   videoBitsPerSecond?: number;
   audioBitsPerSecond?: number;
@@ -35,6 +35,9 @@ export interface RecorderOptions {
 }
 
 const STOP_TIMEOUT_MS = 2000;
+
+/** Browsers that prefer WebM can often record this too, and iPhones cannot play WebM before iOS 18.4. */
+const AUDIO_TYPES = ['audio/mp4;codecs=mp4a.40.2', 'audio/mp4'];
 
 /** Calls `onSecond` after each full second of running time. */
 function createStopwatch(onSecond: (seconds: number) => void) {
@@ -62,7 +65,8 @@ function createStopwatch(onSecond: (seconds: number) => void) {
 
 /** Records `stream` once. Aborting `controller` discards the recording; finishing it aborts `controller` too. */
 function record(stream: MediaStream, controller: AbortController, options: () => RecorderOptions) {
-  const { maxSeconds = Number.POSITIVE_INFINITY, mimeTypes = [], videoBitsPerSecond, audioBitsPerSecond, timeSliceMs } = options();
+  const { capture, maxSeconds = Number.POSITIVE_INFINITY, videoBitsPerSecond, audioBitsPerSecond, timeSliceMs } = options();
+  const { mimeTypes = capture ? [] : AUDIO_TYPES } = options();
   const mimeType = mimeTypes.find((type) => MediaRecorder.isTypeSupported?.(type));
   const recorder = new MediaRecorder(stream, { mimeType, videoBitsPerSecond, audioBitsPerSecond });
   const chunks: Blob[] = [];

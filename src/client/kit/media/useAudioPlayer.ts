@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { notify } from '#/services/lib/notify.ts';
 import { releaseSource } from '#/services/lib/playback.ts';
 
 /** The element that played last. Starting another one pauses it. */
@@ -52,7 +53,10 @@ export function useAudioPlayer(src: string | undefined, knownDuration = 0, rate 
       if (!audio.paused) return audio.pause();
       if (activeAudio !== audio) activeAudio?.pause();
       activeAudio = audio;
-      audio.play().catch(() => setState((now) => ({ ...now, playing: false })));
+      audio.play().catch((error: Error) => {
+        setState((now) => ({ ...now, playing: false }));
+        if (error.name === 'NotSupportedError') notify('This recording could not be played.', 'error');
+      });
     },
     seek(seconds) {
       if (audio) audio.currentTime = seconds;

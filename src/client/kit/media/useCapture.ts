@@ -6,7 +6,7 @@ export type Facing = 'user' | 'environment';
 interface CaptureOptions {
   /** False releases the devices. Defaults to true. */
   enabled?: boolean;
-  /** True, or constraints such as an ideal size, to use the camera. */
+  /** True, or constraints, to use the camera. Ask for one side only: some browsers squeeze the picture to fit both. */
   video?: boolean | MediaTrackConstraints;
   audio?: boolean | MediaTrackConstraints;
   /** The preferred camera. Defaults to the front one, "user". */

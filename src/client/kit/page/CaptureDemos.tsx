@@ -46,7 +46,7 @@ export function CameraDemo() {
   const [facing, setFacing] = useState<Facing>('user');
   const [clip, setClip] = useState<Recording>();
   const clipUrl = useObjectUrl(clip?.file);
-  const capture = useCapture({ enabled, facing, video: { width: { ideal: 1280 }, height: { ideal: 720 } }, audio: true });
+  const capture = useCapture({ enabled, facing, video: { height: { ideal: 720 } }, audio: true });
   const recorder = useRecorder({
     capture,
     maxSeconds: 10,

@@ -14,6 +14,7 @@ import {
   usePress,
   useVisible,
   VerifiedBadge,
+  ZoomPicture,
 } from '../index.ts';
 import { CameraDemo, VoiceNoteDemo } from './CaptureDemos.tsx';
 import { Row, Section } from './Section.tsx';
@@ -96,6 +97,9 @@ export function MediaSection() {
         <MediaThumb src="/like_button_mascot.jpg" alt="Wumble with a heart" className="aspect-square rounded-card" />
         <MediaThumb src={CLIP} className="aspect-square rounded-card" />
         <MediaThumb src="/science_reel_mascot.jpg" kind="video" poster="/science_reel_mascot.jpg" className="aspect-square rounded-card" />
+      </div>
+      <div className="relative h-60">
+        <ZoomPicture src="/like_button_mascot.jpg" alt="Wumble with a heart" />
       </div>
     </Section>
   );

@@ -41,7 +41,8 @@ export function Avatar({ src, name = '', size = 40, ring = false, online = false
           height={size}
           draggable={false}
           referrerPolicy="no-referrer"
-          onError={() => setFailedUrl(imageUrl)}
+          // Also when the fallback fails: forgetting that `src` did would retry the two in turn for ever.
+          onError={() => setFailedUrl(src ?? undefined)}
           className={imageClassName}
         />
       )}

@@ -64,7 +64,9 @@ export function PersonLine(props: PersonLineProps) {
       </Avatar>
       <span className="min-w-0 flex-1">
         <span className="flex items-center gap-1.5">
-          <span className="truncate font-bold text-white">{name}</span>
+          <span dir="auto" className="truncate font-bold text-white">
+            {name}
+          </span>
           {verified && <VerifiedBadge size={14} />}
           {badge && <span className="shrink-0 rounded-full bg-orange/20 px-2 text-xs font-bold text-amber">{badge}</span>}
           {detail && meta}

@@ -16,7 +16,17 @@ import {
 import { type SyntheticEvent, useRef, useState } from 'react';
 import AnimatedAvatar from '#/client/common/AnimatedAvatar.tsx';
 import { FollowButton } from '#/client/common/FollowButton.tsx';
-import { Button, cx, FullScreen, type Icon, IconButton, Scrubber, useManagedVideo } from '#/client/kit/index.ts';
+import {
+  Avatar,
+  Button,
+  cx,
+  FullScreen,
+  type Icon,
+  IconButton,
+  Scrubber,
+  useIsPortraitScreen,
+  useManagedVideo,
+} from '#/client/kit/index.ts';
 import { useCurrentUserId } from '#/services/accountScope.ts';
 import { formatClockTime } from '#/services/lib/index.ts';
 import type { ReelItem } from '#/services/records.ts';
@@ -68,7 +78,11 @@ function Player({ close, ...props }: LandscapeReelPlayerProps & { close(): void 
   const source = toVideoSource(reel.videoUrl, reel.posterUrl);
   const [isPlaying, setPlaying] = useState(true);
   const [isMuted, setMuted] = useState(false);
-  const [isRotated, setRotated] = useState(() => window.innerHeight >= window.innerWidth);
+  const isPortrait = useIsPortraitScreen();
+  /** The orientation in which the viewer asked for the other rotation. It no longer counts once the phone is turned. */
+  const [flippedIn, setFlippedIn] = useState<boolean>();
+  const isFlipped = flippedIn === isPortrait;
+  const isRotated = isPortrait !== isFlipped;
   const [speed, setSpeed] = useState(1);
   const [time, setTime] = useState({ position: initialCurrentTime, duration: 0 });
   const [scrubTime, setScrubTime] = useState<number>();
@@ -150,7 +164,7 @@ function Player({ close, ...props }: LandscapeReelPlayerProps & { close(): void 
           icon={RotateCw}
           iconSize={20}
           pressed={isRotated}
-          onClick={() => setRotated(!isRotated)}
+          onClick={() => setFlippedIn(isFlipped ? undefined : isPortrait)}
           className="aria-pressed:text-amber"
         />
         <IconButton label={isMuted ? 'Unmute' : 'Mute'} icon={isMuted ? VolumeX : Volume2} onClick={() => setMuted(!isMuted)} />
@@ -219,12 +233,11 @@ function Byline({ reel: { creator, caption } }: { reel: ReelItem }) {
         onClick={() => openProfile(creator)}
         className="flex min-h-11 max-w-48 min-w-0 items-center gap-2 rounded-full font-bold @2xl:shrink-0"
       >
-        <AnimatedAvatar
-          videoUrl={creator.videoAvatarUrl}
-          imageUrl={creator.avatar}
-          name=""
-          className="size-8 shrink-0 rounded-full object-cover"
-        />
+        <Avatar src={creator.avatar} size={32}>
+          {creator.videoAvatarUrl && (
+            <AnimatedAvatar videoUrl={creator.videoAvatarUrl} imageUrl={creator.avatar} name="" className="size-full object-cover" />
+          )}
+        </Avatar>
         <span dir="auto" className="truncate">
           {creator.name}
         </span>

@@ -1,6 +1,6 @@
 import { ChevronLeft, SearchX } from 'lucide-react';
 import { useEffect, useRef } from 'react';
-import { Button, Disclosure, SearchField, Tag } from '#/client/kit/index.ts';
+import { Button, Disclosure, SearchField, Tag, useBackGesture } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { CARD, IconTile } from '../documents/parts.tsx';
 import { FAQ_DATA, type FaqArticle } from './articles.ts';
@@ -104,9 +104,11 @@ function Categories() {
 }
 
 function Category({ name }: { name: string }) {
+  const close = () => faq.set({ faqCategory: null });
+  useBackGesture(true, close);
   return (
     <section className="grid grid-cols-1 justify-items-start gap-2 *:w-full">
-      <Button variant="quiet" icon={ChevronLeft} onClick={() => faq.set({ faqCategory: null })} className="-ml-3 w-fit! px-3!">
+      <Button variant="quiet" icon={ChevronLeft} onClick={close} className="-ml-3 w-fit! px-3!">
         Back to Help Topics
       </Button>
       <h3 className={HEADING}>Category: {name}</h3>
