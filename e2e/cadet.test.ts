@@ -43,9 +43,9 @@ describeInBrowser('the cadet game', serveDemo, ({ visit }) => {
 
     await clickButton(page, 'Start Agility Drill');
     const [clock, notice] = await Promise.all(
-      [/^Target: /, /^Obstacle Agility Drill Initiated/].map((text) => page.getByText(text).boundingBox()),
+      [/^Drill Time: /, /^Obstacle Agility Drill Initiated/].map((text) => page.getByText(text).boundingBox()),
     );
-    expect(notice?.y).toBeGreaterThan((clock?.y ?? 0) + (clock?.height ?? 0));
+    expect((notice?.y ?? 0) + (notice?.height ?? 0)).toBeLessThan(clock?.y ?? 0);
     await clickButton(page, 'Abort Drill');
 
     await walkToCommandant(page);

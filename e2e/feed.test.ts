@@ -294,6 +294,13 @@ describeInBrowser('the feed', serveDemo, ({ visit }) => {
   test.each<[string, (card: Locator) => Promise<void>]>([
     ['likes it', (card) => button(card, /^Like,/).click()],
     ['opens its comments', (card) => button(card, /^View \d+ comments/).click()],
+    [
+      'reports it',
+      async (card) => {
+        await chooseMenuItem(card.page(), card, 'Report');
+        await clickButton(card.page(), 'Submit Report');
+      },
+    ],
   ])('a post that its author has deleted disappears when a reader %s', async (_, act) => {
     const { page, errors } = await visit('/api/health');
     const author = await apiAs(page, 'halima');

@@ -168,7 +168,14 @@ describeInBrowser('messages', serveDemo, ({ visit }) => {
     await page.getByText(/^Searched the newest \d+ messages$/).waitFor();
     await clickButton(page, 'Search earlier messages');
     await row(page, 'Hello').waitFor();
-    expect([await rows(page).count(), errors]).toEqual([1, []]);
+    expect(await rows(page).count()).toBe(1);
+
+    await row(page, 'Hello').click();
+    await row(page, 'Number 300.').waitFor();
+    expect(await topOf('Hello')).toBeGreaterThan(0);
+    await clickButton(page, 'Scroll to the newest messages');
+    expect(await topOf('Hello')).toBeLessThan(0);
+    expect(errors).toEqual([]);
   });
 
   test('a double tap sends once, and does not start the microphone', async () => {
@@ -295,6 +302,8 @@ describeInBrowser('messages', serveDemo, ({ visit }) => {
     await clickButton(kwame, /^Unblock Sipho/);
     await send(kwame, 'No goat, then');
     await tick(row(kwame, 'No goat, then'), 'Sent').waitFor();
+    await sipho.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+    await row(sipho, 'No goat, then').waitFor();
     expect(errors()).toEqual([]);
   });
 });

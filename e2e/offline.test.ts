@@ -1,4 +1,4 @@
-import { cpSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { cpSync, existsSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
@@ -109,7 +109,8 @@ describeInBrowser('a deployment', serveOwnCopy, ({ visit }) => {
   test('leaves an open page working, which offers the new version', async () => {
     const { page, errors } = await visit('/api/health');
     await openHome(page, 'amara');
-    await page.waitForFunction(() => navigator.serviceWorker.controller);
+    // A browser that has just started postpones updates of service workers.
+    await page.evaluate(async () => void (await (await navigator.serviceWorker.ready).update()));
     await deploy();
 
     await cards(page)
@@ -123,6 +124,8 @@ describeInBrowser('a deployment', serveOwnCopy, ({ visit }) => {
     await page.getByText('New Version Available').waitFor();
     await clickButton(page, 'Update now');
     await page.getByRole('heading', { name: 'Second build' }).waitFor();
+    const isOld = (path: string) => path.startsWith('/assets/') && existsSync(`dist${path}`);
+    await expect.poll(async () => (await cachedPaths(page)).filter(isOld)).toEqual([]);
     expect(errors).toEqual([]);
   });
 });

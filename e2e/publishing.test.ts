@@ -83,7 +83,7 @@ const passForFastDevice = (page: Page) =>
     const [{ start }, { requestAnimationFrame }] = [MediaRecorder.prototype, window];
     MediaRecorder.prototype.start = function (this: MediaRecorder, timeSlice) {
       start.call(this, timeSlice);
-      instantFrames = 60;
+      instantFrames = 100;
     };
     window.requestAnimationFrame = (callback) => {
       if (instantFrames === 0) return requestAnimationFrame(callback);

@@ -277,6 +277,10 @@ describeInBrowser('reels', serveDemo, ({ visit }) => {
     const { width, height } = await track.evaluate((element) => element.getBoundingClientRect().toJSON());
     await track.click({ position: { x: width / 2, y: height * 0.85 } });
     await player.getByText('00:03 / 00:04').waitFor();
+    // Once the phone itself is turned, the player must not be.
+    await page.setViewportSize({ width: 844, height: 390 });
+    await page.getByRole('button', { name: 'Rotate screen orientation', pressed: false }).waitFor();
+    await page.setViewportSize({ width: 390, height: 844 });
     await clickButton(page, 'React');
     await page.getByText('Reacting to @kwame at 0:03').waitFor();
     expect(errors).toEqual([]);

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { PASSWORD, WALLET_PIN } from '../scripts/demo/client.ts';
 import { startTestProvider } from '../src/worker/testing/paymentProvider.ts';
 import { describeInBrowser, serveDemo } from './testing/browser.ts';
-import { apiAs, clickButton, createAccount, openHome, openSettings, see, seeToast } from './testing/home.ts';
+import { apiAs, clickButton, createAccount, openHome, openSettings, reloadHome, see, seeToast } from './testing/home.ts';
 import { confirmPayment, enterPin } from './testing/payments.ts';
 
 type Api = Awaited<ReturnType<typeof apiAs>>;
@@ -221,6 +221,8 @@ describeInBrowser('the wallet', serve, ({ visit }) => {
     expect(new URL(page.url()).search).toBe('?kept=1');
     const amountOf = (status: string) => page.getByRole('listitem').filter({ hasText: status }).getByText('₦').textContent();
     expect([await amountOf('completed'), await amountOf('failed')]).toEqual(['+₦2,500', '₦2,500']);
+    // A reload is no second return.
+    await reloadHome(page);
     expect(errors).toEqual([]);
   });
 
@@ -247,13 +249,12 @@ describeInBrowser('the wallet', serve, ({ visit }) => {
     await clickButton(page, 'Done');
 
     // The rest is spent on another device while the sheet shows the old balance.
-    await openHome(page, 'broke');
+    await clickButton(page, 'Home');
     await openTipSheet(page);
     await tipSheet(page).getByText('₦800').waitFor();
     const { userId } = await (await apiAs(page, 'tobi'))('GET', '/api/wallet/me');
     await api('POST', '/api/wallet/tip', { creatorId: userId, amountNaira: 800, pin: WALLET_PIN });
     await clickButton(page, 'Authorize Tip • ₦50');
-    await authorizeWith(page, WALLET_PIN);
     await see(page, 'Insufficient authoritative wallet balance.');
     await clickButton(page, 'Change Amount');
     await page.getByRole('button', { name: 'Fund Wallet' }).waitFor();

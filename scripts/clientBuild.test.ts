@@ -1,6 +1,6 @@
 import { cpSync, existsSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
-import { join } from 'node:path';
+import { basename, join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
 import { buildClient } from './clientBuild.ts';
 
@@ -19,7 +19,9 @@ test('a build is stamped, and keeps the assets of the last builds', async () => 
     await buildClient({ root, configFile: false });
     const [, build = ''] = /data-build="(\w+)"/.exec(read('index.html')) ?? [];
     expect(read('sw.js')).toContain(`BUILD = '${build}'`);
-    return { build, chunk: JSON.parse(read('.vite/manifest.json'))['comments.js'].file as string };
+    const chunk: string = JSON.parse(read('.vite/manifest.json'))['comments.js'].file;
+    expect(read('sw.js')).toContain(basename(chunk));
+    return { build, chunk };
   }
 
   const first = await buildWith('first');

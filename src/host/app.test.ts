@@ -307,6 +307,7 @@ describe('the host', () => {
     ['/logo.svg', 200, 'public, max-age=0', 'logo.svg'],
     ['/assets', 200, noCache, 'index.html'],
     ['/register?oauth_handoff=a.b', 200, noCache, 'index.html'],
+    ['/@old.handle', 200, noCache, 'index.html'],
     ['/assets/app-0.js', 404, null, 'Not Found'],
     ['/..%2f..%2f..%2fetc/passwd', 200, noCache, 'index.html'],
   ])('GET %s returns %i', async (path, status, cache, body) => {

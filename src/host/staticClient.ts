@@ -1,6 +1,6 @@
 import { extname, relative } from 'node:path';
 import express, { type RequestHandler, type Response, Router } from 'express';
-import { cacheHeadersFor, IMMUTABLE_HEADERS, NO_CACHE_HEADERS } from '../worker/pageHeaders.ts';
+import { cacheHeadersFor, IMMUTABLE_HEADERS, isFilePath, NO_CACHE_HEADERS } from '../worker/pageHeaders.ts';
 
 /** In order of preference. Browsers list gzip first, but brotli is smaller. */
 const ENCODINGS = [
@@ -30,14 +30,14 @@ function precompressedAssets(folder: string): RequestHandler {
   };
 }
 
-/** Serves the built client's files, and index.html for every path without a file extension. */
+/** Serves the built client's files, and index.html for every path that names no file. */
 export function staticClient(folder: string, precompressedFolder?: string): Router {
   const router = Router();
   if (precompressedFolder) router.get(/^\/assets\/[\w.-]+\.\w+$/, precompressedAssets(precompressedFolder));
   const setHeaders = (response: Response, path: string) => response.set(cacheHeadersFor(`/${relative(folder, path)}`));
   router.use(express.static(folder, { redirect: false, setHeaders }));
   router.get(/.*/, (request, response) => {
-    if (/\.[a-z0-9]+$/i.test(request.path)) return void response.status(404).type('text/plain').send('Not Found');
+    if (isFilePath(request.path)) return void response.status(404).type('text/plain').send('Not Found');
     response.set(NO_CACHE_HEADERS).sendFile('index.html', { root: folder }, (error) => {
       if (error && !response.headersSent) response.status(500).type('text/plain').send('Error loading application');
     });

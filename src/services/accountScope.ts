@@ -4,7 +4,6 @@ import { setShownUser } from './api/apiRequest.ts';
 
 let key = '';
 const resets = new Set<() => void>();
-const inits = new Set<() => void>();
 
 /** "<user id or guest>:<active stored account id>". Empty until start-up has determined who is signed in. */
 export const identityKey = (): string => key;
@@ -21,13 +20,9 @@ export function setIdentity(userId: string | null | undefined, accountId: string
   if (next === key) return;
   key = next;
   setShownUser(currentUserId());
-  run(resets);
-}
-
-function run(listeners: Set<() => void>): void {
-  for (const listener of [...listeners]) {
+  for (const reset of [...resets]) {
     try {
-      listener();
+      reset();
     } catch (error) {
       // The remaining listeners must still clear their data.
       console.error('[KELUMI] An account reset failed:', error);
@@ -47,12 +42,8 @@ export function onAccountChange(reset: () => void): () => void {
  */
 export function initPerAccount(init: () => void): void {
   onAccountChange(init);
-  inits.add(init);
   if (key) init();
 }
-
-/** Loads everything again for the same account, once its requests can succeed again. */
-export const reloadAccount = (): void => run(inits);
 
 export const useIdentityKey = (): string => useSyncExternalStore(onAccountChange, identityKey);
 export const useCurrentUserId = (): string => useSyncExternalStore(onAccountChange, currentUserId);

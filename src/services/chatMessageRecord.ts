@@ -60,6 +60,8 @@ export interface ChatMessage {
   reaction?: string;
   ownReaction?: string;
   replyToId?: string;
+  /** The original of a reply, as it was when this message was loaded. */
+  quoted?: Pick<ChatMessage, 'sender' | 'type' | 'text'>;
   replyTo?: { id: MessageId; senderName: string; text: string };
 
   // Story replies and reactions

@@ -18,6 +18,7 @@ async function load(origin?: string) {
 
 test("reuses a URL only for the user's own upload to the same conversation", async () => {
   const { messagingService } = await load('http://localhost:3000');
+  vi.stubGlobal('createImageBitmap', () => Promise.reject(new Error('Not a picture')));
   const uploaded = { mediaUrl: 'uploaded', mediaType: 'image' };
   const sent = fakeApi(({ method }) => (method === 'POST' ? uploaded : new Response('bytes')));
   const own = 'http://localhost:3000/api/messages/media/users/usr_1/messages/conv_1/a.png';

@@ -26,6 +26,15 @@ const ROOT = '/api/messages';
 const pathOf = (conversationId: string, ...parts: string[]): string =>
   [`${ROOT}/conversations`, ...[conversationId, ...parts].map(encodeURIComponent)].join('/');
 
+/** Puts the picture's size into its file name. The server keeps it in the URL, so that a thread can lay the picture out before it loads. */
+async function nameWithSize(picture: Blob, name: string): Promise<string> {
+  const bitmap = await createImageBitmap(picture).catch(() => null);
+  if (!bitmap) return name;
+  const { width, height } = bitmap;
+  bitmap.close();
+  return name.replace(/(\.\w+)?$/, `_${width}x${height}$1`);
+}
+
 /** The URL without its query if the signed-in user already uploaded that file to this conversation, otherwise null. */
 function alreadyUploadedUrl(conversationId: string, url: string): string | null {
   const [bareUrl = ''] = url.split(/[?#]/);
@@ -79,7 +88,9 @@ export const messagingService = {
       photo = await optimizePhotoForUpload(media);
     }
     const path = pathOf(conversationId, 'media');
-    const response = await upload<UploadedMessageMedia>(path, photo ?? media, photo?.name ?? name, { mediaType });
+    const file = photo ?? media;
+    const fileName = mediaType === 'image' ? await nameWithSize(file, photo?.name ?? name) : name;
+    const response = await upload<UploadedMessageMedia>(path, file, fileName, { mediaType });
     return readData(response, 'Media upload failed.');
   },
 

@@ -93,3 +93,15 @@ test.each([
   runInContext(SCRIPT, context);
   expect(await context.fetchWhenOnline().catch(String)).toBe(outcome);
 });
+
+test('the cache keeps the assets of the build, the precached files and what was requested last', async () => {
+  const pictures = Array.from({ length: 510 }, (_, index) => `/${index}.png`);
+  const paths = new Set(['/manifest.json', '/assets/old-1.js', '/assets/new-2.js', ...pictures]);
+  const keys = async () => [...paths].map((path) => ({ url: `https://kelumi.test${path}` }));
+  const cache = { keys, delete: async ({ url }: Request) => paths.delete(new URL(url).pathname) };
+  const self = { location: { hostname: 'kelumi.test', origin: 'https://kelumi.test' }, addEventListener: vi.fn() };
+  const context = createContext({ self, caches: { open: async () => cache } });
+  runInContext(SCRIPT.replace('BUILT_ASSETS = []', "BUILT_ASSETS = ['new-2.js']"), context);
+  await context.trimCache();
+  expect([...paths]).toEqual(['/manifest.json', '/assets/new-2.js', ...pictures.slice(10)]);
+});

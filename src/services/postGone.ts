@@ -2,7 +2,7 @@ import { isNoEndpoint, isNotFound } from './api/lookUp.ts';
 import { ApiFailure, readData } from './api/readData.ts';
 import { createEmitter, notify } from './lib/index.ts';
 
-export const POST_GONE = 'This post is no longer available.';
+const POST_GONE = 'This post is no longer available.';
 
 /** Emits the id of a post that its author has deleted, once the user tries to do something with it. */
 export const postGone = createEmitter<[postId: string]>('[KELUMI] Could not remove a deleted post.');

@@ -8,6 +8,7 @@ import type {
 } from '#/shared/wire/social.ts';
 import { apiClient } from './api/apiClient.ts';
 import { readData } from './api/readData.ts';
+import { readAction } from './postGone.ts';
 import { getList, getRelationship, pathOf } from './socialRequests.ts';
 
 const followList =
@@ -27,8 +28,11 @@ export const socialService = {
     const matches = readData(response, 'Could not match contacts.');
     return Array.isArray(matches) ? matches : [];
   },
-  reportContent: async (report: ContentReport) =>
-    readData(await apiClient.post<ContentReportResult>('/api/social/reports', report), 'Could not submit report.'),
+  async reportContent(report: ContentReport) {
+    const response = await apiClient.post<ContentReportResult>('/api/social/reports', report);
+    const failure = 'Could not submit report.';
+    return /^(post|reel)_/.test(report.contentId) ? readAction(report.contentId, response, failure) : readData(response, failure);
+  },
 
   getRelationship,
   getCounts: async (userId: string) =>

@@ -28,6 +28,9 @@ export const SECURITY_HEADERS: Record<string, string> = {
   'X-Frame-Options': 'SAMEORIGIN',
 };
 
+/** Whether a path names a file rather than a page of the app. An older handle in a profile link may contain a period. */
+export const isFilePath = (path: string): boolean => /\.[a-z0-9]+$/i.test(path) && !/^\/(?:@|%40|c\/)/i.test(path);
+
 /** For the files that reference all others, so that a new deployment is picked up on the next load. */
 export const NO_CACHE_HEADERS = { 'Cache-Control': 'no-cache, no-store, must-revalidate', Pragma: 'no-cache', Expires: '0' };
 

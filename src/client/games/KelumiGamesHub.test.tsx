@@ -16,7 +16,7 @@ const buttons = (name: string) =>
   [...document.querySelectorAll('button')].filter((button) => (button.getAttribute('aria-label') ?? button.textContent) === name);
 const click = (name: string) => act(async () => buttons(name)[0]?.click());
 
-test('"Undo" restores the progress that a reset erased, also after a second tap, and only for the account that it belongs to', async () => {
+test('"Undo" restores erased progress, also after a second reset, keeps what was played since, and belongs to one account', async () => {
   vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
   const evidence = (userId: string) => GameSaveStore.load(userId).accusation.evidenceCollected;
   for (const id of ['ada', 'obi']) GameSaveStore.saveGame('accusation', { ...ACCUSATION_DEFAULTS, evidenceCollected: [id] }, id);
@@ -31,6 +31,12 @@ test('"Undo" restores the progress that a reset erased, also after a second tap,
   expect([evidence('ada'), buttons('Undo')]).toEqual([['ada'], []]);
 
   await click('Reset Story');
+  GameSaveStore.saveGame('accusation', { ...ACCUSATION_DEFAULTS, evidenceCollected: ['newer'] }, 'ada');
+  await click('Undo');
+  expect(evidence('ada')).toEqual(['ada']);
+  await click('Undo');
+  expect(evidence('ada')).toEqual(['newer']);
+
   await act(async () => setIdentity('obi', ''));
   expect(buttons('Undo')).toEqual([]);
   expect(evidence('obi')).toEqual(['obi']);

@@ -1,9 +1,20 @@
 import { useState } from 'react';
-import { useCurrentUserId } from '#/services/accountScope.ts';
-import { notify } from '#/services/lib/index.ts';
+import { onAccountChange, useCurrentUserId } from '#/services/accountScope.ts';
+import { createStore, notify, useStore } from '#/services/lib/index.ts';
 import { GAMES, type GameId, STORY_GAMES, type StoryId, type StoryStates } from './games.ts';
 import { HubScreen } from './hub/HubScreen.tsx';
 import { GameSaveStore, openProgress } from './save/GameSaveStore.ts';
+
+/** What the last reset or "Undo" of each story replaced. Kept until the page closes. */
+const erasedProgress = createStore<Partial<StoryStates>>({});
+onAccountChange(erasedProgress.reset);
+
+/** Undefined if the story has only been looked at. */
+function madeProgress(story: StoryId, userId: string): StoryStates[StoryId] | undefined {
+  const { defaults } = STORY_GAMES[story];
+  const saved = GameSaveStore.load(userId)[story];
+  return JSON.stringify({ ...saved, playerPos: defaults.playerPos }) === JSON.stringify(defaults) ? undefined : saved;
+}
 
 /** Empty until the user is known: progress made before would be saved as a guest's. */
 export default function KelumiGamesHub() {
@@ -16,8 +27,7 @@ function GamesHub({ userId }: { userId: string }) {
   const [played, setPlayed] = useState<GameId | null>(null);
   const [loading, setLoading] = useState<GameId | null>(null);
   const [record, setRecord] = useState(() => GameSaveStore.load(userId));
-  /** The progress before a reset, for "Undo". */
-  const [erased, setErased] = useState<Partial<StoryStates>>({});
+  const erased = useStore(erasedProgress, (stories) => stories);
 
   const open = async (id: GameId) => {
     // A second game would replace the first one a moment after it opened.
@@ -31,14 +41,15 @@ function GamesHub({ userId }: { userId: string }) {
   };
   const reset = (story: StoryId) => {
     // After a second tap, "Undo" must still bring back what the first one erased.
-    const isNew = JSON.stringify(record[story]) === JSON.stringify(STORY_GAMES[story].defaults);
-    if (!isNew) setErased({ ...erased, [story]: record[story] });
+    erasedProgress.set({ [story]: madeProgress(story, userId) ?? erased[story] });
     setRecord(GameSaveStore.resetGame(story, userId));
     notify(`${STORY_GAMES[story].name} progress reset to Chapter 1.`, 'gold');
   };
   const undoReset = (story: StoryId) => {
+    // The story may have been played on since the reset, and a second "Undo" brings that back.
+    const newer = madeProgress(story, userId);
     GameSaveStore.saveGame(story, { ...record, ...erased }[story], userId);
-    setErased({ ...erased, [story]: undefined });
+    erasedProgress.set({ [story]: newer });
     setRecord(GameSaveStore.load(userId));
     notify(`${STORY_GAMES[story].name} progress restored.`);
   };

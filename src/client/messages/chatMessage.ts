@@ -23,7 +23,7 @@ export const emojiOf = (key: Reaction | undefined): string | undefined => key &&
 export const reactionKeyOf = (emoji: string): Reaction =>
   (Object.keys(REACTION_EMOJIS) as Reaction[]).find((key) => REACTION_EMOJIS[key].includes(emoji)) ?? 'like';
 
-export const isOwn = (message: ChatMessage): boolean => message.sender === 'me';
+export const isOwn = (message: Pick<ChatMessage, 'sender'>): boolean => message.sender === 'me';
 
 /** A `clientPendingId` for a new message. */
 export const newSendKey = (): string => `pending_${Date.now()}_${Math.random().toString(36).slice(2)}`;
@@ -47,14 +47,17 @@ export const mediaFields = (url: string | undefined, isVideo: boolean): Partial<
 });
 
 /** The line that stands for a message in a reply's quote. */
-export const excerptOf = ({ text, type }: ChatMessage): string =>
+export const excerptOf = ({ text, type }: Pick<ChatMessage, 'text' | 'type'>): string =>
   text || (type === 'sticker' ? 'Sticker' : type === 'audio' ? 'Voice Note' : 'Media');
 
 /** The text that a person wrote. The server gives media without one a text for the inbox. */
 export const withoutPlaceholder = (type: MessageType, text: string): string => (text === PLACEHOLDER_TEXTS[type] ? '' : text);
 
+const kindOf = (type: MessageType) => (type === 'voice' ? 'audio' : type);
+
 export function mapServerMessage(row: MessageRecord, ownId: string): ChatMessage {
   const reactions = row.reactions ?? [];
+  const quote = row.reply_to;
   const own = reactions.find(({ userId }) => String(userId) === ownId);
   const message: ChatMessage = {
     id: row.id,
@@ -63,7 +66,7 @@ export function mapServerMessage(row: MessageRecord, ownId: string): ChatMessage
     timestamp: row.created_at,
     // "me" is the marker for own messages, whatever the partner is called.
     sender: row.sender_id === ownId ? 'me' : row.sender_username && row.sender_username !== 'me' ? row.sender_username : 'partner',
-    type: row.message_type === 'voice' ? 'audio' : row.message_type,
+    type: kindOf(row.message_type),
     text: withoutPlaceholder(row.message_type, row.message_text),
     ...mediaFields(row.media_url ?? undefined, row.media_type === 'video'),
     time: formatTime(row.created_at),
@@ -73,6 +76,13 @@ export function mapServerMessage(row: MessageRecord, ownId: string): ChatMessage
     reaction: emojiOf((own ?? reactions[0])?.reaction),
     ownReaction: emojiOf(own?.reaction),
     replyToId: row.reply_to_id ?? undefined,
+    quoted: quote
+      ? {
+          sender: quote.senderId === ownId ? 'me' : 'partner',
+          type: kindOf(quote.type),
+          text: withoutPlaceholder(quote.type, quote.text),
+        }
+      : undefined,
   };
   return row.deleted_at ? { ...message, ...deletedLook(row.deleted_at) } : message;
 }

@@ -194,7 +194,7 @@ export function ReelView({ reel, isActive }: { reel: ReelItem; isActive: boolean
           <div
             className={cx(
               'absolute top-[calc(env(safe-area-inset-top)+60px)] bottom-6 flex flex-col justify-end gap-3',
-              isLeft ? 'right-4 left-17' : 'right-17 left-4',
+              isLeft ? 'right-4 left-17 sideways:left-32' : 'right-17 left-4 sideways:right-32',
             )}
           >
             {ending.isEnding && <WatchNextCard reel={reel} isAtTop={isVideo && isLandscape(recordedRatio(reel))} />}

@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { Avatar, Button, cx, DemoNote, IconButton, Sheet, Tag, VerifiedBadge } from '#/client/kit/index.ts';
 import { formatDuration, formatHandle, notify } from '#/services/lib/index.ts';
 import { Aura } from './parts/Aura.tsx';
-import { DeleteMenu } from './parts/DeleteMenu.tsx';
+import { KeptMenu } from './parts/KeptMenu.tsx';
 import type { RoomReplay } from './records.ts';
 import { closeReplay, deleteReplay, shareInvitation } from './roomsView.ts';
 
@@ -91,7 +91,7 @@ function Footer({ replay }: { replay: RoomReplay }) {
       <Button icon={Share2} onClick={() => shareInvitation(replay)} className="ml-auto">
         Share Replay
       </Button>
-      <DeleteMenu label="Delete replay" onDelete={() => deleteReplay(replay)} />
+      <KeptMenu deleteLabel="Delete replay" onDelete={() => deleteReplay(replay)} />
     </div>
   );
 }

@@ -4,10 +4,10 @@ import { Button, DemoNote, EmptyState, Sheet, Tabs } from '#/client/kit/index.ts
 import { notify, useStore } from '#/services/lib/index.ts';
 import { closeRoomsHub } from '#/services/state/roomsHub.ts';
 import { liveRooms, liveRoomsStore } from './liveRoomsStore.ts';
-import { DeleteMenu } from './parts/DeleteMenu.tsx';
+import { KeptMenu } from './parts/KeptMenu.tsx';
 import { LiveBadge } from './parts/LiveBadge.tsx';
 import { RoomCard } from './parts/RoomCard.tsx';
-import { openCreateForm, selectReplay, selectRoom } from './roomsView.ts';
+import { openCreateForm, selectReplay, selectRoom, startRoom } from './roomsView.ts';
 
 type ListName = 'live' | 'upcoming' | 'replays';
 
@@ -57,7 +57,7 @@ function Lists() {
           key={room.id}
           room={room}
           badge={
-            <span className="max-w-1/2 shrink-0 truncate rounded-full bg-white/12 px-2.5 py-0.5 font-bold text-white">
+            <span className="max-w-full shrink-0 truncate rounded-full bg-white/12 px-2.5 py-0.5 font-bold text-white">
               {room.scheduledAt || 'Upcoming'}
             </span>
           }
@@ -73,7 +73,7 @@ function Lists() {
               >
                 {isReminderSet ? 'Reminder Set' : 'Set Reminder'}
               </Button>
-              <DeleteMenu label="Delete room" onDelete={() => liveRoomsStore.deleteKept(room.id)} />
+              <KeptMenu deleteLabel="Delete room" onDelete={() => liveRoomsStore.deleteKept(room.id)} onStart={() => startRoom(room)} />
             </>
           }
         />

@@ -209,7 +209,7 @@ export const liveRoomsStore = {
     const rest = closingView(roomId);
     if (room?.recordingEnabled) rest.replays = [createReplay(room, now), ...liveRooms.get().replays];
     if (!update(roomId, () => ({ status: 'ended', endedAt: now }), rest)) liveRooms.set(rest);
-    keep();
+    if (rest.replays || (room && isUpcoming(room))) keep();
   },
   /** Deletes a scheduled room or a replay. */
   deleteKept(id: string): void {

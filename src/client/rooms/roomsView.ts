@@ -37,20 +37,10 @@ onAccountChange(() => {
 export const useRoomsView = <Picked>(select: (state: RoomsView) => Picked): Picked => useStore(roomsView, select);
 export const useRoomUser = () => useStore(currentUser, actingCreator);
 
-export function selectRoom({ id }: LiveRoom): void {
-  closeRoomsHub();
-  roomsView.set({ previewedRoomId: id });
-}
-
-export function selectReplay(replay: RoomReplay): void {
-  closeRoomsHub();
-  roomsView.set({ replay });
-}
-
-export function openCreateForm(): void {
-  closeRoomsHub();
-  roomsView.set({ isCreating: true });
-}
+// These open over the hub, so that Back returns to it.
+export const selectRoom = ({ id }: LiveRoom): void => roomsView.set({ previewedRoomId: id });
+export const selectReplay = (replay: RoomReplay): void => roomsView.set({ replay });
+export const openCreateForm = (): void => roomsView.set({ isCreating: true });
 
 export const closePreview = (): void => roomsView.set({ previewedRoomId: null });
 export const closeReplay = (): void => roomsView.set({ replay: null });
@@ -71,19 +61,32 @@ export function hideFromHome({ id }: LiveRoom): void {
 
 export function createRoom(request: CreateRoomRequest): void {
   if (!roomsView.get().isCreating) return; // the second click of a double click
-  const room = liveRoomsStore.createRoom(request);
   closeCreateForm();
   if (request.isScheduled) {
+    liveRoomsStore.createRoom(request);
     notify(`Room Scheduled for ${request.scheduledAt || 'upcoming date'}`);
   } else {
-    expandRoom();
-    notify(`Live Room Started: ${room.title}`, 'gold', { isOpening: true });
+    goLive(request);
   }
+}
+
+function goLive(request: CreateRoomRequest): void {
+  closeRoomsHub();
+  const { title } = liveRoomsStore.createRoom(request);
+  expandRoom();
+  notify(`Live Room Started: ${title}`, 'gold', { isOpening: true });
+}
+
+/** Replaces a scheduled room with a live one. */
+export function startRoom(room: LiveRoom): void {
+  liveRoomsStore.deleteKept(room.id);
+  goLive({ ...room, host: actingCreator(), isScheduled: false, scheduledAt: undefined });
 }
 
 /** Joins the previewed room. */
 export function joinRoom(isAnonymous: boolean): void {
   const { previewedRoomId } = roomsView.get();
+  closeRoomsHub();
   const room = previewedRoomId && liveRoomsStore.joinRoom(previewedRoomId, actingCreator(), isAnonymous);
   roomsView.set({ previewedRoomId: null, isMinimized: false });
   if (room) notify(`Joined room: ${room.title}`, 'gold', { isOpening: true });

@@ -1,13 +1,12 @@
+import type { ReactNode } from 'react';
 import { LazyBoundary, ToastHost } from '#/client/kit/index.ts';
-import { ActionNotificationToast } from './banners/ActionNotificationToast.tsx';
 import { ContactPrompts } from './banners/ContactPrompts.tsx';
 import { OnboardingSheet } from './banners/OnboardingSheet.tsx';
 import { FirstLike, PhoneNumberCelebration } from './banners/PersonalMoments.tsx';
-import { OfflineBanner, StatusBanners } from './banners/StatusBanners.tsx';
 import { BottomBar, SkipLink } from './chrome/BottomBar.tsx';
 import { Header } from './chrome/Header.tsx';
 import { SearchOverlay } from './chrome/SearchOverlay.tsx';
-import { UpdateBanner } from './lazyScreens.ts';
+import { ActionNotificationToast, OfflineBanner, StatusBanners, UpdateBanner } from './lazyScreens.ts';
 import { Celebration } from './overlays/Celebration.tsx';
 import { ExportProgress } from './overlays/Export.tsx';
 import { Journal } from './overlays/Journal.tsx';
@@ -20,6 +19,9 @@ import { Wizard } from './overlays/Wizard.tsx';
 import { Splash } from './Splash.tsx';
 import { TabScreen } from './tabs/TabScreen.tsx';
 
+/** For what no page needs at first. */
+const Late = ({ children }: { children: ReactNode }) => <LazyBoundary errorFallback={() => null}>{children}</LazyBoundary>;
+
 /** The whole app. Each component decides for itself when it is visible; overlays stack in the order they open. */
 export function AppShell() {
   return (
@@ -30,9 +32,19 @@ export function AppShell() {
       <SearchOverlay />
       <TabScreen />
       <BottomBar />
-      <OfflineBanner />
-      <ToastHost banners={<StatusBanners />}>
-        <ActionNotificationToast />
+      <Late>
+        <OfflineBanner />
+      </Late>
+      <ToastHost
+        banners={
+          <Late>
+            <StatusBanners />
+          </Late>
+        }
+      >
+        <Late>
+          <ActionNotificationToast />
+        </Late>
       </ToastHost>
 
       <Notifications />
@@ -46,9 +58,9 @@ export function AppShell() {
       <Tip />
       <Celebration />
       <ExportProgress />
-      <LazyBoundary errorFallback={() => null}>
+      <Late>
         <UpdateBanner />
-      </LazyBoundary>
+      </Late>
       <PackageUpdate />
 
       <FirstLike />

@@ -2,11 +2,14 @@
 import { onDemand } from '#/client/kit/index.ts';
 import { ProfilePage } from '#/client/profile/index.ts';
 
+export const ActionNotificationToast = onDemand(() => import('./banners/ActionNotificationToast.tsx'));
 export const ApkUpdateModal = onDemand(async () => ({ default: (await import('./updates/ApkUpdateModal.tsx')).ApkUpdateModal }));
 export const CelebrationOverlay = onDemand(() => import('./CelebrationOverlay.tsx'));
 export const ExportProgressBar = onDemand(() => import('./export/ExportProgressBar.tsx'));
 export const NotificationsOverlay = onDemand(() => import('./notifications/NotificationsOverlay.tsx'));
+export const OfflineBanner = onDemand(async () => ({ default: (await import('./banners/StatusBanners.tsx')).OfflineBanner }));
 export const SearchPanel = onDemand(() => import('./chrome/SearchPanel.tsx'));
+export const StatusBanners = onDemand(async () => ({ default: (await import('./banners/StatusBanners.tsx')).StatusBanners }));
 export const UpdateBanner = onDemand(() => import('./updates/UpdateBanner.tsx'));
 export const UploadProgress = onDemand(() => import('./home/UploadProgress.tsx'));
 

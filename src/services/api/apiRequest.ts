@@ -56,19 +56,36 @@ let shownUser = '';
 /** Sets the id of the user whose data is on screen, empty for a guest. */
 export function setShownUser(userId: string): void {
   shownUser = userId;
-  hasSessionEnded = false;
 }
 
-/** The session of the user on screen has ended, so their requests would go out as a guest's. */
-let hasSessionEnded = false;
+/** Pending while the session of the user on screen has ended. Their requests would go out as a guest's. */
+let nextSignIn: Promise<void> | null = null;
+let release = () => {};
 
-/** Rejects every request but those for signing in, until the page has a token again or shows another user. */
-export function stopRequests(): void {
-  hasSessionEnded = true;
+/** Until the next sign-in, GET requests wait, so that no screen is left with an error, and others fail. */
+export function holdRequests(hasSessionEnded: boolean): void {
+  if (hasSessionEnded) {
+    nextSignIn ??= new Promise((resolve) => {
+      release = resolve;
+    });
+  } else {
+    nextSignIn = null;
+    release();
+  }
 }
 
-function assertSession(): void {
-  if (hasSessionEnded && !token) throw new Error(SESSION_ENDED);
+/** The waiting requests by path, so that polling does not add up. */
+const held = new Map<string, Promise<Envelope>>();
+
+function requestAfterSignIn(path: string, options: RequestInit): Promise<Envelope> {
+  const response =
+    held.get(path) ??
+    Promise.resolve(nextSignIn).then(() => {
+      held.delete(path);
+      return request(path, options);
+    });
+  held.set(path, response);
+  return response;
 }
 
 /** After a switch in another tab, this tab has the new token but shows the previous account until its session check ends. */
@@ -77,27 +94,36 @@ function wouldWriteAsAnotherUser(path: string, method = 'GET'): boolean {
 }
 
 export function authorization(): Record<string, string> {
-  assertSession();
+  if (nextSignIn) throw new Error(SESSION_ENDED);
   return token ? { Authorization: `Bearer ${token}` } : {};
 }
 
 export async function request<Data = unknown>(path: string, options: RequestInit = {}): Promise<Envelope<Data>> {
+  const isRead = !options.method || options.method === 'GET';
+  if (!nextSignIn || path.startsWith('/api/auth/')) {
+    const response = await send<Data>(path, options);
+    if (!isRead || !nextSignIn || Object(response.error).message !== SESSION_ENDED) return response;
+  }
+  if (!isRead) throw new Error(SESSION_ENDED);
+  return requestAfterSignIn(path, options) as Promise<Envelope<Data>>;
+}
+
+async function send<Data>(path: string, options: RequestInit): Promise<Envelope<Data>> {
   reloadToken();
-  if (!path.startsWith('/api/auth/')) assertSession();
   const headers = new Headers(options.headers);
   if (!headers.has('Content-Type') && !(options.body instanceof FormData)) headers.set('Content-Type', 'application/json');
   if (token && !headers.has('Authorization')) {
     if (wouldWriteAsAnotherUser(path, options.method)) throw new Error('Your sign-in changed. Please try again.');
     headers.set('Authorization', `Bearer ${token}`);
   }
-  const send = (url: string) => fetch(url, { ...options, headers });
+  const sendTo = (url: string) => fetch(url, { ...options, headers });
 
   // A preview host may serve newer routes than the configured API, so a 404 or a network error falls back to it.
   const hasOwnApi = isPreviewEnvironment() && apiOrigin() !== pageOrigin();
-  const sendToPageOrigin = () => send(path);
+  const sendToPageOrigin = () => sendTo(path);
   const response = await (hasOwnApi
-    ? send(baseUrl + path).then((first) => (first.status === 404 ? sendToPageOrigin() : first), sendToPageOrigin)
-    : send(baseUrl + path));
+    ? sendTo(baseUrl + path).then((first) => (first.status === 404 ? sendToPageOrigin() : first), sendToPageOrigin)
+    : sendTo(baseUrl + path));
   return readEnvelope(response, await response.text(), 'Invalid JSON response from server', (message) => message);
 }
 

@@ -28,7 +28,9 @@ export async function upload<Data = unknown>(
   if (!onProgress || typeof XMLHttpRequest === 'undefined') return request<Data>(path, { method: 'POST', body: form });
 
   const response = await sendForm(path, form, { timeoutMs: UPLOAD_TIMEOUT_MS, onProgress });
-  return readEnvelope<Data>(response, response.body, NOT_SAVED);
+  // A gateway's own limit. Another attempt would fail as well.
+  const isTooLarge = response.status === 413;
+  return readEnvelope<Data>(response, response.body, isTooLarge ? 'This file is too large to upload.' : NOT_SAVED);
 }
 
 /**

@@ -63,16 +63,24 @@ test.each([
   expect(authService.getAuthState()).toMatchObject({ status: 'authenticated', user: { id: ada.id }, error });
 });
 
+const withoutStatus = { ...obi, onboardingStatus: null };
+
 test.each([
-  ['signs in to the account that the first attempt created', obi, true],
-  ['does not take over a finished account', ada, false],
-])('signing up again after a lost response %s', async (_name, existing, success) => {
-  const handlers = { 'POST /api/auth/register': taken, 'POST /api/auth/login': () => ({ token: 'new-token', user: existing }) };
+  ['an account that is being onboarded', obi, [taken], true],
+  ['a finished account', ada, [taken], false],
+  ['an account of the full form', withoutStatus, [taken], false],
+  ['an account of the full form, after a lost response,', withoutStatus, [lostConnection, taken], true],
+])('signing up with the handle and password of %s signs in to it only if an earlier attempt created it', async (...row) => {
+  const [, existing, attempts, success] = row;
+  let register: () => unknown = taken;
+  const handlers = { 'POST /api/auth/register': () => register(), 'POST /api/auth/login': () => ({ token: 'new-token', user: existing }) };
   const { authService, sent } = await openPage({ handlers });
-  const result = await authService.registerNative({ ...details, password: 'p', confirmPassword: 'p' });
+  let result: object = {};
+  for (register of attempts) result = await authService.registerWithWumble({ ...details, username: 'obi', password: 'p' });
   expect(result).toMatchObject(success ? { success, user: { id: obi.id } } : { success, error: 'Taken.' });
-  expect(sent.at(-1)?.body).toEqual({ identifier: 'obi', password: 'p' });
-  expect([authService.getToken(), authService.getAuthState().pendingNativeOnboarding]).toEqual([success ? 'new-token' : null, success]);
+  expect(authService.getToken()).toBe(success ? 'new-token' : null);
+  const signOuts = sent.filter(({ path }) => path === '/api/auth/logout').map(({ headers }) => headers.get('Authorization'));
+  expect(signOuts).toEqual(success ? [] : ['Bearer new-token']);
 });
 
 test('a response that arrives after sign-out changes nothing', async () => {

@@ -72,15 +72,22 @@ interface Credentials {
   password?: string;
 }
 
+/** The handle of the last registration if its response was lost. */
+let unansweredHandle: string | undefined;
+
 /** Registers, or signs in to the account that an earlier attempt created before its response was lost. */
 async function requestAccount(body: Credentials): Promise<Envelope<SignedIn>> {
   const response = await apiClient.post<SignedIn>('/api/auth/register', body);
   const { username: identifier, password } = body;
   if (Object(response.error).code !== 'USERNAME_TAKEN' || !password) return response;
   const signedIn = await apiClient.post<SignedIn>('/api/auth/login', { identifier, password });
-  const { user } = signedIn.data ?? {};
-  // Signing up would overwrite the profile of a finished account.
-  return user && user.onboardingStatus !== 'completed' ? signedIn : response;
+  const { user, token } = signedIn.data ?? {};
+  if (!user) return response;
+  // The full form creates accounts without an onboarding status.
+  if (user.onboardingStatus === 'in_progress' || (!user.onboardingStatus && identifier === unansweredHandle)) return signedIn;
+  // Signing up would overwrite the profile of an account that is in use.
+  await apiClient.post('/api/auth/logout', undefined, { Authorization: `Bearer ${token}` });
+  return response;
 }
 
 /** Creates an account, signs in to it and marks its onboarding as pending. */
@@ -95,7 +102,9 @@ async function createAccount(body: Credentials, log: string, adopt: (user: AuthU
   } catch (error) {
     console.error(log, error);
     failAttempt(error, NOT_CREATED);
-    return failed(error, NOT_CREATED);
+    const failure = failed(error, NOT_CREATED);
+    unansweredHandle = failure.errorCode ? undefined : body.username;
+    return failure;
   }
 }
 

@@ -39,9 +39,13 @@ test.each([
 test('a session that was ended elsewhere is noticed once, and the page keeps its user until they sign in again', async () => {
   let isAlive = true;
   const handlers = {
-    'GET /api/wallet/me': () => errorResponse(401, 'UNAUTHORIZED'),
+    'GET /api/wallet/me': () => (isAlive ? { balance: 5 } : errorResponse(401, 'UNAUTHORIZED')),
+    'POST /api/wallet/tip': () => errorResponse(401, 'UNAUTHORIZED'),
     'GET /api/auth/me': () => ({ authenticated: isAlive, user: isAlive ? ada : null }),
-    'POST /api/auth/login': () => ({ token: 'new-token', user: ada }),
+    'POST /api/auth/login': () => {
+      isAlive = true;
+      return { token: 'new-token', user: ada };
+    },
   };
   const { authService, stored: browser, sent } = await openPage({ stored, handlers });
   const { identityKey } = await import('../accountScope.ts');
@@ -51,9 +55,10 @@ test('a session that was ended elsewhere is noticed once, and the page keeps its
   isAlive = false;
   paths();
 
-  const responses = await Promise.all([apiClient.get('/api/wallet/me'), apiClient.getWithTimeout('/api/wallet/me')]);
-  for (const { error } of responses) expect(error).toMatchObject({ message: expect.stringContaining('has ended') });
-  expect(paths()).toEqual(['/api/wallet/me', '/api/wallet/me', '/api/auth/me']);
+  const balance = apiClient.get('/api/wallet/me');
+  const { error } = await apiClient.post('/api/wallet/tip');
+  expect(error).toMatchObject({ message: expect.stringContaining('has ended') });
+  expect(paths()).toEqual(['/api/wallet/me', '/api/wallet/tip', '/api/auth/me']);
   expect(authService.getAuthState()).toMatchObject({
     user: { id: ada.id },
     endedHandle: 'ada',
@@ -61,13 +66,16 @@ test('a session that was ended elsewhere is noticed once, and the page keeps its
   });
   expect([identityKey(), browser.has('kelumi_token')]).toEqual(['usr_ada:usr_ada', false]);
   expect(JSON.parse(browser.get(sessionsKey) ?? '')).toMatchObject({ usr_obi: 'obi-token' });
-  for (const request of [apiClient.get, apiClient.getWithTimeout]) await expect(request('/api/wallet/me')).rejects.toThrow('has ended');
+  for (const request of [apiClient.post, apiClient.getWithTimeout]) await expect(request('/api/posts')).rejects.toThrow('has ended');
+  const polls = [1, 2].map(() => apiClient.get('/api/posts'));
   expect(paths()).toEqual([]);
 
   const storedMeanwhile = Object.fromEntries(browser);
   await authService.login({ identifier: 'ada', password: 'p' });
   expect(authService.getAuthState()).toMatchObject({ user: { id: ada.id }, endedHandle: '', error: null });
-  await apiClient.get('/api/posts');
+  expect(await balance).toEqual({ success: true, data: { balance: 5 } });
+  await Promise.all(polls);
+  expect(paths()).toEqual(['/api/auth/login', '/api/wallet/me', '/api/posts']);
 
   const reloaded = await openPage({ stored: storedMeanwhile });
   expect(await reloaded.authService.init()).toMatchObject({ status: 'unauthenticated', user: null, endedHandle: 'ada' });

@@ -1,7 +1,5 @@
 import type { AuthUser } from '#/shared/wire/auth.ts';
-import { reloadAccount } from '../accountScope.ts';
 import { apiClient } from '../api/apiClient.ts';
-import { stopRequests } from '../api/apiRequest.ts';
 import { SESSION_ENDED, storedText } from '../lib/index.ts';
 import {
   type AuthState,
@@ -50,7 +48,6 @@ export function loseSession(extraState?: Partial<AuthState>): void {
   storedEndedHandle.write(endedHandle);
   apiClient.setToken(null);
   accountManager.clearActiveSession();
-  if (user) stopRequests();
   publish({ ...SIGNED_OUT, ...NOTHING_PENDING, user, endedHandle, error: endedHandle ? SESSION_ENDED : null, ...extraState });
 }
 
@@ -95,9 +92,8 @@ export function adoptSession(user: AuthUser, { token, person, extraState }: Adop
   if (token) apiClient.setToken(token);
   storedEndedHandle.remove();
   const { isAuthenticated, user: shownUser } = getAuthState();
-  const isSameUser = shownUser?.id === user.id;
   // Pending flags belong to the previous session.
-  const start = !(isAuthenticated && isSameUser) && { ...NOTHING_PENDING, pendingNativeOnboarding: isOnboarding(user) };
+  const start = !(isAuthenticated && shownUser?.id === user.id) && { ...NOTHING_PENDING, pendingNativeOnboarding: isOnboarding(user) };
   publish({
     status: 'authenticated',
     isAuthenticated: true,
@@ -108,8 +104,6 @@ export function adoptSession(user: AuthUser, { token, person, extraState }: Adop
     ...start,
     ...extraState,
   });
-  // After a session that had ended, the stores may hold nothing but errors.
-  if (isSameUser && !isAuthenticated) reloadAccount();
   accountManager.syncAuthenticatedAccount(toStoredAccount(user));
   if (person === 'new') ProgressiveContactManager.recordRegistration(user.id);
   if (person === 'back') ProgressiveContactManager.recordAppReturnIfApplicable(user.id);

@@ -1,6 +1,7 @@
 import type { AuthUser } from '#/shared/wire/auth.ts';
 import { setIdentity } from '../accountScope.ts';
 import { apiClient } from '../api/apiClient.ts';
+import { holdRequests } from '../api/apiRequest.ts';
 import { createEmitter, createStore, storedJson, storedText, useStore } from '../lib/index.ts';
 import type { PhoneCelebration } from './callingCodes.ts';
 import { accountManager } from './storedAccounts.ts';
@@ -72,7 +73,8 @@ export const { subscribe } = listeners;
 
 // Subscribed first, so that listeners that load data on sign-in already see the new identity.
 subscribe(() => {
-  const { status, user } = getAuthState();
+  const { status, user, endedHandle } = getAuthState();
+  holdRequests(user !== null && endedHandle !== '');
   if (status !== 'loading') setIdentity(user?.id, user?.id ?? accountManager.getActiveAccount().id);
 });
 

@@ -24,7 +24,7 @@ export function openLinkedPost(): void {
 /** Opens the profile that the page's path names, as "/@amara" or "/c/amara". The profile page loads everything but the handle. */
 export function openLinkedProfile(): void {
   const { pathname, search, hash } = window.location;
-  const handle = /^\/(?:@|%40|c\/@?)(\w+)\/?$/.exec(pathname)?.[1];
+  const handle = /^\/(?:@|%40|c\/@?)([\w.]+)\/?$/.exec(pathname)?.[1];
   if (!handle) return;
   // The URL does not follow navigation, so it would keep naming this profile on every other screen.
   replaceUrl(`/${search}${hash}`);

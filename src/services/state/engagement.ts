@@ -2,6 +2,7 @@ import { currentUserId } from '../accountScope.ts';
 import { keepPerAccount } from '../accountStorage.ts';
 import { getLikedPosts, getSavedPosts } from '../feedService.ts';
 import { createStore, latestOnly, type Store, useStore, windowSignal } from '../lib/index.ts';
+import { postGone } from '../postGone.ts';
 import type { FeedPost } from '../records.ts';
 import { LIKED_IDS_KEY, readLikedIds, storeLikedIds } from './engagement/likedIds.ts';
 import { registerPostList } from './posts.ts';
@@ -41,6 +42,10 @@ if (typeof window !== 'undefined') {
   likesUpdated.listen(loadLikedPosts);
   bookmarksUpdated.listen(loadSavedPosts);
 }
+postGone.subscribe(() => {
+  loadLikedPosts();
+  loadSavedPosts();
+});
 
 const idsOf = (posts: FeedPost[]): string[] => posts.map(({ id }) => id);
 

@@ -47,12 +47,22 @@ test('a tab opened before the identity is known is redirected only for guests', 
   }
 });
 
-test('closing a profile goes back through the previous profiles', async () => {
-  const { closeProfile, navigation, openProfile, openReels } = await load();
-  const location = () => [navigation.get().tab, navigation.get().profileTarget?.id];
+test('closing a profile goes back through the previous profiles and stores', async () => {
+  const { closeProfile, navigation, openCreatorStore, openProfile, openReels, setIdentity } = await load();
+  setIdentity('usr_chidi', 'usr_chidi');
+  const location = () => {
+    const { tab, profileTarget, storeCreator } = navigation.get();
+    return [tab, (tab === 'store' ? storeCreator : profileTarget)?.id];
+  };
   openReels('reel_1');
   openProfile(creator('ada'));
+  openCreatorStore(creator('ada'));
   openProfile(creator('bola'));
+  openCreatorStore(creator('bola'));
+  closeProfile();
+  expect(location()).toEqual(['profile', 'author of bola']);
+  closeProfile();
+  expect(location()).toEqual(['store', 'author of ada']);
   closeProfile();
   expect(location()).toEqual(['profile', 'author of ada']);
   closeProfile();

@@ -10,13 +10,9 @@ export type ShellTab = 'home' | 'reels' | 'messages' | 'profile' | 'store' | 'wa
 
 const MEMBERS_ONLY: ReadonlySet<ShellTab> = new Set(['wallet', 'games', 'messages', 'store']);
 
-interface ProfileStackEntry {
-  tab: ShellTab;
-  creator: CreatorProfile | null;
-  chat: ChatDialogue | null;
-}
+type ProfileStackEntry = Pick<NavigationState, 'tab' | 'profileTarget' | 'openChat' | 'storeCreator'>;
 
-const HOME: ProfileStackEntry = { tab: 'home', creator: null, chat: null };
+const HOME: ProfileStackEntry = { tab: 'home', profileTarget: null, openChat: null, storeCreator: null };
 
 interface NavigationState {
   tab: ShellTab;
@@ -75,9 +71,9 @@ function stackFor(tab: ShellTab, state: NavigationState): ProfileStackEntry[] {
   return last < 0 ? places : places.slice(0, last);
 }
 
-const withCurrentPlace = ({ tab, profileTarget, openChat, profileStack }: NavigationState): ProfileStackEntry[] => [
+const withCurrentPlace = ({ profileStack, tab, profileTarget, openChat, storeCreator }: NavigationState): ProfileStackEntry[] => [
   ...profileStack,
-  { tab, creator: profileTarget, chat: openChat },
+  { tab, profileTarget, openChat, storeCreator },
 ];
 
 /** How many times `closeProfile` can be called before it has no effect. */
@@ -99,10 +95,7 @@ export function openProfile(creator: CreatorProfile): void {
 
 /** Returns to where the profile, or another tab, was opened from. */
 export function closeProfile(): void {
-  navigation.set(({ profileStack }) => {
-    const { tab, creator, chat } = profileStack.at(-1) ?? HOME;
-    return { tab, profileTarget: creator, openChat: chat, profileStack: profileStack.slice(0, -1) };
-  });
+  navigation.set(({ profileStack }) => ({ ...(profileStack.at(-1) ?? HOME), profileStack: profileStack.slice(0, -1) }));
   redirectGuests();
 }
 
@@ -129,8 +122,8 @@ export function openMessages(recipient: CreatorProfile | null = null): void {
 }
 
 export function openCreatorStore(creator: CreatorProfile): void {
-  navigation.set({ storeCreator: creator });
-  openTab('store');
+  navigation.set((state) => ({ profileStack: withCurrentPlace(state), storeCreator: creator, tab: 'store' }));
+  redirectGuests();
 }
 
 /** Opens Home and scrolls to a post that is already in the feed. */

@@ -3,7 +3,7 @@ import { StaleResponse, whileCurrent } from '../accountScope.ts';
 import { isNotFound } from '../api/lookUp.ts';
 import { notify } from '../lib/index.ts';
 import { normalizePost } from '../normalizePost.ts';
-import { POST_GONE } from '../postGone.ts';
+import { reportGone } from '../postGone.ts';
 import { getPost } from '../postService.ts';
 import { readReels } from '../reelsService.ts';
 import { findPost, homeFeed, selectPost } from './homeFeed.ts';
@@ -56,6 +56,7 @@ export async function openPostById(postId: string, { comments = false, commentId
     if (!known || !wantsComments) selectPost(post);
     if (wantsComments) openCommentContext(post, commentId);
   } catch (error) {
-    if (!(error instanceof StaleResponse)) notify(isNotFound(error) ? POST_GONE : OPEN_FAILURE, 'error');
+    if (isNotFound(error)) reportGone(postId);
+    else if (!(error instanceof StaleResponse)) notify(OPEN_FAILURE, 'error');
   }
 }

@@ -62,6 +62,13 @@ export interface MessageReaction {
   userId: string;
 }
 
+/** The start of the message that another one replies to. It may be on a much earlier page. */
+export interface QuotedMessage {
+  senderId: string;
+  type: MessageType;
+  text: string;
+}
+
 /** A message of a thread. */
 export interface MessageRecord {
   id: string;
@@ -82,6 +89,7 @@ export interface MessageRecord {
   edited_at: number | null;
   deleted_at: number | null;
   reply_to_id: string | null;
+  reply_to: QuotedMessage | null;
   forwarded_from_id: string | null;
   /** The `Idempotency-Key` header of the send. Null for everyone but the sender. */
   idempotency_key: string | null;

@@ -1,4 +1,4 @@
-import { NO_CACHE_HEADERS, SECURITY_HEADERS } from '../pageHeaders.ts';
+import { isFilePath, NO_CACHE_HEADERS, SECURITY_HEADERS } from '../pageHeaders.ts';
 
 /** The binding to the deployed client files. */
 export interface ClientFiles {
@@ -11,7 +11,7 @@ export interface ClientFiles {
  */
 export async function servePage(request: Request, files: ClientFiles): Promise<Response> {
   const { method, url } = request;
-  if (!['GET', 'HEAD'].includes(method) || /\.[a-z0-9]+$/i.test(new URL(url).pathname))
+  if (!['GET', 'HEAD'].includes(method) || isFilePath(new URL(url).pathname))
     return new Response('Not Found', { status: 404, headers: SECURITY_HEADERS });
 
   const page = await files.fetch(new Request(new URL('/index.html', url), { method }));

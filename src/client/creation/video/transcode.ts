@@ -12,8 +12,16 @@ import { releaseSource } from '#/services/lib/index.ts';
 import { evenSide, loadVideo, MP4_FORMATS, recordVideo, supportedFormat } from './recordVideo.ts';
 
 const METADATA_TIMEOUT_MS = 15_000;
-/** A busy device skips frames. Below this rate the result is a slide show, which must not replace the original. */
-const MIN_FRAMES_PER_SECOND = 15;
+/**
+ * A busy device skips frames. Below this rate the result is a slide show, which must not replace the original. The 480p copy needs
+ * more, because it is made while the user scrolls.
+ */
+const MIN_FRAMES_PER_SECOND: Record<VideoTarget, number> = { 720: 15, 480: 24 };
+const FRAMES_PER_SECOND = 24;
+/** Until then, a slow start may be caught up. */
+const TRIAL_SECONDS = 8;
+/** Then a 480p copy, which nobody waits for, is not even tried. */
+let wasTooSlow = false;
 
 interface TranscodeOptions {
   targetHeight?: VideoTarget;
@@ -35,7 +43,8 @@ export async function transcodeVideoInBrowser(
   onProgress?: (percent: number) => void,
   { targetHeight = 720, requireMp4, signal }: TranscodeOptions = {},
 ): Promise<Transcoded | null> {
-  if (!canTranscodeVideo() || !isLargeEnough(source.size, targetHeight) || (targetHeight === 480 && isWeakDevice())) return null;
+  if (!canTranscodeVideo() || !isLargeEnough(source.size, targetHeight) || (targetHeight === 480 && (wasTooSlow || isWeakDevice())))
+    return null;
   const mimeType = supportedFormat(requireMp4 ? MP4_FORMATS : undefined);
   if (!mimeType || document.hidden || signal?.aborted) return null;
 
@@ -57,23 +66,31 @@ export async function transcodeVideoInBrowser(
     const [width, height] = [evenSide(videoWidth * scale), evenSide(videoHeight * scale)];
     timer = setTimeout(() => run.abort(new Error('Video encoding playback timed out.')), transcodeTimeoutMs(duration));
     let frames = 0;
+    let drawnFrame = -1;
+    const checkPace = (seconds: number) => {
+      wasTooSlow = frames < MIN_FRAMES_PER_SECOND[targetHeight] * seconds;
+      if (wasTooSlow) throw new Error(`Only ${frames} frames were drawn in ${seconds} seconds.`);
+    };
     const recording = await recordVideo(video, {
       width,
       height,
       mimeType,
       videoBitsPerSecond,
       audioBitsPerSecond,
-      framesPerSecond: 24,
+      framesPerSecond: FRAMES_PER_SECOND,
       timeSliceMs: 1000,
       signal: run.signal,
       draw(context) {
         frames += 1;
-        context.drawImage(video, 0, 0, width, height);
+        const frame = Math.floor(video.currentTime * FRAMES_PER_SECOND);
+        if (frame !== drawnFrame) context.drawImage(video, 0, 0, width, height);
+        drawnFrame = frame;
+        if (video.currentTime > TRIAL_SECONDS) checkPace(video.currentTime);
         onProgress?.(Math.min(99, Math.round((100 * video.currentTime) / duration)));
         return !video.ended;
       },
     });
-    if (frames < MIN_FRAMES_PER_SECOND * duration) throw new Error(`Only ${frames} frames were drawn in ${duration} seconds.`);
+    checkPace(duration);
     if (!isClearlySmaller(recording.size, source.size)) return null;
 
     onProgress?.(100);

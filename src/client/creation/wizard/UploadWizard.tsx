@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { FullScreen, useBackGesture } from '#/client/kit/index.ts';
+import { Button, Dialog, FullScreen, useBackGesture } from '#/client/kit/index.ts';
 import { currentUserId, onAccountChange } from '#/services/accountScope.ts';
 import { useAuthState } from '#/services/auth/authState.ts';
 import { useStore } from '#/services/lib/index.ts';
@@ -48,16 +48,19 @@ export default function UploadWizard() {
   const [step, setStep] = useState<'media' | keyof typeof PREVIOUS_STEP>('media');
   const [postType, setPostType] = useState<PostType>(() => overlays.get().wizardPostType);
   const [details, setDetails] = useState(NO_DETAILS);
+  const [isLeaving, setLeaving] = useState(false);
   useEffect(() => closeWhenMemberLeaves(), []);
   useEffect(() => confirmBeforeUnload(), []);
   useEffect(() => discardDraft, []);
 
   const goBack = () => (step === 'media' ? closeUploadWizard() : setStep(PREVIOUS_STEP[step]));
   useBackGesture(!isHidden && STEPS_BACK[step], goBack);
+  const keep = () => setLeaving(false);
   return (
     <FullScreen
       open={!isHidden}
-      onClose={goBack}
+      // Only Back and Escape: one press too many must not cost the draft.
+      onClose={() => (step === 'media' && selection.get().items.length > 0 ? setLeaving(true) : goBack())}
       title="Create"
       bare
       className="self-center overflow-hidden sm:h-[90dvh] sm:rounded-sheet sm:bg-ground"
@@ -80,6 +83,22 @@ export default function UploadWizard() {
           onBack={goBack}
         />
       )}
+      <Dialog
+        alert
+        open={isLeaving}
+        onClose={keep}
+        title="Discard this post?"
+        actions={
+          <>
+            <Button onClick={keep}>Keep editing</Button>
+            <Button variant="danger" onClick={closeUploadWizard}>
+              Discard
+            </Button>
+          </>
+        }
+      >
+        Your photos, videos and text are not saved.
+      </Dialog>
     </FullScreen>
   );
 }

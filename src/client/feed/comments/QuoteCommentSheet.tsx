@@ -1,6 +1,6 @@
 import { AudioLines, ImagePlus, Smile, X } from 'lucide-react';
 import { useState } from 'react';
-import { Button, Field, IconButton, Sheet, useFormText } from '#/client/kit/index.ts';
+import { Button, Field, IconButton, Sheet, useBackGesture, useFormText } from '#/client/kit/index.ts';
 import { LocalPostNote } from '../LocalPostNote.tsx';
 import { type QuoteMedia, useQuoteMedia } from '../useQuoteMedia.ts';
 import { CommentExcerpt } from './CommentExcerpt.tsx';
@@ -13,6 +13,7 @@ export function QuoteCommentSheet({ open, onClose, comment, actions }: CommentSh
   const [text, setText] = useFormText(open);
   const { media, attach, attachFile, handOver } = useQuoteMedia();
   const [isChoosingGif, setIsChoosingGif] = useState(false);
+  useBackGesture(open && isChoosingGif, () => setIsChoosingGif(false));
 
   const cancel = () => {
     attach();

@@ -13,7 +13,7 @@ interface HubScreenProps {
   loading: GameId | null;
   onOpen(game: GameId): void;
   onReset(story: StoryId): void;
-  /** The progress before each reset. */
+  /** The progress that "Undo" brings back. */
   erased: Partial<StoryStates>;
   onUndoReset(story: StoryId): void;
 }

@@ -1,6 +1,7 @@
 import { Play, RotateCcw, Undo2 } from 'lucide-react';
 import { Button, cx, IconButton, Tag } from '#/client/kit/index.ts';
 import { STORY_GAMES, type StoryId, type StoryStates } from '../games.ts';
+import { useSinglePresses } from '../story/useSinglePresses.ts';
 
 interface StoryCardProps<Id extends StoryId> {
   id: Id;
@@ -9,12 +10,13 @@ interface StoryCardProps<Id extends StoryId> {
   isLoading: boolean;
   onStart(): void;
   onReset(): void;
-  /** Given after a reset. */
+  /** Given while there is erased progress. */
   onUndoReset?: () => void;
 }
 
 export function StoryCard<Id extends StoryId>(props: StoryCardProps<Id>) {
   const { id, state, autoFocus, isLoading, onStart, onReset, onUndoReset } = props;
+  const singlePresses = useSinglePresses(state);
   const { cover, card } = STORY_GAMES[id];
   const { title, subtitle, premise, badge, step, startLabel } = card(state);
   return (
@@ -45,8 +47,8 @@ export function StoryCard<Id extends StoryId>(props: StoryCardProps<Id>) {
           <IconButton label="Reset Story" icon={RotateCcw} iconSize={19} variant="soft" onClick={onReset} className="bg-raised" />
         </div>
         {onUndoReset && (
-          <p className="mt-3 flex items-center justify-between gap-3 text-sm text-soft">
-            Your progress was erased.
+          <p {...singlePresses} className="mt-3 flex items-center justify-between gap-3 text-sm text-soft">
+            Your last progress was erased.
             <Button variant="quiet" size="small" icon={Undo2} onClick={onUndoReset}>
               Undo
             </Button>

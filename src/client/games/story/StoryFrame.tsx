@@ -1,6 +1,6 @@
 import { ChevronLeft } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { useBackGesture } from '#/client/kit/index.ts';
+import { useBackGesture, useTopStack } from '#/client/kit/index.ts';
 import type { Store } from '#/services/lib/index.ts';
 import { GameStage } from '../stage/GameStage.tsx';
 import type { GameWorld } from '../stage/stage.ts';
@@ -11,6 +11,9 @@ export interface StoryProps<State extends object> {
   progress: Store<State>;
   onBackToHub(): void;
 }
+
+/** Puts the notices over the app's header, where they cover nothing of the game. */
+const NOTICES_UP = -64;
 
 interface StoryFrameProps {
   /** Accessible name of the 3D view. */
@@ -25,6 +28,7 @@ interface StoryFrameProps {
 /** The layout of a story game: the window less the app's header and bottom bar, whose controls stay usable. */
 export function StoryFrame({ label, createWorld, onBackToHub, status, children }: StoryFrameProps) {
   useBackGesture(true, onBackToHub);
+  useTopStack(NOTICES_UP, true);
   return (
     <GameStage
       label={label}

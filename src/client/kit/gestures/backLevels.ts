@@ -1,4 +1,4 @@
-import { keepUrl } from '#/services/lib/index.ts';
+import { keepUrl, replaceUrl } from '#/services/lib/index.ts';
 
 /** Something that Back closes. */
 interface BackLevel {
@@ -77,5 +77,7 @@ if (globalThis.window?.history) {
     }
     settleSoon();
   });
+  // The entries below a reloaded one may still have query keys that were removed before the reload.
+  if (depth > 0) replaceUrl(window.location.href);
   settleSoon();
 }

@@ -69,3 +69,8 @@ test('a double tap zooms in and out again, and a tiny zoom is undone', () => {
   expect(toggleZoom(zoomed, { x: 0, y: 0 }, FLYER)).toEqual(UNZOOMED);
   expect(settle({ zoom: 1.05, x: 3, y: 0 })).toEqual(UNZOOMED);
 });
+
+test('an enlarged picture stays in its frame when the phone is turned', () => {
+  const turned = { frame: { width: 600, height: 300 }, picture: { width: 212, height: 300 } };
+  expect(moveGrip({ zoom: 2, x: 200, y: 266 }, gripOf([]), gripOf([]), turned)).toEqual({ zoom: 2, x: 0, y: 150 });
+});

@@ -71,7 +71,13 @@ export function PersonLine(props: PersonLineProps) {
           {badge && <span className="shrink-0 rounded-full bg-orange/20 px-2 text-xs font-bold text-amber">{badge}</span>}
           {detail && meta}
         </span>
-        {detail ? <span className="block truncate text-sm text-muted">{detail}</span> : <span className="flex">{meta}</span>}
+        {detail ? (
+          <span dir="auto" className="block truncate text-left text-sm text-muted">
+            {detail}
+          </span>
+        ) : (
+          <span className="flex">{meta}</span>
+        )}
       </span>
     </>
   );

@@ -1,5 +1,5 @@
 import { Play } from 'lucide-react';
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { cx, MediaThumb, Spinner } from '#/client/kit/index.ts';
 import { isOwn } from '../chatMessage.ts';
 import { openTool } from '../thread/thread.ts';
@@ -37,25 +37,45 @@ export function Bubble({ isSelected, ...props }: BubbleProps & { isSelected: boo
   return <TextLine {...props} className={cx(surfaceOf(message), 'px-3.5 py-2', isSelected && 'ring-2 ring-white/70')} />;
 }
 
+const MAX_WIDTH = 256;
+const MAX_HEIGHT = 352;
+
+/** The width divided by the height, if the URL of a photo contains its size. */
+function ratioIn(url: string): number | undefined {
+  const [, width, height] = /_(\d+)x(\d+)\.\w+(\?|$)/.exec(url) ?? [];
+  return Number(width) / Number(height) || undefined;
+}
+
 function MediaBubble({ url, ...props }: BubbleProps & { url: string }) {
   const { thread, message } = props;
   const isVideo = message.type === 'video' || Boolean(message.videoUrl);
   const isSending = message.status === 'sending';
-  // A fixed height, because a picture that grew as it loads would move the messages that are being read.
-  const fit = message.type === 'gif' ? 'h-48 w-full object-contain' : 'h-64 w-full object-cover';
+  // Known before the picture loads, because one that grew then would move the messages that are being read.
+  const [localRatio, setLocalRatio] = useState(1);
+  const ratio = message.type === 'gif' ? 4 / 3 : Math.min(2, Math.max(0.5, ratioIn(url) ?? localRatio));
+  const fit = cx('size-full', message.type === 'gif' ? 'object-contain' : 'object-cover');
   return (
-    <div className={cx(surfaceOf(message), 'relative w-64 overflow-hidden')}>
+    <div style={{ width: Math.min(MAX_WIDTH, MAX_HEIGHT * ratio) }} className={cx(surfaceOf(message), 'relative overflow-hidden')}>
       <Tappable
         {...props}
         label={isVideo ? 'Play video' : 'View photo'}
         onTap={() => viewMedia(thread, message, url, isVideo)}
+        style={{ aspectRatio: ratio }}
         className="relative block w-full bg-card -outline-offset-4"
       >
         {/* The fragment makes phones show a frame without playing the video. */}
         {isVideo ? (
           <video src={`${url}#t=0.1`} muted playsInline preload="metadata" className={fit} />
         ) : (
-          <img src={url} alt="" loading="lazy" className={fit} />
+          <img
+            src={url}
+            alt=""
+            loading="lazy"
+            onLoad={({ currentTarget: { naturalWidth, naturalHeight } }) =>
+              url.startsWith('blob:') && setLocalRatio(naturalWidth / naturalHeight || 1)
+            }
+            className={fit}
+          />
         )}
         {(isVideo || isSending) && (
           <span className="glass absolute inset-0 m-auto grid size-12 place-items-center rounded-full text-white">

@@ -1,5 +1,5 @@
 import { Pin } from 'lucide-react';
-import type { ReactNode } from 'react';
+import type { CSSProperties, ReactNode } from 'react';
 import { cx } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { type ChatMessage, isOwn, keyOf, triggerHaptic } from '../chatMessage.ts';
@@ -23,7 +23,7 @@ export const surfaceOf = (message: ChatMessage): string =>
 export function Meta({ thread, message, className }: BubbleProps & { className?: string }) {
   const isPinned = useStore(thread.store, ({ pinnedKeys }) => thread.variant.hasCreatorTools && pinnedKeys.includes(keyOf(message)));
   return (
-    <span className={cx('flex h-4 shrink-0 items-center gap-1 text-2xs font-semibold whitespace-nowrap tabular-nums', className)}>
+    <span dir="ltr" className={cx('flex h-4 shrink-0 items-center gap-1 text-2xs font-semibold whitespace-nowrap tabular-nums', className)}>
       {isPinned && <Pin role="img" aria-label="Pinned" size={11} className="fill-current" />}
       {message.isEdited && !message.deletedAt && <span className="opacity-80">Edited</span>}
       <span className="opacity-80">{message.time}</span>
@@ -45,18 +45,19 @@ export function TextLine({ thread, message, className }: BubbleProps & { classNa
 interface TappableProps extends BubbleProps {
   onTap(): void;
   label?: string;
+  style?: CSSProperties;
   className?: string;
   children: ReactNode;
 }
 
 /** A button inside a row that still lets a long press select the message. */
-export function Tappable({ thread, message, onTap, label, className, children }: TappableProps) {
+export function Tappable({ thread, message, onTap, label, style, className, children }: TappableProps) {
   const press = useMessagePress(thread, message, () => {
     triggerHaptic();
     onTap();
   });
   return (
-    <button type="button" aria-label={label} {...press} className={className}>
+    <button type="button" aria-label={label} {...press} style={style} className={className}>
       {children}
     </button>
   );

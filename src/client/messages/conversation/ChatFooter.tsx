@@ -1,15 +1,16 @@
 import { Ban } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
 import { Button } from '#/client/kit/index.ts';
-import { useStore } from '#/services/lib/index.ts';
+import { usePoll, useStore } from '#/services/lib/index.ts';
 import { refreshRelationship, useRelationships } from '#/services/state/relationshipStore.ts';
 import { submitEdit } from '../thread/actions.ts';
 import { sendDraft, sendMedia, sendPicture, sendQuickReply, sendViewOnce, sendVoiceNote } from '../thread/sending.ts';
-import { reopen, signalTyping } from '../thread/sync.ts';
+import { reopen, retryRefused, signalTyping } from '../thread/sync.ts';
 import { findMessage, openTool, type Thread } from '../thread/thread.ts';
 import { MessageComposer } from '../tools/index.ts';
 
 const DOUBLE_TAP_MS = 1000;
+const RETRY_MS = 15_000;
 
 /** The quick replies and the composer, or the reason why nothing can be sent. */
 export function ChatFooter({ thread, partnerName }: { thread: Thread; partnerName: string }) {
@@ -70,6 +71,7 @@ function Refusal({ thread, text }: { thread: Thread; text: string }) {
   const { backendRecipientId: partnerId = '', name } = thread.chat;
   const { isBlocked, unblock } = useRelationships();
   useEffect(() => void refreshRelationship(partnerId), [partnerId]);
+  usePoll(() => retryRefused(thread), RETRY_MS, { whenVisible: true });
   const [isUnblocking, setUnblocking] = useState(false);
   const undo = async () => {
     setUnblocking(true);

@@ -1,7 +1,8 @@
 import './conversation.css';
-import { Fragment, type MouseEvent, useEffect, useRef } from 'react';
+import { ArrowDown } from 'lucide-react';
+import { Fragment, type MouseEvent, useEffect, useRef, useState } from 'react';
 import { LoadMore } from '#/client/common/LoadMore.tsx';
-import { Button, Spinner } from '#/client/kit/index.ts';
+import { Button, IconButton, Spinner } from '#/client/kit/index.ts';
 import type { ChatDialogue } from '#/services/chatDialogue.ts';
 import { formatDate, useStore } from '#/services/lib/index.ts';
 import { type ChatMessage, isOwn, keyOf } from '../chatMessage.ts';
@@ -9,6 +10,7 @@ import { connect, loadEarlier } from '../thread/sync.ts';
 import { clearSelection, type Thread } from '../thread/thread.ts';
 import { MessageRow } from './MessageRow.tsx';
 import { PartnerCard, SupporterInsights } from './PartnerCard.tsx';
+import { useScrollAnchor } from './useScrollAnchor.ts';
 
 const dayOf = ({ timestamp }: ChatMessage): string => new Date(timestamp ?? Date.now()).toDateString();
 
@@ -23,39 +25,62 @@ export function MessageList({ thread, chat }: { thread: Thread; chat: ChatDialog
   const { store, variant } = thread;
   const scroller = useRef<HTMLDivElement>(null);
   const hasEarlier = useStore(store, (state) => state.hasEarlier);
+  const soughtKey = useStore(store, (state) => state.soughtKey);
+  const [isFarUp, setFarUp] = useState(false);
+  useScrollAnchor(scroller);
+
+  useEffect(() => {
+    if (soughtKey === null) return;
+    const row = scroller.current?.querySelector(`[data-key="${CSS.escape(String(soughtKey))}"]`);
+    row?.scrollIntoView({ block: 'center' });
+    row?.animate({ opacity: [0.2, 1] }, { duration: 300, iterations: 2 });
+    store.set({ soughtKey: null });
+  }, [soughtKey, store]);
 
   // Sending a message scrolls to it; receiving one leaves the reader where they are.
   useEffect(
     () =>
       store.subscribe(({ messages }, previous) => {
         const last = messages.at(-1);
-        if (last && isOwn(last) && !last.serverMessageId && messages.length > previous.messages.length)
-          scroller.current?.scrollTo({ top: 0 });
+        const isNew = messages.length > previous.messages.length && last !== previous.messages.at(-1);
+        if (isNew && last && isOwn(last) && !last.serverMessageId) scroller.current?.scrollTo({ top: 0 });
       }),
     [store],
   );
 
   const deselect = ({ target }: MouseEvent) => target instanceof Element && !target.closest('article') && clearSelection(thread);
   return (
-    // The reversed column starts at the bottom, and stays there while images load or the keyboard opens.
-    // biome-ignore lint/a11y: a click beside the messages is a shortcut for "Cancel Selection"
-    <div
-      ref={scroller}
-      onClick={deselect}
-      onKeyDown={({ key }) => key === 'Escape' && clearSelection(thread)}
-      className="flex min-h-0 flex-1 flex-col-reverse overflow-x-hidden overflow-y-auto overscroll-contain [scrollbar-width:thin]"
-    >
-      <div className="mb-auto shrink-0 pb-2">
-        {!hasEarlier && (
-          <>
-            <PartnerCard thread={thread} chat={chat} />
-            {variant.hasCreatorTools && <SupporterInsights thread={thread} chat={chat} />}
-          </>
-        )}
-        <Rows thread={thread} />
-        <LoadStatus thread={thread} />
-        <TypingBubble thread={thread} name={chat.name} />
+    <div className="relative flex min-h-0 flex-1 flex-col">
+      {/* The reversed column starts at the bottom, and stays there while images load or the keyboard opens. */}
+      {/* biome-ignore lint/a11y: a click beside the messages is a shortcut for "Cancel Selection" */}
+      <div
+        ref={scroller}
+        onClick={deselect}
+        onKeyDown={({ key }) => key === 'Escape' && clearSelection(thread)}
+        onScroll={({ currentTarget: { scrollTop, clientHeight } }) => setFarUp(-scrollTop > clientHeight)}
+        className="flex min-h-0 flex-1 flex-col-reverse overflow-x-hidden overflow-y-auto overscroll-contain [scrollbar-width:thin]"
+      >
+        <div className="mb-auto shrink-0 pb-2">
+          {!hasEarlier && (
+            <>
+              <PartnerCard thread={thread} chat={chat} />
+              {variant.hasCreatorTools && <SupporterInsights thread={thread} chat={chat} />}
+            </>
+          )}
+          <Rows thread={thread} />
+          <LoadStatus thread={thread} />
+          <TypingBubble thread={thread} name={chat.name} />
+        </div>
       </div>
+      {isFarUp && (
+        <IconButton
+          label="Scroll to the newest messages"
+          icon={ArrowDown}
+          variant="glass"
+          onClick={() => scroller.current?.scrollTo({ top: 0 })}
+          className="absolute! right-3 bottom-2"
+        />
+      )}
     </div>
   );
 }

@@ -1,11 +1,12 @@
 import { Ellipsis, Pin, PinOff, Reply } from 'lucide-react';
-import { type MouseEvent, memo } from 'react';
+import { type MouseEvent, memo, useState } from 'react';
 import { cx, IconButton } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { Bubble } from '../bubbles/Bubble.tsx';
-import type { BubbleProps } from '../bubbles/parts.tsx';
+import { type BubbleProps, Tappable } from '../bubbles/parts.tsx';
 import { excerptOf, isOwn, keyOf, triggerHaptic } from '../chatMessage.ts';
 import { startReply, togglePin } from '../thread/actions.ts';
+import { showMessage } from '../thread/sync.ts';
 import { clearSelection, findMessage } from '../thread/thread.ts';
 import { ReactionBar, ReactionChip } from './Reactions.tsx';
 import { selectMessage, useMessagePress, useSwipeRight } from './rowGestures.ts';
@@ -21,7 +22,11 @@ export const MessageRow = memo(function MessageRow({ thread, message }: BubblePr
   const isSelected = useStore(store, ({ selectedKey }) => selectedKey === key);
   const isReacting = useStore(store, ({ reactingKey }) => reactingKey === key);
 
-  const press = useMessagePress(thread, message, () => clearSelection(thread));
+  const press = useMessagePress(thread, message, () => {
+    clearSelection(thread);
+    // Shows a search result among its neighbours.
+    if (store.get().search?.trim()) showMessage(thread, key);
+  });
   const swipe = useSwipeRight(() => {
     triggerHaptic();
     startReply(thread, message);
@@ -35,6 +40,7 @@ export const MessageRow = memo(function MessageRow({ thread, message }: BubblePr
   return (
     <article
       data-own={isMe}
+      data-key={key}
       {...(isLive && { ...press, onContextMenu })}
       // Without pointer events on media, `protectMedia` does not swallow the row's context menu.
       className={cx(
@@ -62,24 +68,42 @@ export const MessageRow = memo(function MessageRow({ thread, message }: BubblePr
   );
 });
 
+/** The message that this one replies to. A tap scrolls to it. */
 function Quote({ thread, message }: BubbleProps) {
+  const [isSeeking, setSeeking] = useState(false);
+  const seek = async () => {
+    const key = message.replyTo?.id ?? message.replyToId;
+    if (isSeeking || key === undefined) return;
+    setSeeking(true);
+    await showMessage(thread, key);
+    setSeeking(false);
+  };
   const { senderName, text } = useStore(thread.store, (state) => {
     if (message.replyTo) return message.replyTo;
-    const original = findMessage(state, message.replyToId);
-    // It may not be loaded yet.
+    const original = findMessage(state, message.replyToId) ?? message.quoted;
     if (!original) return { senderName: '', text: 'Earlier message' };
     return { senderName: isOwn(original) ? 'You' : thread.chat.name, text: excerptOf(original) };
   });
   return (
-    <blockquote className="mt-1 mb-0.5 flex max-w-full gap-2 rounded-card bg-card py-2 pr-3.5 pl-2.5 text-xs before:w-0.75 before:shrink-0 before:rounded-full before:bg-amber">
-      <span className="min-w-0">
-        <span dir="auto" className="block truncate text-left font-bold text-amber">
-          {senderName}
+    <blockquote className="mt-1 mb-0.5 max-w-full">
+      <Tappable
+        thread={thread}
+        message={message}
+        onTap={seek}
+        className={cx(
+          'flex max-w-full gap-2 rounded-card bg-card py-2 pr-3.5 pl-2.5 text-start text-xs before:w-0.75 before:shrink-0 before:rounded-full before:bg-amber',
+          isSeeking && 'animate-pulse',
+        )}
+      >
+        <span className="min-w-0">
+          <span dir="auto" className="block truncate text-left font-bold text-amber">
+            {senderName}
+          </span>
+          <span dir="auto" className="line-clamp-2 text-soft">
+            {text}
+          </span>
         </span>
-        <span dir="auto" className="line-clamp-2 text-soft">
-          {text}
-        </span>
-      </span>
+      </Tappable>
     </blockquote>
   );
 }

@@ -70,10 +70,9 @@ export function removeArrived(draft: Draft, arrivedKeys: ReadonlySet<unknown>): 
     draft.set((state) => withUnsent(state, (unsent) => unsent.filter(({ key }) => !arrivedKeys.has(key))));
 }
 
-/** Empties the draft. The key is new unless the text is exactly one that could not be sent. */
-export function takeText(draft: Draft): Unsent {
+/** Empties the draft. Texts that could not be sent remain separate messages unless the user has changed them. */
+export function takeTexts(draft: Draft): Unsent[] {
   const { text, unsent } = draft.get();
   draft.set({ text: '', unsent: [] });
-  const [first] = unsent;
-  return first?.text === text.trim() ? first : { text: text.trim(), key: newSendKey() };
+  return text.trim() === join(...unsent.map((one) => one.text)) ? unsent : [{ text: text.trim(), key: newSendKey() }];
 }

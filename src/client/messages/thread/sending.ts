@@ -14,7 +14,7 @@ import {
   withoutPlaceholder,
 } from '../chatMessage.ts';
 import type { LockedOffer, MediaItem, ViewOnceItem, VoiceNote } from '../tools/types.ts';
-import { sendFrom, takeText, type Unsent } from './drafts.ts';
+import { sendFrom, takeTexts, type Unsent } from './drafts.ts';
 import { mergeThread } from './mergeThread.ts';
 import { conversationIdOf } from './sync.ts';
 import { findMessage, isOwnSession, refusalText, removeMessage, requireSession, type Thread, write } from './thread.ts';
@@ -162,7 +162,9 @@ async function sendText(thread: Thread, message: Unsent & Pick<Outgoing, 'replyT
 }
 
 export function sendDraft(thread: Thread): void {
-  if (thread.draft.get().text.trim()) sendText(thread, { ...takeText(thread.draft), replyTo: takeReplyTarget(thread) });
+  if (!thread.draft.get().text.trim()) return;
+  // Only the first one replies, because the banner's target is taken once.
+  for (const message of takeTexts(thread.draft)) sendText(thread, { ...message, replyTo: takeReplyTarget(thread) });
 }
 
 /** A reply typed in the media viewer. */

@@ -4,10 +4,10 @@ import { ApiFailure } from '#/services/api/readData.ts';
 import { notify, singleFlight } from '#/services/lib/index.ts';
 import { messagingService } from '#/services/messagingService.ts';
 import type { OpenedConversation, RealtimeEvent } from '#/shared/wire/messages.ts';
-import { type ChatMessage, keyOf, mapServerMessage } from '../chatMessage.ts';
+import { type ChatMessage, keyOf, type MessageId, mapServerMessage } from '../chatMessage.ts';
 import { removeArrived } from './drafts.ts';
 import { mergeThread } from './mergeThread.ts';
-import { assertOwnSession, isOwnSession, type Thread } from './thread.ts';
+import { assertOwnSession, findMessage, isOwnSession, type Thread } from './thread.ts';
 
 const PAGE_SIZE = 100;
 const POLL_MS = 1500;
@@ -53,13 +53,35 @@ export async function connect(thread: Thread): Promise<void> {
 /** Asks for the conversation again after it was refused. */
 export const reopen = ({ store }: Thread): void => store.set({ conversationId: '', refusal: '' });
 
-/** Loads the newest messages, or else those up to `last`, which is in the list. Rejects if that fails. */
-async function loadPage(thread: Thread, last?: ChatMessage, signal?: AbortSignal): Promise<void> {
+/** Reopens a refused conversation once the server allows it, which it does not announce: the partner may have lifted a block. */
+export async function retryRefused(thread: Thread): Promise<void> {
+  if (!isOwnSession(thread)) return;
+  const request = messagingService.openConversation(thread.chat.backendRecipientId ?? '');
+  if (await request.then(Boolean, () => false)) reopen(thread);
+}
+
+interface PageRange {
+  /** A message of the list. Without it, the page holds the newest messages. */
+  last?: ChatMessage;
+  /** Goes on until this message has been loaded, too. */
+  until?: MessageId;
+}
+
+/** Loads a page into the list. Rejects if that fails. */
+async function loadPage(thread: Thread, { last, until }: PageRange = {}, signal?: AbortSignal): Promise<void> {
   const { store, ownId, overrides, draft } = thread;
   thread.requestCount += 1;
   const request = thread.requestCount;
   const query = { before: last?.timestamp && last.timestamp + 1, limit: PAGE_SIZE };
-  const records = await messagingService.listMessages(store.get().conversationId, query);
+  const { conversationId } = store.get();
+  const records = await messagingService.listMessages(conversationId, query);
+  let isFull = records.length === PAGE_SIZE;
+  // Rendered all at once, because a thread can have hundreds of pages.
+  while (until && isFull && !thread.isClosed && !records.some(({ id }) => id === until)) {
+    const earlier = await messagingService.listMessages(conversationId, { before: records[0]?.created_at, limit: PAGE_SIZE });
+    records.unshift(...earlier);
+    isFull = earlier.length === PAGE_SIZE;
+  }
   const page = records.map((record) => mapServerMessage(record, ownId));
   const { messages, hasEarlier } = store.get();
   const isLoaded = (message?: ChatMessage) => messages.some(({ id }) => id === message?.id);
@@ -72,7 +94,7 @@ async function loadPage(thread: Thread, last?: ChatMessage, signal?: AbortSignal
     : messages;
   store.set({
     messages: mergeThread(adjacent, page, request, overrides),
-    hasEarlier: page.length === PAGE_SIZE && (hasEarlier || !isLoaded(page[0])),
+    hasEarlier: isFull && (hasEarlier || !isLoaded(page[0])),
     status: 'ready',
   });
   removeArrived(draft, new Set(page.map(keyOf)));
@@ -80,13 +102,23 @@ async function loadPage(thread: Thread, last?: ChatMessage, signal?: AbortSignal
   if (!last) for (const override of overrides) if (request > override.lastStaleRequest) overrides.delete(override);
 }
 
-/** Adds the messages before the first one. Rejects if that fails. */
-export async function loadEarlier(thread: Thread): Promise<void> {
+/** Adds a page before the first message, or as many as it takes to reach `until`. Rejects if that fails. */
+export async function loadEarlier(thread: Thread, until?: MessageId): Promise<void> {
   assertOwnSession(thread);
-  await loadPage(
-    thread,
-    thread.store.get().messages.find(({ serverMessageId }) => serverMessageId),
-  );
+  await loadPage(thread, { last: thread.store.get().messages.find(({ serverMessageId }) => serverMessageId), until });
+}
+
+/** Closes the search and scrolls to a message, after loading everything since then. */
+export async function showMessage(thread: Thread, key: MessageId): Promise<void> {
+  const { store } = thread;
+  try {
+    if (!findMessage(store.get(), key) && store.get().hasEarlier) await loadEarlier(thread, key);
+    const message = findMessage(store.get(), key);
+    if (message) store.set({ soughtKey: keyOf(message), search: null });
+  } catch (error) {
+    console.warn('Could not load earlier messages:', error);
+    notify('Earlier messages could not be loaded. Check your connection.', 'error');
+  }
 }
 
 /** Starts syncing and returns the function that stops it. It also stops once the server refuses the conversation. */
@@ -103,7 +135,7 @@ export function startSync(thread: Thread, conversationId: string): () => void {
     // Loading marks the messages as read for the token's owner.
     if (signal.aborted || document.hidden || !isOwnSession(thread)) return;
     try {
-      await loadPage(thread, undefined, signal);
+      await loadPage(thread, {}, signal);
       hasFailed = false;
     } catch (error) {
       if (!signal.aborted) onLoadFailure(error);
@@ -142,7 +174,7 @@ export function startSync(thread: Thread, conversationId: string): () => void {
       .get()
       .messages.slice(0, -PAGE_SIZE)
       .find(({ id }) => id === changedId);
-    if (changed) loadPage(thread, changed, signal).catch(() => undefined);
+    if (changed) loadPage(thread, { last: changed }, signal).catch(() => undefined);
   }
 
   function stop(): void {

@@ -45,9 +45,9 @@ test('sends share one request to open the conversation, and leave in order', asy
 });
 
 test.each([
-  ['', 'one two'],
-  ['typed since', 'one two typed since'],
-])('two failed texts turn the draft "%s" into "%s", also if the chat was reopened meanwhile', async (typed, expected) => {
+  ['', 'one two', ['one', 'two']],
+  ['typed since', 'one two typed since', ['one two typed since']],
+])('two failed texts turn the draft "%s" into "%s", also if the chat was reopened meanwhile', async (typed, expected, sentAgain) => {
   fakeApi(() => errorResponse(500, 'INTERNAL'));
   const thread = openThread('conv');
   for (const text of ['one', 'two']) {
@@ -58,6 +58,10 @@ test.each([
   reopened.draft.set({ text: typed });
   await vi.waitFor(() => expect(reopened.draft.get().text).toBe(expected), PATIENT);
   expect(thread.store.get().messages).toEqual([]);
+
+  sendDraft(reopened);
+  expect(reopened.store.get().messages.map(({ text }) => text)).toEqual(sentAgain);
+  await vi.waitFor(() => expect(reopened.draft.get().text).toBe(expected), PATIENT);
   setIdentity('yaw', 'yaw');
   expect(openThread('conv').draft.get().text).toBe('');
 });

@@ -34,6 +34,8 @@ export interface ThreadState {
   replyKey: MessageId | null;
   editingKey: MessageId | null;
   pinnedKeys: MessageId[];
+  /** The message to scroll to, until the list has done so. */
+  soughtKey: MessageId | null;
 
   tool: OpenTool | null;
   paymentView: PaymentView | null;
@@ -87,6 +89,7 @@ export function createThread(chat: ChatDialogue, variant: ChatVariant): Thread {
       replyKey: null,
       editingKey: null,
       pinnedKeys: [],
+      soughtKey: null,
       tool: null,
       paymentView: null,
       disappearing: isPersistent ? 'Off' : '24 Hours',

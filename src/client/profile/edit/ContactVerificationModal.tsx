@@ -1,7 +1,7 @@
 import { BadgeCheck, KeyRound, ShieldCheck } from 'lucide-react';
 import { type FormEvent, useState } from 'react';
 import { PhoneField } from '#/client/common/PhoneField.tsx';
-import { Button, CodeField, Dialog, ErrorBox, Field, IconDisc, PasswordField, Segments } from '#/client/kit/index.ts';
+import { Button, CodeField, Dialog, ErrorBox, Field, IconDisc, PasswordField, Segments, useBackGesture } from '#/client/kit/index.ts';
 import { composeAfricanPhoneNumber, splitPhoneNumber } from '#/services/auth/callingCodes.ts';
 import { authService } from '#/services/auth/index.ts';
 import { failureText, notify } from '#/services/lib/index.ts';
@@ -82,6 +82,8 @@ export default function ContactVerificationModal({ open, onClose, user }: { open
     setDestination('');
     setError('');
   };
+
+  useBackGesture(open && destination !== '', () => enter(channel));
 
   const Mark = destination ? KeyRound : ShieldCheck;
   return (

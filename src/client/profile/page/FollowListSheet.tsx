@@ -98,7 +98,15 @@ function FollowList({ kind, accountId, query, onVisit }: FollowListProps) {
               avatar={person.avatar}
               avatarSize={48}
               verified={person.isVerified}
-              detail={[formatHandle(person.username), person.bio].filter(Boolean).join(' · ')}
+              detail={
+                <span dir="ltr" className="flex gap-1">
+                  <span className="max-w-full shrink-0 truncate">{formatHandle(person.username)}</span>
+                  {person.bio && '·'}
+                  <span dir="auto" className="truncate">
+                    {person.bio}
+                  </span>
+                </span>
+              }
               onOpen={() => onVisit(person)}
               className="py-2"
             >
@@ -113,7 +121,13 @@ function FollowList({ kind, accountId, query, onVisit }: FollowListProps) {
         </p>
       )}
       {hasMore && (
-        <LoadMore key={isSearching ? query : ''} at="bottom" what={kind} startLabel={isSearching ? 'Search more' : undefined} load={load} />
+        <LoadMore
+          key={isSearching ? query : ''}
+          at="bottom"
+          what="this list"
+          startLabel={isSearching ? 'Search more' : undefined}
+          load={load}
+        />
       )}
       {people.length === 0 && !hasMore && <EmptyState icon={Users} title={EMPTY[kind]} />}
     </div>

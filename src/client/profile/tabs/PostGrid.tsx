@@ -87,7 +87,9 @@ function Tile({ post, figure, icon: KindIcon, onOpen, onPreview }: TileProps) {
       ) : (
         <span className="absolute inset-0 grid content-center gap-1 bg-linear-to-br from-amber/14 to-transparent px-3">
           {isRequote(post) && <span className="text-2xs font-extrabold tracking-wide text-amber uppercase">Requote</span>}
-          <span className="line-clamp-5 text-sm font-semibold wrap-anywhere text-white">{titleOf(post)}</span>
+          <span dir="auto" className="line-clamp-5 text-sm font-semibold wrap-anywhere text-white">
+            {titleOf(post)}
+          </span>
         </span>
       )}
       <KindIcon aria-hidden size={16} className="absolute top-2 right-2 text-white drop-shadow-[0_1px_2px_rgb(0_0_0/0.7)]" />

@@ -1,8 +1,9 @@
 import { ChevronLeft } from 'lucide-react';
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { FeedCard } from '#/client/feed/index.ts';
 import { FullScreen, LazyBoundary, loadFailure } from '#/client/kit/index.ts';
 import { createStore, useStore } from '#/services/lib/index.ts';
+import { postGone } from '#/services/postGone.ts';
 import type { FeedPost } from '#/services/records.ts';
 import { registerPostList } from '#/services/state/posts.ts';
 
@@ -11,6 +12,10 @@ export default function PostViewer({ open, onClose, initialPost }: { open: boole
   const [copy] = useState(() => createStore({ post: initialPost }));
   useEffect(() => registerPostList(copy, 'post'), [copy]);
   const post = useStore(copy, (state) => state.post);
+  const closeIfGone = useEffectEvent((postId: string) => {
+    if (postId === post.id) onClose();
+  });
+  useEffect(() => postGone.subscribe((postId) => closeIfGone(postId)), []);
   return (
     <FullScreen open={open} onClose={onClose} title="Post Detail" bare>
       <div className="sticky top-0 z-20 flex items-center justify-between border-b border-hairline bg-ground pt-[env(safe-area-inset-top)] pr-5 pl-2">

@@ -15,7 +15,11 @@ const FLOATING =
   'floating sticky top-[calc(env(safe-area-inset-top)+76px)] bottom-[calc(env(safe-area-inset-bottom)+70px+var(--bottom-stack,0px))] z-10';
 
 function ErrorBanner({ growth }: { growth: Growth }) {
-  const { error, isFloating } = useStore(growth, (state) => ({ error: state.error, isFloating: hasFloatingError(state) }));
+  const { error, isFloating, isRetryable } = useStore(growth, (state) => ({
+    error: state.error,
+    isFloating: hasFloatingError(state),
+    isRetryable: state.error === state.loadError && !state.isNotOffered,
+  }));
   if (!error) return null;
   return (
     <div
@@ -27,6 +31,11 @@ function ErrorBanner({ growth }: { growth: Growth }) {
     >
       <CircleAlert aria-hidden size={20} className="shrink-0 text-red-soft" />
       <span className="min-w-0 flex-1">{error}</span>
+      {isRetryable && (
+        <Button variant="quiet" size="small" onClick={() => loadGrowthDashboard(growth)}>
+          Try again
+        </Button>
+      )}
       <Button variant="quiet" size="small" onClick={() => growth.set({ error: '' })}>
         Dismiss
       </Button>

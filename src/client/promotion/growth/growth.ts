@@ -32,6 +32,8 @@ const INITIAL = {
   /** One action runs at a time. */
   isBusy: false,
   error: '',
+  /** The error of the last load, which can be tried again. */
+  loadError: '',
   copiedKey: '',
   profiles: [{ key: 0, platform: 'Instagram', url: '', audienceSize: '' }] as SocialProfile[],
   applicant: { creators: '10', country: 'NG', language: 'en', notes: '' },
@@ -49,12 +51,9 @@ export const mainLink = ({ links }: GrowthDashboardData): ReferralLink | undefin
 
 export const LOAD_FAILED = 'Could not load growth dashboard.';
 
-/** Whether the server has ever sent a dashboard. */
-const hasDashboard = ({ dashboard }: Pick<typeof INITIAL, 'dashboard'>): boolean => dashboard !== INITIAL.dashboard;
-
-/** Whether the error floats above the page. If the first load failed, an invitation is still possible, so that notice stays in its place. */
-export const hasFloatingError = (state: typeof INITIAL): boolean =>
-  state.error !== '' && (state.error !== LOAD_FAILED || hasDashboard(state));
+/** Whether the error floats above the page. Without a referral programme, a failed load is no news and stays in its place. */
+export const hasFloatingError = ({ error, isNotOffered }: typeof INITIAL): boolean =>
+  error !== '' && !(isNotOffered && error === LOAD_FAILED);
 
 /** Selects a section that is further down the page, and scrolls to it. */
 export const showSection = (growth: Growth, section: Section): void => growth.set(({ jumps }) => ({ section, jumps: jumps + 1 }));

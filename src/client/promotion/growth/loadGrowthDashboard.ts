@@ -46,7 +46,8 @@ export async function loadGrowthDashboard(growth: Growth): Promise<void> {
           : previous.campaignForm,
     }));
   } catch (error) {
-    growth.set({ error: failureText(error, LOAD_FAILED), isNotOffered: isNoEndpoint(error) });
+    const loadError = failureText(error, LOAD_FAILED);
+    growth.set({ error: loadError, loadError, isNotOffered: isNoEndpoint(error) });
   }
   growth.set({ isLoading: false });
 }

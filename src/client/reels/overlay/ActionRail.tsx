@@ -63,7 +63,7 @@ export function ActionRail({ reel, like, likeIcon, bookmark, onComments, onShare
     <div
       data-own-press
       className={cx(
-        'pointer-events-auto absolute isolate grid gap-1 transition-opacity duration-200 *:drop-shadow-[0_1px_2px_rgb(0_0_0/0.8)]',
+        'pointer-events-auto absolute isolate grid gap-1 sideways:grid-cols-2 transition-opacity duration-200 *:drop-shadow-[0_1px_2px_rgb(0_0_0/0.8)]',
         // A soft shade keeps the counts readable on a bright picture.
         'before:pointer-events-none before:absolute before:-inset-x-14 before:-inset-y-32 before:-z-1 before:bg-[radial-gradient(closest-side,rgb(0_0_0/0.42)_30%,transparent)]',
         // A cover blocks taps while scrolling. Changing `pointer-events` would restyle every element of every rail.

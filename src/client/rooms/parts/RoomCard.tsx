@@ -33,7 +33,8 @@ export function RoomCard({ room: { title, topic, host }, badge, detail, descript
         <span className="truncate">{topic}</span>
         {detail && <span className="ml-auto shrink-0 tabular-nums">{detail}</span>}
       </span>
-      <span dir="auto" className="mt-3 block truncate text-lg font-extrabold text-white">
+      {/* A card that opens nothing is the only place for the whole title. */}
+      <span dir="auto" className={cx('mt-3 block text-lg font-extrabold text-white', onOpen && 'truncate')}>
         {title}
       </span>
       {description && (

@@ -17,7 +17,7 @@ const ICONS: Record<ActionType, Icon> = {
 const ACCENTED: readonly ActionType[] = ['bookmark', 'follow', 'mute', 'block'];
 
 /** Confirms a follow, mute, block or bookmark in one line. */
-export function ActionNotificationToast() {
+export default function ActionNotificationToast() {
   const { currentNotification, dismiss } = useActionNotification();
   const notice = useLast(currentNotification);
   if (!notice) return null;

@@ -2,7 +2,7 @@ import { RefreshCw, X } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { Banner, Button, IconButton } from '#/client/kit/index.ts';
 import { pwaUpdateService } from '#/services/device/pwaUpdateService.ts';
-import { useStore } from '#/services/lib/index.ts';
+import { notify, useStore } from '#/services/lib/index.ts';
 import { publishing } from '#/services/state/publishing.ts';
 
 pwaUpdateService.init();
@@ -21,6 +21,8 @@ export default function UpdateBanner() {
 
   const later = () => setShown(false);
   const apply = () => {
+    // Reloading would bring back the old version, without the feed.
+    if (!navigator.onLine) return notify('You are offline. Connect to the internet to update.', 'error');
     setApplying(true);
     setTimeout(pwaUpdateService.applyUpdate, APPLY_DELAY_MS);
   };

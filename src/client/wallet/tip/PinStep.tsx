@@ -16,7 +16,7 @@ export function PinStep({ flow }: { flow: TipFlow }) {
     setPin('');
   };
   const changeAmount = () => flow.setStep('amount_and_info');
-  useBackGesture(!isBusy, changeAmount);
+  useBackGesture(true, () => !isBusy && changeAmount());
   return (
     <>
       <StepHeading title="WALLET PIN AUTHORIZATION" />

@@ -52,12 +52,18 @@ function closeSheet(guest: App): App {
   return guest;
 }
 
+function signInElsewhere(guest: App): App {
+  page.window.dispatchEvent(Object.assign(new Event('storage'), { key: 'kelumi_token' }));
+  return guest;
+}
+
 test.each<[string, (guest: App) => App | Promise<App>, boolean]>([
   ['is sent after sign-up', (guest) => guest, true],
   ['survives the redirect back from a provider', () => reload('/?oauth_handoff=c', 60_000), true],
   ['ends after ten minutes', () => reload('/?oauth_handoff=c', 601_000), false],
   ['ends with any other page load, since somebody else may sign in', () => reload('/', 60_000), false],
   ['ends when they close the sheet', closeSheet, false],
+  ['ends when somebody signs in in another tab', signInElsewhere, false],
 ])("a guest's last like %s", async (_name, proceed, isSent) => {
   onTestFinished(() => void vi.useRealTimers());
   vi.useFakeTimers({ toFake: ['Date'] });

@@ -45,6 +45,11 @@ describe('message media', () => {
     expect((await api(`GET ${pathOf(mediaUrl.replace('/messages/media/', '/posts/media/'))}`)).status).toBe(404);
   });
 
+  test('keeps the size that the file name of a picture ends in', async () => {
+    const file = new File([png()], 'roof_1080x1920.png', { type: 'image/png' });
+    expect((await app.upload(app.ada, file)).data.mediaUrl).toMatch(/\/[0-9a-f]{32}_1080x1920\.png$/);
+  });
+
   test('stays available under an old host name or path, until its message is deleted', async () => {
     const { api, db, ada, obi, thread, read } = app;
     const { mediaUrl, sent } = await sendPicture();

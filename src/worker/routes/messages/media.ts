@@ -44,6 +44,9 @@ function formatOf(file: FileInfo): Format | null {
   return extension ? { type, extension, kind: type.split('/')[0] as MessageMediaKind } : null;
 }
 
+/** The suffix with a picture's width and height, such as "_1080x1920". It becomes part of the URL, where clients read it. */
+const sizeIn = (fileName: string): string => /_\d{1,5}x\d{1,5}(?=\.\w+$|$)/.exec(fileName)?.[0] ?? '';
+
 const tooLarge = (kind: MessageMediaKind) => messagingError(413, `This ${kind} file is too large to send.`);
 
 /** Stores a file and returns its URL, which a later message can attach. */
@@ -57,7 +60,7 @@ export async function uploadAttachment({ request, env, db, userId, params }: Mem
   const targetOf = (file: FileInfo): StorageTarget => {
     const format = formatOf(file);
     return {
-      key: `users/${userId}/messages/${conversationId}/${name}.${format?.extension}`,
+      key: `users/${userId}/messages/${conversationId}/${name}${sizeIn(file.name)}.${format?.extension}`,
       options: {
         httpMetadata: { contentType: format?.type, cacheControl: PRIVATE },
         customMetadata: { ownerId: userId, conversationId, mediaKind: format?.kind ?? '', originalName: file.name.slice(0, 180) },

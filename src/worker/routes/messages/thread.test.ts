@@ -62,7 +62,8 @@ describe('a conversation', () => {
     });
 
     rooms.published.length = 0;
-    expect(await read(obi, '?limit=0')).toMatchObject([{ id: reaction.id, is_read: 0, sender_username: 'ada', reactions: [] }]);
+    const reply_to = { senderId: ada.id, type: 'text', text: 'Good morning' };
+    expect(await read(obi, '?limit=0')).toMatchObject([{ id: reaction.id, is_read: 0, sender_username: 'ada', reactions: [], reply_to }]);
     expect(rooms.published).toEqual([`${conversationId} messages:read`, `inbox_${obi.id} inbox:messages:read`]);
     expect((await read(obi)).map((row: MessageRecord) => [row.message_text, row.is_read])).toEqual([
       ['Good morning', 1],

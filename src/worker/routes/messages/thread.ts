@@ -12,16 +12,20 @@ import { broadcastConversationEvent, broadcastInboxEvent } from './events.ts';
 import { linkForViewer } from './mediaLinks.ts';
 
 type SenderFields = 'sender_username' | 'sender_name' | 'sender_avatar' | 'sender_video_avatar';
-type StoredMessage = Omit<MessageRecord, SenderFields | 'reactions'>;
+type StoredMessage = Omit<MessageRecord, SenderFields | 'reactions' | 'reply_to'> & { quote_json: string | null };
 type Sender = Pick<MessageRecord, SenderFields> & { id: string };
 
 export const DELETED_TEXT = 'This message was deleted';
+const QUOTE_LENGTH = 200;
 
 const PAGE = `SELECT m.id, m.conversation_id, m.sender_id, m.recipient_id, m.message_text, m.media_url, m.media_type, m.message_type,
     m.is_read, m.created_at, m.updated_at, m.is_edited, m.edited_at, m.deleted_at, m.reply_to_id, m.forwarded_from_id,
     IIF(m.sender_id = ?1, m.idempotency_key, NULL) AS idempotency_key,
     (SELECT json_group_array(json_object('reaction', r.reaction, 'userId', r.user_id)) FROM message_reactions r
-      WHERE r.message_id = m.id) AS reactions_json
+      WHERE r.message_id = m.id) AS reactions_json,
+    (SELECT json_object('senderId', q.sender_id, 'type', q.message_type,
+        'text', IIF(q.deleted_at IS NULL, substr(q.message_text, 1, ${QUOTE_LENGTH}), '${DELETED_TEXT}'))
+      FROM direct_messages q WHERE q.id = m.reply_to_id) AS quote_json
   FROM direct_messages m WHERE m.conversation_id = ?2 AND m.created_at < ?3 ORDER BY m.created_at DESC LIMIT ?4`;
 
 const SENDERS = `SELECT id, username AS sender_username, display_name AS sender_name, ${avatarSql('u')} AS sender_avatar,
@@ -65,7 +69,7 @@ export async function showThread(call: MemberCall, conversation: OwnConversation
       },
     ]),
   );
-  const toRecord = async (row: StoredMessage) => {
+  const toRecord = async ({ quote_json: quote, ...row }: StoredMessage) => {
     const { sender_id: senderId, media_url: url, deleted_at: deletedAt } = row;
     return {
       ...row,
@@ -73,6 +77,7 @@ export async function showThread(call: MemberCall, conversation: OwnConversation
       media_url: deletedAt ? null : await linkForViewer(env, origin, userId, { url, senderId, conversationId: conversation.id }),
       ...sendersById.get(senderId),
       reactions: parseJson(row.reactions_json, []),
+      reply_to: parseJson(quote, null),
     };
   };
   return successResponse(await Promise.all(messages.reverse().map(toRecord)));

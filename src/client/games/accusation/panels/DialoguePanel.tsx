@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { cx, Sheet } from '#/client/kit/index.ts';
+import { useSinglePresses } from '../../story/useSinglePresses.ts';
 import { type Action, type Conversation, close } from '../rules/actions.ts';
-import { useSinglePresses } from './useSinglePresses.ts';
 
 interface DialoguePanelProps {
   open: boolean;

@@ -1,8 +1,8 @@
 import { Gavel, Scale } from 'lucide-react';
 import { Button, Dialog, IconDisc } from '#/client/kit/index.ts';
+import { useSinglePresses } from '../../story/useSinglePresses.ts';
 import { type Action, close, type HearingStage } from '../rules/actions.ts';
 import { receiveVerdict, tenderEvidence } from '../rules/investigation.ts';
-import { useSinglePresses } from './useSinglePresses.ts';
 
 interface HearingPanelProps {
   open: boolean;

@@ -1,17 +1,12 @@
 import { LoaderCircle } from 'lucide-react';
-import { useTopStack } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import type { Academy } from '../academy.ts';
 import { drillClock, targetOf } from '../rules/drill.ts';
 
-/** How far the clock reaches below the app's header, with a target of two lines. */
-const HEIGHT = 82;
-
-/** Takes the place of the progress in the top bar, above the notices. */
+/** Takes the place of the progress in the top bar. */
 export function DrillClock({ visit }: Pick<Academy, 'visit'>) {
   const seconds = useStore(visit, ({ drill }) => drillClock(drill));
   const target = useStore(visit, ({ drill }) => targetOf(drill).label);
-  useTopStack(HEIGHT, true);
   return (
     <div className="glass min-w-0 rounded-card px-3 py-1.5 ring-1 ring-amber/50">
       <p className="flex items-center gap-1.5 font-extrabold tabular-nums">

@@ -1,6 +1,6 @@
 import { X } from 'lucide-react';
 import { useRef, useState } from 'react';
-import { cx, IconButton } from '#/client/kit/index.ts';
+import { cx, IconButton, useBackGesture } from '#/client/kit/index.ts';
 import { triggerHaptic } from '../../chatMessage.ts';
 import { acceptsTone, EMOJI_CATEGORIES, preferredTone, recentEmojis, SKIN_TONES, withRecent, withTone } from './emojis.ts';
 import { CategoryBar, TAB_BODY, TabNote } from './parts.tsx';
@@ -13,6 +13,7 @@ export function EmojiTab({ search, onSelect }: { search: string; onSelect(emoji:
   const [recents, setRecents] = useState(recentEmojis.read);
   const [tone, setTone] = useState(preferredTone.read);
   const [paletteFor, setPaletteFor] = useState<string>();
+  useBackGesture(paletteFor !== undefined, () => setPaletteFor(undefined));
   const all = category === 'recents' ? recents : (EMOJI_CATEGORIES.find(({ id }) => id === category)?.emojis ?? []);
   const shown = all.filter((emoji) => emoji.includes(search));
 

@@ -45,7 +45,9 @@ export default function SwitchAccountsPanel({ onCloseDrawer }: PanelProps) {
               <span className="truncate text-sm">{formatHandle(username)}</span>
               <span className="truncate rounded-full bg-white/8 px-2 text-xs font-semibold">{category || 'Creator'}</span>
             </span>
-            <span className="mt-0.5 block truncate text-xs text-muted">{bio || location || 'Kelumi Account'}</span>
+            <span dir="auto" className="mt-0.5 block truncate text-left text-xs text-muted">
+              {bio || location || 'Kelumi Account'}
+            </span>
           </>
         )}
       </AccountRows>
