@@ -57,7 +57,7 @@ test('a session that was ended elsewhere is noticed once, and the page keeps its
 
   const balance = apiClient.get('/api/wallet/me');
   const { error } = await apiClient.post('/api/wallet/tip');
-  expect(error).toMatchObject({ message: expect.stringContaining('has ended') });
+  expect(error).toMatchObject({ message: expect.stringContaining('had ended') });
   expect(paths()).toEqual(['/api/wallet/me', '/api/wallet/tip', '/api/auth/me']);
   expect(authService.getAuthState()).toMatchObject({
     user: { id: ada.id },
@@ -66,7 +66,7 @@ test('a session that was ended elsewhere is noticed once, and the page keeps its
   });
   expect([identityKey(), browser.has('kelumi_token')]).toEqual(['usr_ada:usr_ada', false]);
   expect(JSON.parse(browser.get(sessionsKey) ?? '')).toMatchObject({ usr_obi: 'obi-token' });
-  for (const request of [apiClient.post, apiClient.getWithTimeout]) await expect(request('/api/posts')).rejects.toThrow('has ended');
+  for (const request of [apiClient.post, apiClient.getWithTimeout]) await expect(request('/api/posts')).rejects.toThrow('had ended');
   const polls = [1, 2].map(() => apiClient.get('/api/posts'));
   expect(paths()).toEqual([]);
 

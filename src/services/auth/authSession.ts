@@ -40,6 +40,8 @@ export function getShownUser(): AuthUser | null {
   return !id || id === user?.id ? user : null;
 }
 
+const SIGN_IN_AGAIN = 'Your session has ended. Please sign in again.';
+
 /** Signs out because the session has expired or was ended elsewhere. */
 export function loseSession(extraState?: Partial<AuthState>): void {
   const user = getShownUser();
@@ -48,7 +50,7 @@ export function loseSession(extraState?: Partial<AuthState>): void {
   storedEndedHandle.write(endedHandle);
   apiClient.setToken(null);
   accountManager.clearActiveSession();
-  publish({ ...SIGNED_OUT, ...NOTHING_PENDING, user, endedHandle, error: endedHandle ? SESSION_ENDED : null, ...extraState });
+  publish({ ...SIGNED_OUT, ...NOTHING_PENDING, user, endedHandle, error: endedHandle ? SIGN_IN_AGAIN : null, ...extraState });
 }
 
 async function verifyToken(): Promise<void> {
@@ -62,7 +64,7 @@ async function verifyToken(): Promise<void> {
 
 let sessionCheck: Promise<void> | null = null;
 
-/** Finds out whether the session has ended, and returns the message for the user if so. */
+/** Finds out whether the session has ended, and returns the rejected request's message if so. */
 export async function checkSession(): Promise<string | null> {
   sessionCheck ??= verifyToken().finally(() => {
     sessionCheck = null;

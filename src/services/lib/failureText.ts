@@ -1,8 +1,8 @@
 /** The API's 404 messages for a path that it has no route for, as opposed to a missing record ("Post not found."). */
 const MISSING_ENDPOINT = /^(Endpoint .* not found|Route not found:)/;
 
-/** The sign-in form shows this message, so it gets no toast. */
-export const SESSION_ENDED = 'Your session has ended. Please sign in again.';
+/** The error of a request that needs a new sign-in, which a screen shows after it. The sign-in form opens instead of a toast. */
+export const SESSION_ENDED = 'Your session had ended. Please try again.';
 
 /**
  * The text to show the user for a failure: the error's own message, or `fallback` when that would not help them. That is

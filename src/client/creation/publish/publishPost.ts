@@ -2,7 +2,7 @@
 import { currentUserId, onAccountChange } from '#/services/accountScope.ts';
 import { isCheckingSession } from '#/services/auth/authState.ts';
 import { readLocalMedia } from '#/services/device/localMedia.ts';
-import { failureText, notify, SESSION_ENDED } from '#/services/lib/index.ts';
+import { failureText, notify } from '#/services/lib/index.ts';
 import { CONNECTION_LOST, publishRequests } from '#/services/publishService.ts';
 import { resetPlace } from '#/services/state/feedScroll.ts';
 import { openTab } from '#/services/state/navigation.ts';
@@ -97,9 +97,7 @@ export async function publishPost(payload: PublishPayload): Promise<void> {
   } catch (error) {
     if (signal.aborted) return;
     endUpload(postId);
-    const message = failureText(error, error instanceof TypeError ? CONNECTION_LOST : 'Unknown upload error.');
-    // The sign-in form shows that message, and the post can be sent again after it.
-    publishing.set({ uploadError: message === SESSION_ENDED ? '' : message });
+    publishing.set({ uploadError: failureText(error, error instanceof TypeError ? CONNECTION_LOST : 'Unknown upload error.') });
   } finally {
     controller.abort();
   }
