@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { describeInBrowser, serveDemo } from './testing/browser.ts';
 import { openFromInbox, startConversation } from './testing/chat.ts';
-import { clickButton, openHome, openSettings } from './testing/home.ts';
+import { chooseFile, clickButton, openHome, openSettings } from './testing/home.ts';
 
 const START = '/api/health';
 const dialog = (page: Page, name: string | RegExp) => page.getByRole('dialog', { name });
@@ -69,9 +69,40 @@ describeInBrowser('Back', serveDemo, ({ visit }) => {
     await openSettings(page);
     await page.keyboard.press('Escape');
     await dialog(page, 'Settings').waitFor({ state: 'detached' });
-    await page.goBack();
+    // Unlike Playwright's, it takes into account that the closed drawer's entry is just being left.
+    await page.evaluate(() => history.back());
     await seeHome(page);
     await leave(page);
+    expect(errors).toEqual([]);
+  });
+
+  test('returns to the rooms from the form that they opened, closes the reaction recorder, and asks before it discards a post', async () => {
+    const { page, errors } = await visit(START);
+    await openHome(page, 'tobi');
+    await clickButton(page, 'Kelumi Rooms');
+    await clickButton(page, 'Host');
+    await dialog(page, 'Host an Kelumi Room').waitFor();
+    await page.goBack();
+    await dialog(page, 'Host an Kelumi Room').waitFor({ state: 'detached' });
+    await page.goBack();
+    await dialog(page, 'Kelumi Rooms').waitFor({ state: 'detached' });
+
+    await clickButton(page, 'Reels');
+    const recorder = page.getByRole('region', { name: 'Reaction recorder' });
+    // Near its end, a playing reel covers its buttons.
+    for (const name of ['Pause Reel', 'Reaction Recorder']) await page.getByRole('button', { name, exact: true }).first().press('Enter');
+    await recorder.waitFor();
+    await page.goBack();
+    await recorder.waitFor({ state: 'detached' });
+    await page.goBack();
+    await seeHome(page);
+
+    await clickButton(page, 'Create');
+    await chooseFile(page, 'Upload', 'public/demo/kora.jpg');
+    await page.getByRole('button', { name: /^Continue to Edit/ }).waitFor();
+    await page.goBack();
+    await clickButton(page, 'Discard');
+    await dialog(page, 'Create').waitFor({ state: 'detached' });
     expect(errors).toEqual([]);
   });
 

@@ -1,5 +1,5 @@
 import { ListFilter, SearchX, ShieldCheck, Star } from 'lucide-react';
-import { useState } from 'react';
+import { useDeferredValue, useState } from 'react';
 import { Button, Chips, DemoNote, EmptyState, Figure, Figures, Sheet, useLast } from '#/client/kit/index.ts';
 import { STORE_PRODUCTS, type StoreProduct } from '#/services/demo/products.ts';
 import { formatNaira, notify, useStore } from '#/services/lib/index.ts';
@@ -81,7 +81,8 @@ function PurchaseSheet({ product: current, onClose }: { product: StoreProduct | 
 }
 
 export default function StoreSection() {
-  const creator = useStore(navigation, (state) => state.storeCreator);
+  // Deferred like the tab itself, so that going back does not show another store in between.
+  const creator = useDeferredValue(useStore(navigation, (state) => state.storeCreator));
   const [category, setCategory] = useState('All');
   const [purchase, setPurchase] = useState<StoreProduct | null>(null);
   const products = STORE_PRODUCTS.filter(

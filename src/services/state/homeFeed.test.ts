@@ -108,7 +108,7 @@ test('a page requested before a refresh is discarded and does not block paging',
   ]);
 });
 
-test('a failed refresh sets the error and keeps the list and its cursor', async () => {
+test('a failed refresh says so and keeps the list and its cursor', async () => {
   feed();
   const { homeFeed, loadHomeFeed, refreshHomeFeed, shown } = await open('usr_ada');
   await loadHomeFeed();
@@ -116,6 +116,8 @@ test('a failed refresh sets the error and keeps the list and its cursor', async 
   await refreshHomeFeed();
   expect(shown()).toBe('a b c');
   expect(homeFeed.get()).toMatchObject({ error: 'Back soon.', cursor: 'first', isRefreshing: false });
+  const { toasts } = await import('../lib/notify.ts');
+  expect(toasts.get().list).toMatchObject([{ text: 'Back soon.', kind: 'error' }]);
 });
 
 test("switching accounts empties the list and discards the previous account's response", async () => {

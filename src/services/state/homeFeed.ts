@@ -227,7 +227,12 @@ function reload({ merge = (page) => page, onLoaded, warning, failure }: ReloadOp
     onError(error) {
       console.warn(`[KELUMI] ${warning}`, error);
       releaseCursor();
-      homeFeed.set({ isRefreshing: false, ...(failure && { error: failureText(error, failure) }) });
+      homeFeed.set({ isRefreshing: false });
+      if (!failure) return;
+      const text = failureText(error, failure);
+      homeFeed.set({ error: text });
+      // An empty list shows the error itself.
+      if (homeFeed.get().posts.length > 0) notify(text, 'error');
     },
   });
 }
