@@ -116,7 +116,7 @@ const FEED: Screen[] = [
     [type('Search', 'zainab'), 'Creator Profiles Found'],
     openResult(/@zainab/),
     ['Message', 'Sending a tip now'],
-    ['Tip', 'Select Preset Tip Amount', ['Proceed to PIN Auth', 'Any four digits work'], 'Back'],
+    ['Tip', 'Support the creator'],
   ],
 ];
 

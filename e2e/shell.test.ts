@@ -40,17 +40,14 @@ describeInBrowser('the shell', serveDemo, ({ visit }) => {
     };
     await expect.poll(reachEnd).toBe(all);
 
-    // The session was ended on another device.
-    await page.evaluate(async () => {
-      const headers = { Authorization: `Bearer ${localStorage.getItem('kelumi_token')}` };
-      await fetch('/api/auth/logout', { method: 'POST', headers });
-    });
+    const error = { code: 'FORBIDDEN', message: 'Likes are closed.' };
+    await page.route('**/engagement', (route) => route.fulfill({ status: 403, json: { success: false, error } }));
     // The last cards may still be placeholders.
     await waitForCards(page);
     const unliked = cards(page).getByRole('button', { name: /^Like,/, pressed: false });
     const before = await unliked.count();
     await unliked.first().click();
-    await page.getByText('Authentication required.').waitFor();
+    await page.getByText(error.message).waitFor();
     expect(await unliked.count()).toBe(before);
     expect(errors).toEqual([]);
   });
