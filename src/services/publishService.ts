@@ -6,8 +6,8 @@ import { tokenOwner } from './api/apiRequest.ts';
 import { postPath } from './api/postPath.ts';
 import { readData, responseErrorText } from './api/readData.ts';
 import { NOT_SAVED } from './api/uploads/sendForm.ts';
-import { UploadCancelled } from './api/uploads/withRetries.ts';
 import { type UploadProgress, uploadSmart } from './api/uploads.ts';
+import { UploadCancelled } from './api/withRetries.ts';
 
 export { CONNECTION_LOST } from './api/uploads/sendForm.ts';
 

@@ -6,7 +6,7 @@ interface LoadMoreProps {
   load(): Promise<void>;
   /** Names what is being loaded, such as "earlier messages". */
   what: string;
-  /** The end of the list that it stands at. */
+  /** Where in the list it is rendered. */
   at: 'top' | 'bottom';
   /** Waits until a button with this label is pressed, and then goes on by itself. */
   startLabel?: string;
@@ -24,7 +24,7 @@ export function LoadMore({ load, what, at, startLabel }: LoadMoreProps) {
     );
   });
   useEffect(() => {
-    // Watching anew after each page reports whether that page has moved the end away.
+    // A new observer reports at once whether the last page has moved the end out of view.
     if (status === 'waiting' && end.current) return watchVisible(end.current, [0], ({ isIntersecting }) => isIntersecting && start());
   }, [status]);
 

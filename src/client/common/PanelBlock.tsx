@@ -1,7 +1,7 @@
 import { createContext, type ReactNode, useContext, useEffect, useRef } from 'react';
 
 /** The title of the block that a panel scrolls to when it opens. */
-export const FirstBlock = createContext<string | undefined>(undefined);
+export const TargetBlock = createContext<string | undefined>(undefined);
 
 interface PanelBlockProps {
   title: string;
@@ -13,10 +13,10 @@ interface PanelBlockProps {
 /** A titled group within a panel, with a hairline above all but the first. */
 export function PanelBlock({ title, aside, children }: PanelBlockProps) {
   const section = useRef<HTMLElement>(null);
-  const isFirst = useContext(FirstBlock) === title;
+  const isTarget = useContext(TargetBlock) === title;
   useEffect(() => {
-    if (isFirst) section.current?.scrollIntoView();
-  }, [isFirst]);
+    if (isTarget) section.current?.scrollIntoView();
+  }, [isTarget]);
   return (
     <section
       ref={section}

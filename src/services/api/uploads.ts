@@ -4,7 +4,7 @@ import { type Envelope, readEnvelope } from './envelope.ts';
 import { responseErrorText } from './readData.ts';
 import { uploadInParts } from './uploads/multipart.ts';
 import { NOT_SAVED, sendForm, type UploadProgress } from './uploads/sendForm.ts';
-import { INSUFFICIENT_STORAGE, withRetries } from './uploads/withRetries.ts';
+import { INSUFFICIENT_STORAGE, withRetries } from './withRetries.ts';
 
 export type { UploadProgress } from './uploads/sendForm.ts';
 

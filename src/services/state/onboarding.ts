@@ -59,7 +59,7 @@ export function closeOnboarding(): boolean {
   if (getAuthState().pendingProviderOnboarding || isRegisterRoute()) return false;
   leaveRegisterUrl();
   onboarding.set({ isSheetOpen: false, isForSignIn: false });
-  // A guest who gives up may be followed by somebody else.
+  // The next user of this device must not inherit the like.
   takePendingLike();
   return true;
 }

@@ -25,7 +25,7 @@ export function toWalletTransaction(row: Partial<LedgerTransaction>): WalletTran
   const isReceived = row.direction === 'in';
   const received = isTip ? row.netAmount : row.amount;
   const note = isTip ? row.narration?.replace(DEFAULT_TIP_NARRATION, '') : row.narration;
-  const purpose = note || (isTip && (isReceived ? row.narration : 'Tip sent')) || row.reference || 'Transaction';
+  const purpose = note || (isTip && !isReceived ? 'Tip sent' : row.narration) || row.reference || 'Transaction';
   return {
     id: row.id || row.reference || '',
     type: isTip ? (isReceived ? 'tip_receive' : 'tip_send') : row.type || 'store_purchase',

@@ -41,7 +41,7 @@ export function Avatar({ src, name = '', size = 40, ring = false, online = false
           height={size}
           draggable={false}
           referrerPolicy="no-referrer"
-          // Also when the fallback fails: forgetting that `src` did would retry the two in turn for ever.
+          // Also when the fallback fails: resetting this would retry the two in an endless loop.
           onError={() => setFailedUrl(src ?? undefined)}
           className={imageClassName}
         />

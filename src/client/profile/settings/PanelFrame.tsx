@@ -1,6 +1,6 @@
 import { X } from 'lucide-react';
 import { type ReactNode, useEffect, useState } from 'react';
-import { FirstBlock } from '#/client/common/PanelBlock.tsx';
+import { TargetBlock } from '#/client/common/PanelBlock.tsx';
 import type { PanelProps } from '#/client/common/settingsPanel.ts';
 import { ABOUT_TITLES, AboutPanel, type AboutTab, ContentPreferencesPanel, SafetyPanel, SavedItemsPanel } from '#/client/help/index.ts';
 import {
@@ -93,9 +93,9 @@ export function PanelFrame({ view, isDrawerOpen, themeClassName, onBack, onClose
       {shown === 'about' ? (
         <AboutPanel tab={aboutTab} onSelectTab={onSelectAboutTab} />
       ) : (
-        <FirstBlock value={block}>
+        <TargetBlock value={block}>
           <Panel id={shown} onBack={onBack} onCloseDrawer={onCloseDrawer} />
-        </FirstBlock>
+        </TargetBlock>
       )}
     </LazyBoundary>
   );

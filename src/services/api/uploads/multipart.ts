@@ -1,8 +1,8 @@
 import type { StartedUpload, StoredPart, UploadedMedia } from '#/shared/wire/publishing.ts';
 import { request, tokenOwner } from '../apiRequest.ts';
 import { type Envelope, readEnvelope } from '../envelope.ts';
+import { INSUFFICIENT_STORAGE, UploadRejected, withRetries } from '../withRetries.ts';
 import { NOT_SAVED, sendForm, type UploadProgress } from './sendForm.ts';
-import { INSUFFICIENT_STORAGE, UploadRejected, withRetries } from './withRetries.ts';
 
 const PART_SIZE = 5 * 1024 * 1024;
 const MAX_PARTS = 60;

@@ -1,5 +1,5 @@
 import { authorization, baseUrl } from '../apiRequest.ts';
-import { UploadCancelled } from './withRetries.ts';
+import { UploadCancelled } from '../withRetries.ts';
 
 /** Bytes sent so far, and the total. */
 export type UploadProgress = (sent: number, total: number) => void;

@@ -17,7 +17,7 @@ const storedPending = storedText('kelumi_pending_liked_post_id', 'session');
 // Of all page loads, only the redirect back from a provider continues the sign-in that the like led to.
 if (!/[?&#]oauth_/.test(globalThis.location?.href)) storedPending.remove();
 let pending = storedPending.read();
-// Somebody signed in or out in another tab, which the like did not lead to.
+// A sign-in or sign-out in another tab has nothing to do with the like.
 globalThis.window?.addEventListener('storage', ({ key }) => key === 'kelumi_token' && takePendingLike());
 
 /** Keeps a guest's like for the sign-up or sign-in that it leads to. */
