@@ -10,7 +10,7 @@ const seeHome = (page: Page) => page.locator('[aria-current]').getByText('Home',
 
 async function leave(page: Page): Promise<void> {
   await page.goBack();
-  expect(new URL(page.url()).pathname).toBe(START);
+  await page.waitForURL(`**${START}`);
 }
 
 describeInBrowser('Back', serveDemo, ({ visit }) => {
@@ -57,7 +57,6 @@ describeInBrowser('Back', serveDemo, ({ visit }) => {
     await seeHome(page);
 
     await openSettings(page);
-    await dialog(page, 'Settings').waitFor();
     // Closing the drawer must not cancel the reload.
     const closeAndReload = () => {
       document.querySelector<HTMLElement>('[aria-label="Close Sidebar"]')?.click();

@@ -72,6 +72,7 @@ export async function openHome(page: Page, username?: string): Promise<void> {
 export async function openSettings(page: Page): Promise<void> {
   await clickButton(page, 'Profile');
   await clickButton(page, 'Menu');
+  await page.getByRole('dialog', { name: 'Settings', exact: true }).waitFor();
 }
 
 /** Creates a new, onboarded account through the API. */
