@@ -1,4 +1,4 @@
-import { asText } from '../server/values.ts';
+import { asText, type Fields } from '../server/values.ts';
 import { HttpError, readJson } from './router.ts';
 
 /**
@@ -8,8 +8,6 @@ import { HttpError, readJson } from './router.ts';
 export const MAX_FIELD_LENGTH = 16_384;
 
 const tooLong = () => new HttpError(422, 'VALIDATION_FAILED', 'One of the fields is too long.');
-
-export type Fields = Record<string, unknown>;
 
 /**
  * The fields of a JSON body; JSON that is not an object has none. `strict` rejects `null` and oversized texts, before anything

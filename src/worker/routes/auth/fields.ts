@@ -1,6 +1,7 @@
+import type { Fields } from '../../../server/values.ts';
 import { isAdultBirthDate } from '../../../shared/agePolicy.ts';
 import { PROFILE_FIELD_LIST } from '../../../shared/profileFields.ts';
-import { boundedJson, boundedText, type Fields } from '../../fieldLimits.ts';
+import { boundedJson, boundedText } from '../../fieldLimits.ts';
 import { HttpError } from '../../router.ts';
 
 /** Returns the first non-blank of these fields, trimmed. Throws a 422 for an oversized one. */

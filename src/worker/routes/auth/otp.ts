@@ -1,8 +1,9 @@
 import type { OtpChannel } from '../../../server/data/codes.ts';
 import type { UserRow } from '../../../server/data/users.ts';
 import { newId } from '../../../server/ids.ts';
+import type { Fields } from '../../../server/values.ts';
 import { normalizePhoneNumber } from '../../../shared/phone.ts';
-import { boundedText, type Fields, readFields } from '../../fieldLimits.ts';
+import { boundedText, readFields } from '../../fieldLimits.ts';
 import { sendCodeMail } from '../../mail.ts';
 import { CODE_TTL_MS, hashOtpCode, isCode, newCode } from '../../oneTimeCodes.ts';
 import { requireCurrentPassword, wrongPassword } from '../../passwords.ts';

@@ -1,11 +1,11 @@
 import { hasActiveCreatorBadge } from '../../../server/data/badge.ts';
 import { hasPlan } from '../../../server/data/plans.ts';
 import { ProfileTooLargeError, type ProfileUpdates, type UserRow } from '../../../server/data/users.ts';
-import { asText } from '../../../server/values.ts';
+import { asText, type Fields } from '../../../server/values.ts';
 import { isAdultBirthDate } from '../../../shared/agePolicy.ts';
 import { bareHandle } from '../../../shared/handle.ts';
 import { PROFILE_FIELD_LIST, type ProfileField, type ProfileFieldName } from '../../../shared/profileFields.ts';
-import { boundedText, type Fields, readFields } from '../../fieldLimits.ts';
+import { boundedText, readFields } from '../../fieldLimits.ts';
 import { checkName, readHandle } from '../../names.ts';
 import { type Call, HttpError } from '../../router.ts';
 import { renewToken, requireUser, resolveJwtSecret } from '../../session.ts';

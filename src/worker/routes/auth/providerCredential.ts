@@ -1,6 +1,6 @@
 import { generateOAuthHandoffCode, hashOAuthHandoffCode, type ProviderName } from '../../../server/data/providers.ts';
 import { newId } from '../../../server/ids.ts';
-import type { Fields } from '../../fieldLimits.ts';
+import type { Fields } from '../../../server/values.ts';
 import { withDefaultAppUrl } from '../../origin.ts';
 import { findExistingProviderUser, linkProof, resolveOrLinkProviderUser } from '../../providerAuth/accounts.ts';
 import { verifyProviderCredential } from '../../providerAuth/credentials.ts';

@@ -1,12 +1,12 @@
 import { hashOAuthHandoffCode, type RegistrationIdentity } from '../../../server/data/providers.ts';
 import type { NewUser } from '../../../server/data/users.ts';
 import { newId } from '../../../server/ids.ts';
-import { asText } from '../../../server/values.ts';
+import { asText, type Fields } from '../../../server/values.ts';
 import { handleFromName } from '../../../shared/handle.ts';
 import { LOGO_URL } from '../../../shared/logo.ts';
 import { normalizePhoneNumber } from '../../../shared/phone.ts';
 import { PROFILE_FIELDS } from '../../../shared/profileFields.ts';
-import { boundedText, type Fields, readFields } from '../../fieldLimits.ts';
+import { boundedText, readFields } from '../../fieldLimits.ts';
 import { checkName, readHandle } from '../../names.ts';
 import { hashPassword } from '../../passwords.ts';
 import { type Call, HttpError } from '../../router.ts';
