@@ -5,6 +5,7 @@ import { PROFILE_FIELD_LIST, type ProfileField, type ProfileValues, PUBLIC_FIELD
 import { type AuthUser, PUBLIC_USER_FIELDS, type PublicProfile } from '../shared/wire/auth.ts';
 import type { WorkerEnv } from './env.ts';
 
+// A second name, for callers.
 export { buildLegendBio as buildLegendBioFromInterests };
 
 type MailSettings = Pick<WorkerEnv, 'PLACEHOLDER_EMAIL_DOMAIN'>;

@@ -40,5 +40,10 @@ test('"Undo" restores erased progress, also after a second reset, keeps what was
   await act(async () => setIdentity('obi', ''));
   expect(buttons('Undo')).toEqual([]);
   expect(evidence('obi')).toEqual(['obi']);
+
+  // Having walked around is no progress.
+  GameSaveStore.saveGame('accusation', { ...ACCUSATION_DEFAULTS, playerPos: [4, 0, 2] }, 'obi');
+  await click('Reset Story');
+  expect(buttons('Undo')).toEqual([]);
   await act(async () => root.unmount());
 });

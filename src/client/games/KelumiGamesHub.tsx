@@ -10,10 +10,11 @@ const erasedProgress = createStore<Partial<StoryStates>>({});
 onAccountChange(erasedProgress.reset);
 
 /** Undefined if the story has only been looked at. */
-function madeProgress(story: StoryId, userId: string): StoryStates[StoryId] | undefined {
-  const { defaults } = STORY_GAMES[story];
-  const saved = GameSaveStore.load(userId)[story];
-  return JSON.stringify({ ...saved, playerPos: defaults.playerPos }) === JSON.stringify(defaults) ? undefined : saved;
+function madeProgress<Id extends StoryId>(story: Id, userId: string): StoryStates[Id] | undefined {
+  const { defaults, notProgress = [] } = STORY_GAMES[story];
+  const saved: StoryStates[Id] = GameSaveStore.load(userId)[story];
+  const unchanged = Object.fromEntries(notProgress.map((name) => [name, defaults[name]]));
+  return JSON.stringify({ ...saved, ...unchanged }) === JSON.stringify(defaults) ? undefined : saved;
 }
 
 /** Empty until the user is known: progress made before would be saved as a guest's. */
@@ -43,7 +44,8 @@ function GamesHub({ userId }: { userId: string }) {
     // After a second tap, "Undo" must still bring back what the first one erased.
     erasedProgress.set({ [story]: madeProgress(story, userId) ?? erased[story] });
     setRecord(GameSaveStore.resetGame(story, userId));
-    notify(`${STORY_GAMES[story].name} progress reset to Chapter 1.`, 'gold');
+    const { name, beginning } = STORY_GAMES[story];
+    notify(`${name} progress reset to ${beginning}.`, 'gold');
   };
   const undoReset = (story: StoryId) => {
     // The story may have been played on since the reset, and a second "Undo" brings that back.

@@ -1,5 +1,5 @@
 import { type OnDemand, onDemand } from '#/client/kit/index.ts';
-import { ACCUSATION_CHECKS, ACCUSATION_DEFAULTS, type AccusationState, LAST_CHAPTER } from './accusation/state.ts';
+import { ACCUSATION_CHECKS, ACCUSATION_DEFAULTS, type AccusationState, CHAPTERS, LAST_CHAPTER } from './accusation/state.ts';
 import { MILITARY_CHECKS, MILITARY_DEFAULTS, type MilitaryState, RANKS } from './cadet/state.ts';
 import type { Checks } from './save/checks.ts';
 import type { StoryProps } from './story/StoryFrame.tsx';
@@ -17,9 +17,15 @@ interface StoryGame<State extends object> {
   name: string;
   /** URL of the picture on its card. */
   cover: string;
+  /** How many chapters or ranks there are. */
+  steps: number;
+  /** Where a reset leads, in its notice. */
+  beginning: string;
   card(state: State): StoryCardTexts;
   /** The progress of a new player. */
   defaults: State;
+  /** Members that change by merely looking around. If nothing else has changed, a reset offers no "Undo". */
+  notProgress?: readonly (keyof State)[];
   /** Stored members that fail their check are replaced by the defaults. */
   checks: Checks<State>;
   Screen: OnDemand<StoryProps<State>>;
@@ -30,7 +36,7 @@ interface StoryCardTexts {
   subtitle: string;
   premise: string;
   badge: string;
-  /** How many of the three chapters or ranks the player has reached. */
+  /** How many of the game's steps the player has reached. */
   step: number;
   startLabel: string;
 }
@@ -40,6 +46,8 @@ export const STORY_GAMES: { [Id in StoryId]: StoryGame<StoryStates[Id]> } = {
   accusation: {
     name: 'Accusation',
     cover: '/games/accusation.jpg',
+    steps: CHAPTERS,
+    beginning: 'Chapter 1',
     card: ({ chapter }) => ({
       title: 'THE ACCUSATION',
       subtitle: 'Investigation & Social Survival',
@@ -53,18 +61,21 @@ export const STORY_GAMES: { [Id in StoryId]: StoryGame<StoryStates[Id]> } = {
         : {
             premise:
               'The internet says you ran off with the escrow money. Question your colleagues, gather the evidence and clear your name.',
-            badge: `Ch. ${chapter}/3`,
+            badge: `Ch. ${chapter}/${CHAPTERS}`,
             step: chapter,
             startLabel: 'Resume Investigation',
           }),
     }),
     defaults: ACCUSATION_DEFAULTS,
+    notProgress: ['playerPos'],
     checks: ACCUSATION_CHECKS,
     Screen: onDemand(() => import('./accusation/AccusationGame.tsx')),
   },
   military: {
     name: 'Military',
     cover: '/games/cadet.jpg',
+    steps: RANKS.length,
+    beginning: 'Chapter 1',
     card: ({ rank }) => ({
       title: 'MILITARY CADET SIM',
       subtitle: 'Tactical Training Academy',
@@ -75,6 +86,7 @@ export const STORY_GAMES: { [Id in StoryId]: StoryGame<StoryStates[Id]> } = {
       startLabel: 'Enter Academy',
     }),
     defaults: MILITARY_DEFAULTS,
+    notProgress: ['playerPos'],
     checks: MILITARY_CHECKS,
     Screen: onDemand(() => import('./cadet/MilitaryAcademyGame.tsx')),
   },

@@ -219,7 +219,6 @@ export const liveRoomsStore = {
   },
 
   toggleMicrophone,
-  toggleMic: toggleMicrophone,
   /** Makes a request to speak, or withdraws the user's pending one. Returns false when there is no such room. */
   requestToSpeak(roomId: string, user: CreatorProfile): boolean {
     const room = update(roomId, (current) => {
@@ -235,12 +234,8 @@ export const liveRoomsStore = {
   },
 
   approveSpeaker,
-  approveSpeakerRequest: approveSpeaker,
-  inviteListenerToSpeak: approveSpeaker,
   rejectSpeaker,
-  rejectSpeakerRequest: rejectSpeaker,
   muteParticipant,
-  muteSpeaker: muteParticipant,
   moveSpeakerToListener(roomId: string, userId: string): void {
     update(roomId, ({ speakers, listeners, listenerCount }) => {
       const speaker = speakers.find(isOf(userId));
@@ -253,4 +248,11 @@ export const liveRoomsStore = {
   removeParticipant(roomId: string, userId: string): void {
     update(roomId, (room) => withoutUser(room, userId));
   },
+
+  // Second names, for callers.
+  toggleMic: toggleMicrophone,
+  approveSpeakerRequest: approveSpeaker,
+  inviteListenerToSpeak: approveSpeaker,
+  rejectSpeakerRequest: rejectSpeaker,
+  muteSpeaker: muteParticipant,
 };

@@ -64,7 +64,6 @@ const operations = {
 export const authService = {
   ...operations,
   getAuthState,
-  getSession: getAuthenticatedUser,
   isAuthenticated: (): boolean => getAuthState().isAuthenticated,
   getAuthenticatedUser,
   getToken: (): string | null => apiClient.getToken() || null,
@@ -80,6 +79,9 @@ export const authService = {
   uploadProfileMedia: calls.uploadProfileMedia,
   getPublicProfile: calls.getPublicProfile,
   subscribe,
+
+  // A second name, for callers.
+  getSession: getAuthenticatedUser,
 };
 
 const forComponents = { ...operations, refreshMe: init };

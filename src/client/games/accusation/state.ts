@@ -1,5 +1,7 @@
 import { type Checks, isNumber, isPosition, isText, isTextList, isTextMap, type Position } from '../save/checks.ts';
 
+/** Including those that are not out yet. */
+export const CHAPTERS = 3;
 /** The last one that is out. Its verdict saves the next chapter's number. */
 export const LAST_CHAPTER = 1;
 

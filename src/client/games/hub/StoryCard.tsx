@@ -17,7 +17,7 @@ interface StoryCardProps<Id extends StoryId> {
 export function StoryCard<Id extends StoryId>(props: StoryCardProps<Id>) {
   const { id, state, autoFocus, isLoading, onStart, onReset, onUndoReset } = props;
   const singlePresses = useSinglePresses(state);
-  const { cover, card } = STORY_GAMES[id];
+  const { cover, steps, card } = STORY_GAMES[id];
   const { title, subtitle, premise, badge, step, startLabel } = card(state);
   return (
     <article aria-label={title} className="overflow-hidden rounded-media bg-card ring-1 ring-hairline">
@@ -30,9 +30,9 @@ export function StoryCard<Id extends StoryId>(props: StoryCardProps<Id>) {
           </div>
           <div className="grid shrink-0 justify-items-end gap-1.5 pb-0.5">
             <Tag variant="solid">{badge}</Tag>
-            <span aria-hidden className="flex gap-1">
-              {[1, 2, 3].map((one) => (
-                <span key={one} className={cx('h-1 w-5 rounded-full', one <= step ? 'bg-amber' : 'bg-white/30')} />
+            <span aria-hidden className="flex w-17 gap-1">
+              {Array.from({ length: steps }, (_, index) => index + 1).map((one) => (
+                <span key={one} className={cx('h-1 flex-1 rounded-full', one <= step ? 'bg-amber' : 'bg-white/30')} />
               ))}
             </span>
           </div>

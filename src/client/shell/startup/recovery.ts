@@ -24,7 +24,10 @@ async function removeWorkers(): Promise<void> {
   await Promise.allSettled(workers.map((worker) => worker.unregister()));
 }
 
-/** Reloads the page once when a chunk fails to load, because a new release removes the chunks that an open page refers to. */
+/**
+ * Reloads the page once when a chunk fails to load. The server keeps the files of the last five builds, but a page can have been
+ * open for longer.
+ */
 export function recoverFromFailedLoads(): void {
   window.addEventListener('vite:preloadError', async (event) => {
     console.warn('[KELUMI] A part of the app could not be loaded.', event);
