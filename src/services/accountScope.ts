@@ -1,6 +1,5 @@
 // Tracks which account the client's data belongs to. Per-account state registers here, so that one account never sees another's data.
 import { useSyncExternalStore } from 'react';
-import { setShownUser } from './api/apiRequest.ts';
 
 let key = '';
 const resets = new Set<() => void>();
@@ -19,7 +18,6 @@ export function setIdentity(userId: string | null | undefined, accountId: string
   const next = `${userId || 'guest'}:${accountId || ''}`;
   if (next === key) return;
   key = next;
-  setShownUser(currentUserId());
   for (const reset of [...resets]) {
     try {
       reset();

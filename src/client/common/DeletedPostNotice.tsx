@@ -1,7 +1,7 @@
 import { Trash2 } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { Banner, Button } from '#/client/kit/index.ts';
-import { failureText, notify } from '#/services/lib/index.ts';
+import { notify, notifyFailure } from '#/services/lib/index.ts';
 import { restorePost } from '#/services/postService.ts';
 
 const UNDO_MS = 8000;
@@ -34,7 +34,7 @@ export default function DeletedPostNotice({ postId, texts = POST_TEXTS, onRestor
       notify(texts.restored, 'success');
       onRestored();
     } catch (error) {
-      notify(failureText(error, 'Could not undo deletion.'), 'error');
+      notifyFailure(error, 'Could not undo deletion.');
       setIsBusy(false);
     }
   };

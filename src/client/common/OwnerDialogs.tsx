@@ -2,7 +2,7 @@
 import { Trash2 } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { Button, Dialog, Field, IconDisc, useFormText } from '#/client/kit/index.ts';
-import { failureText, notify } from '#/services/lib/index.ts';
+import { notify, notifyFailure } from '#/services/lib/index.ts';
 import { updatePost } from '#/services/state/posts.ts';
 
 const MAX_CAPTION_LENGTH = 5000;
@@ -34,7 +34,7 @@ export function CaptionDialog({ open, onClose, post, texts, save, dismissible }:
       onClose();
       notify(texts.saved, 'success');
     } catch (error) {
-      notify(failureText(error, texts.failure), 'error');
+      notifyFailure(error, texts.failure);
     }
     setIsSaving(false);
   };

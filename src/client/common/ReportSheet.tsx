@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { Button, RadioList, Sheet } from '#/client/kit/index.ts';
-import { failureText, notify } from '#/services/lib/index.ts';
+import { notify, notifyFailure } from '#/services/lib/index.ts';
 import { socialService } from '#/services/socialService.ts';
 import { requireAccount } from '#/services/state/onboarding.ts';
 import type { ContentReport } from '#/shared/wire/social.ts';
@@ -45,7 +45,7 @@ export function ReportSheet(props: ReportSheetProps) {
       notify(successMessage(reasons.find(([reason]) => reason === chosen)?.[1] ?? '', alreadyReported), 'success', { subject: 'report' });
       onClose();
     } catch (error) {
-      notify(failure ?? failureText(error, 'Could not submit report.'), 'error', { subject: 'report' });
+      notifyFailure(failure ?? error, 'Could not submit report.', { subject: 'report' });
     }
     setIsSending(false);
   };

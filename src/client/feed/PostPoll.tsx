@@ -1,7 +1,7 @@
 import { Check } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { cx } from '#/client/kit/index.ts';
-import { failureText, notify } from '#/services/lib/index.ts';
+import { notify, notifyFailure } from '#/services/lib/index.ts';
 import { getPollResult, votePoll } from '#/services/postService.ts';
 import { requireAccount } from '#/services/state/onboarding.ts';
 import type { PollResult } from '#/shared/wire/comments.ts';
@@ -58,7 +58,7 @@ export function PostPoll({ postId, poll }: PostPollProps) {
       setResult({ ...result, selected: result.selected ?? optionIndex });
       notify('Your vote has been recorded.', 'success');
     } catch (error) {
-      notify(failureText(error, 'Your vote could not be recorded. Please try again.'), 'error');
+      notifyFailure(error, 'Your vote could not be recorded. Please try again.');
     }
     setPhase('open');
   };

@@ -11,7 +11,7 @@ export async function sendContactCode(channel: ContactChannel, destination: stri
   if (isCheckingSession()) throw new Error(CHECKING_SESSION);
   // A number is celebrated once it is verified: here the celebration would hide a refusal to send the code.
   const saved = await whileCurrent(authService.updateContact({ [channel]: destination, currentPassword }, { celebrate: false }));
-  if (!saved.success) throw new ApiFailure(saved.error, saved.errorCode);
+  if (!saved.success) throw new ApiFailure(saved.error, saved.errorCode, undefined, saved.cause);
   return authService.sendOtp({ channel, destination, currentPassword });
 }
 

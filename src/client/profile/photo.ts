@@ -1,7 +1,7 @@
 import { pickFiles } from '#/client/kit/index.ts';
 import { identityKey, onAccountChange } from '#/services/accountScope.ts';
 import { deleteProfileMedia, fitAvatar, readAsDataUrl, toJpeg } from '#/services/device/profileMedia.ts';
-import { createStore, notify, storedText } from '#/services/lib/index.ts';
+import { createStore, notify, notifyFailure, storedText } from '#/services/lib/index.ts';
 import { saveProfile } from './saveProfile.ts';
 
 export const UNREADABLE_PICTURE = 'This file is not a picture that can be opened. Please choose another one.';
@@ -27,6 +27,6 @@ export async function changeProfilePhoto(): Promise<void> {
     hasChangedAvatar.write('true');
     deleteProfileMedia('video_avatar');
     notify('Profile picture updated successfully');
-  } else notify(result.error, 'error');
+  } else notifyFailure(result, result.error);
   if (photoChange.get().pending === avatar) photoChange.reset();
 }

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { CaptionDialog, DeleteDialog } from '#/client/common/OwnerDialogs.tsx';
 import { type ReportReasons, ReportSheet } from '#/client/common/ReportSheet.tsx';
-import { failureText, notify } from '#/services/lib/index.ts';
+import { notify, notifyFailure } from '#/services/lib/index.ts';
 import { deletePost, editCaption } from '#/services/postService.ts';
 import type { ReelItem } from '#/services/records.ts';
 import { deleteReel } from '#/services/state/reels.ts';
@@ -57,7 +57,7 @@ export default function ReelSheets({ reel, open }: { reel: ReelItem; open: ReelS
       closeReelSheet();
       notify('Video deleted.');
     } catch (error) {
-      notify(failureText(error, DELETE_FAILURE), 'error');
+      notifyFailure(error, DELETE_FAILURE);
     }
     setIsDeleting(false);
   };

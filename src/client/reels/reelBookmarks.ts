@@ -1,7 +1,7 @@
 import { useLikeSwitch } from '#/client/common/creatorLike/useLikeSwitch.ts';
 import { currentUserId, StaleResponse, whileCurrent } from '#/services/accountScope.ts';
 import { engage } from '#/services/engage.ts';
-import { failureText, latestOnly, notify } from '#/services/lib/index.ts';
+import { latestOnly, notify, notifyFailure } from '#/services/lib/index.ts';
 import type { ReelItem } from '#/services/records.ts';
 import { getReelBookmarks } from '#/services/reelsService.ts';
 import { emitActionNotification } from '#/services/state/actionNotices.ts';
@@ -41,7 +41,7 @@ export function useReelBookmark({ id, isBookmarkedByMe, bookmarkCount }: ReelIte
       return saved.bookmarkCount;
     },
     onSaved: (isSaved) => emitActionNotification(isSaved ? ADDED : REMOVED),
-    onFailed: (error) => notify(failureText(error, 'Could not update this bookmark. Please try again.'), 'error'),
+    onFailed: (error) => notifyFailure(error, 'Could not update this bookmark. Please try again.'),
   });
   const toggleReelBookmark = () => (currentUserId() ? set(!liked) : notify('Sign in to save Reels to your bookmarks.', 'gold'));
   return { isSaved: liked, count, toggle: toggleReelBookmark };

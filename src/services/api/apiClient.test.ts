@@ -31,12 +31,12 @@ test('nothing is written with the token of an account that another tab has just 
   const { stored } = fakePage();
   const sent = fakeApi(() => ({}));
   const apiClient = await load();
-  const { setShownUser } = await import('./apiRequest.ts');
-  setShownUser('ada');
+  const { setIdentity } = await import('../accountScope.ts');
+  setIdentity('ada', 'ada');
   stored.set('kelumi_token', `header.${btoa('{"sub":"obi"}')}.signature`);
   await expect(apiClient.post('/api/social/zik/follow')).rejects.toThrow('Your sign-in changed');
   await apiClient.get('/api/auth/me');
-  setShownUser('obi');
+  setIdentity('obi', 'obi');
   await apiClient.post('/api/social/zik/follow');
   expect(sent.map(({ method }) => method)).toEqual(['GET', 'POST']);
 });

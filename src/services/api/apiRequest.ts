@@ -1,5 +1,6 @@
 // Low-level requests and the session token. Code outside this folder uses `apiClient`.
-import { isDevelopmentHost, SESSION_ENDED, storedText, timeoutSignal } from '../lib/index.ts';
+import { currentUserId } from '../accountScope.ts';
+import { isDevelopmentHost, SessionEnded, storedText, timeoutSignal } from '../lib/index.ts';
 import { type Envelope, readEnvelope } from './envelope.ts';
 
 /** Empty when the API is on the page's own origin. */
@@ -51,13 +52,6 @@ export function tokenOwner(): string {
   return tokenSubject() ?? token;
 }
 
-let shownUser = '';
-
-/** Sets the id of the user whose data is on screen, empty for a guest. */
-export function setShownUser(userId: string): void {
-  shownUser = userId;
-}
-
 /** Pending while the session of the user on screen has ended. Their requests would go out as a guest's. */
 let nextSignIn: Promise<void> | null = null;
 let release = () => {};
@@ -90,11 +84,12 @@ function requestAfterSignIn(path: string, options: RequestInit): Promise<Envelop
 
 /** After a switch in another tab, this tab has the new token but shows the previous account until its session check ends. */
 function wouldWriteAsAnotherUser(path: string, method = 'GET'): boolean {
-  return method !== 'GET' && !path.startsWith('/api/auth/') && shownUser !== '' && (tokenSubject() ?? shownUser) !== shownUser;
+  const userId = currentUserId();
+  return method !== 'GET' && !path.startsWith('/api/auth/') && userId !== '' && (tokenSubject() ?? userId) !== userId;
 }
 
 export function authorization(): Record<string, string> {
-  if (nextSignIn) throw new Error(SESSION_ENDED);
+  if (nextSignIn) throw new SessionEnded();
   return token ? { Authorization: `Bearer ${token}` } : {};
 }
 
@@ -102,9 +97,9 @@ export async function request<Data = unknown>(path: string, options: RequestInit
   const isRead = !options.method || options.method === 'GET';
   if (!nextSignIn || path.startsWith('/api/auth/')) {
     const response = await send<Data>(path, options);
-    if (!isRead || !nextSignIn || Object(response.error).message !== SESSION_ENDED) return response;
+    if (!isRead || !nextSignIn || !(response.error instanceof SessionEnded)) return response;
   }
-  if (!isRead) throw new Error(SESSION_ENDED);
+  if (!isRead) throw new SessionEnded();
   return requestAfterSignIn(path, options) as Promise<Envelope<Data>>;
 }
 

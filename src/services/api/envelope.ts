@@ -1,3 +1,5 @@
+import { SessionEnded } from '../lib/index.ts';
+
 export interface ApiError {
   message?: string;
   code?: string;
@@ -23,11 +25,11 @@ interface ResponseStatus {
   statusText: string;
 }
 
-let findSessionError = async (): Promise<string | null> => null;
+let hasSessionEnded = async (): Promise<boolean> => false;
 
 /** Sets what finds out, after a request was rejected as a guest's, whether that is because the session has ended. */
-export function watchUnauthorized(check: typeof findSessionError): void {
-  findSessionError = check;
+export function watchUnauthorized(check: typeof hasSessionEnded): void {
+  hasSessionEnded = check;
 }
 
 /** Parses a response body, and adds an error if it is not JSON or if a failed response has none. */
@@ -47,10 +49,7 @@ export async function readEnvelope<Data>(
   if (ok) return envelope;
   let error = envelope.error ?? toError(`HTTP Error ${status}: ${statusText}`);
   // Other 401 responses are about a PIN or a code.
-  if (Object(error).code === 'UNAUTHORIZED') {
-    const message = await findSessionError();
-    if (message) error = { ...Object(error), message };
-  }
+  if (Object(error).code === 'UNAUTHORIZED' && (await hasSessionEnded())) error = new SessionEnded();
   // A gateway's own JSON error has no `success`, and callers would read it as data.
   return { ...envelope, success: false, status, error };
 }

@@ -6,8 +6,8 @@ export class ApiFailure extends Error {
   /** How many more times a PIN or code may be tried. */
   readonly attemptsRemaining: number | undefined;
 
-  constructor(message: string, code?: string, attemptsRemaining?: number) {
-    super(message);
+  constructor(message: string, code?: string, attemptsRemaining?: number, cause?: unknown) {
+    super(message, { cause });
     this.name = 'ApiFailure';
     this.code = code;
     this.attemptsRemaining = attemptsRemaining;
@@ -24,5 +24,10 @@ export function responseErrorText(response: Envelope | null | undefined, fallbac
 export function readData<Data>(response: Envelope<Data> | null | undefined, fallback: string): Data {
   if (response && response.success !== false) return response.data === undefined ? (response as unknown as Data) : response.data;
   const { code, attemptsRemaining } = { ...response, ...(typeof response?.error === 'object' ? response.error : undefined) };
-  throw new ApiFailure(responseErrorText(response, fallback), code, attemptsRemaining);
+  throw new ApiFailure(
+    responseErrorText(response, fallback),
+    code,
+    attemptsRemaining,
+    response?.error instanceof Error ? response.error : undefined,
+  );
 }

@@ -1,8 +1,8 @@
 import type { AuthUser } from '#/shared/wire/auth.ts';
 import { apiClient } from '../api/apiClient.ts';
-import { SESSION_ENDED, storedText } from '../lib/index.ts';
+import { storedText } from '../lib/index.ts';
 import {
-  type AuthState,
+  type AuthChange,
   forgetSession,
   getAuthenticatedUser,
   getAuthState,
@@ -33,8 +33,8 @@ export const wasSessionEnded = (): boolean => storedEndedHandle.read() !== '';
 /** For a user who would rather do something else than sign in again. */
 export const forgetEndedSession = storedEndedHandle.remove;
 
-/** The user on screen, or null if another tab has switched accounts since. */
-export function getShownUser(): AuthUser | null {
+/** This tab's user, or null if another tab has switched accounts since. */
+export function getUserUnlessSwitched(): AuthUser | null {
   const { user } = getAuthState();
   const { id } = accountManager.getActiveAccount();
   return !id || id === user?.id ? user : null;
@@ -43,8 +43,8 @@ export function getShownUser(): AuthUser | null {
 const SIGN_IN_AGAIN = 'Your session has ended. Please sign in again.';
 
 /** Signs out because the session has expired or was ended elsewhere. */
-export function loseSession(extraState?: Partial<AuthState>): void {
-  const user = getShownUser();
+export function loseSession(extraState?: AuthChange): void {
+  const user = getUserUnlessSwitched();
   const endedHandle = user?.username || accountManager.getActiveAccount().username || storedEndedHandle.read();
   // Before the token is removed, which makes other tabs follow.
   storedEndedHandle.write(endedHandle);
@@ -64,13 +64,13 @@ async function verifyToken(): Promise<void> {
 
 let sessionCheck: Promise<void> | null = null;
 
-/** Finds out whether the session has ended, and returns the rejected request's message if so. */
-export async function checkSession(): Promise<string | null> {
+/** Finds out, after a request was rejected, whether the session has ended. */
+export async function checkSession(): Promise<boolean> {
   sessionCheck ??= verifyToken().finally(() => {
     sessionCheck = null;
   });
   await sessionCheck;
-  return getAuthState().endedHandle ? SESSION_ENDED : null;
+  return getAuthState().endedHandle !== '';
 }
 
 export const isOnboarding = (user: AuthUser): boolean => user.onboardingStatus === 'in_progress';
@@ -86,20 +86,17 @@ interface Adoption {
   /** Tells the contact prompts whether the user has just registered or is returning. */
   person?: 'new' | 'back';
   /** Other state changes to publish at the same time. */
-  extraState?: Partial<AuthState>;
+  extraState?: AuthChange;
 }
 
 /** Makes `user` the signed-in user. The order matters: token, then state, then stored account. */
 export function adoptSession(user: AuthUser, { token, person, extraState }: Adoption = {}): void {
   if (token) apiClient.setToken(token);
   storedEndedHandle.remove();
-  const { isAuthenticated, user: shownUser } = getAuthState();
   // Pending flags belong to the previous session.
-  const start = !(isAuthenticated && shownUser?.id === user.id) && { ...NOTHING_PENDING, pendingNativeOnboarding: isOnboarding(user) };
+  const start = getAuthenticatedUser()?.id !== user.id && { ...NOTHING_PENDING, pendingNativeOnboarding: isOnboarding(user) };
   publish({
     status: 'authenticated',
-    isAuthenticated: true,
-    isRealD1User: true,
     user,
     endedHandle: '',
     error: null,

@@ -7,13 +7,22 @@ import {
   adoptSession,
   checkSession,
   fetchSessionUser,
-  getShownUser,
+  getUserUnlessSwitched,
   isOnboarding,
   loseSession,
   markOnboarding,
   wasSessionEnded,
 } from './authSession.ts';
-import { type AuthState, getAuthState, NO_REGISTRATION, ONBOARDING_KEY, type ProviderProfile, publish, SIGNED_OUT } from './authState.ts';
+import {
+  type AuthChange,
+  type AuthState,
+  getAuthState,
+  NO_REGISTRATION,
+  ONBOARDING_KEY,
+  type ProviderProfile,
+  publish,
+  SIGNED_OUT,
+} from './authState.ts';
 import { clearRedirectMark, isReturningFromRedirect, signUpMark } from './providerRedirect.ts';
 import { requireData } from './results.ts';
 import { accountManager } from './storedAccounts.ts';
@@ -23,7 +32,7 @@ const UNREACHABLE = 'Server currently unreachable';
 const MAX_MESSAGE_LENGTH = 200;
 
 /** State changes from a failed provider redirect, published once the session has been verified. */
-type RedirectOutcome = Partial<AuthState>;
+type RedirectOutcome = AuthChange;
 
 /** A registration code whose lookup failed with a network error. The next start retries it. */
 const pendingRegistration = storedText('kelumi_oauth_oauth_registration', 'session');
@@ -115,9 +124,8 @@ async function returnFromProvider(): Promise<RedirectOutcome | null> {
 function keepSession(redirectOutcome: RedirectOutcome): void {
   const extraState = { error: UNREACHABLE, ...redirectOutcome };
   const account = accountManager.getActiveAccount();
-  if (getAuthState().isAuthenticated && getShownUser()) publish({ status: 'authenticated', ...extraState });
-  else if (account.id)
-    publish({ status: 'authenticated', isAuthenticated: true, isRealD1User: true, user: fromStoredAccount(account), ...extraState });
+  if (getAuthState().isAuthenticated && getUserUnlessSwitched()) publish({ status: 'authenticated', ...extraState });
+  else if (account.id) publish({ status: 'authenticated', user: fromStoredAccount(account), endedHandle: '', ...extraState });
   else publish({ ...SIGNED_OUT, ...extraState });
 }
 

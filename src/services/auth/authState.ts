@@ -18,9 +18,9 @@ export interface ProviderProfile {
 export interface AuthState {
   /** "loading" while verifying the session, signing in or registering. */
   status: 'idle' | 'loading' | 'authenticated' | 'unauthenticated';
-  isAuthenticated: boolean;
-  /** Always the same as `isAuthenticated`. */
-  isRealD1User: boolean;
+  /** Whether there is a user whose session has not ended. Derived, as is its second name `isRealD1User`. */
+  readonly isAuthenticated: boolean;
+  readonly isRealD1User: boolean;
   user: AuthUser | null;
   /** The last failure's message. It may come from the URL, so render it as plain text only. */
   error: string | null;
@@ -46,12 +46,17 @@ export const NOTHING_PENDING = {
   pendingProviderOnboarding: false,
   pendingNativeOnboarding: false,
 } as const;
-export const SIGNED_OUT = { status: 'unauthenticated', isAuthenticated: false, isRealD1User: false, user: null, endedHandle: '' } as const;
+/** A change to publish, without the derived fields. */
+export type AuthChange = Partial<Omit<AuthState, 'isAuthenticated' | 'isRealD1User'>>;
+
+export const SIGNED_OUT = { status: 'unauthenticated', user: null, endedHandle: '' } as const;
 
 const store = createStore<AuthState>({
   ...SIGNED_OUT,
   ...NOTHING_PENDING,
   status: 'idle',
+  isAuthenticated: false,
+  isRealD1User: false,
   error: null,
 });
 
@@ -95,12 +100,14 @@ export function forgetSession(userId: string): void {
 }
 
 /** Every state change goes through here. Set the API client's token first: it is stored as the session of `change.user`. */
-export function publish(change: Partial<AuthState>): void {
+export function publish(change: AuthChange): void {
   const token = apiClient.getToken();
   if (change.user && token && !sessions.write({ ...sessions.read(), [change.user.id]: token })) {
     console.warn('[AuthService] Could not persist account session shortcut:', 'the browser refused to keep it');
   }
-  store.set(change);
+  const { user, endedHandle } = { ...getAuthState(), ...change };
+  const isAuthenticated = user !== null && !endedHandle;
+  store.set({ ...change, isAuthenticated, isRealD1User: isAuthenticated });
 }
 
 export const ONBOARDING_KEY = 'kelumi_pending_native_onboarding_v1';

@@ -16,7 +16,7 @@ export interface PasskeyItem {
   transports: string[];
 }
 
-type Failure = { success: false; error: string };
+type Failure = { success: false; error: string; cause?: unknown };
 
 const UNSUPPORTED: Failure = { success: false, error: 'This device or browser does not support passkeys.' };
 
@@ -26,7 +26,7 @@ function toFailure(error: unknown, cancelled: string, fallback: string): Failure
   if (name === 'InvalidStateError') return { success: false, error: 'This device already has a passkey for your account.' };
   if (name === 'TypeError') return { success: false, error: NO_CONNECTION };
   // Any other message is the WebAuthn library's technical one.
-  return { success: false, error: error instanceof ApiFailure ? error.message : fallback };
+  return { success: false, error: error instanceof ApiFailure ? error.message : fallback, cause: Object(error).cause };
 }
 
 const isSupported = (): boolean => typeof window !== 'undefined' && browserSupportsWebAuthn();

@@ -17,12 +17,15 @@ export interface Failed {
   error: string;
   /** The server's error code, such as "USERNAME_TAKEN". */
   errorCode?: string;
+  /** Tells `notifyFailure` if the session has ended. */
+  cause?: unknown;
 }
 
 export const failed = (error: unknown, fallback: string): Failed => ({
   success: false,
   error: failureText(error, fallback),
   errorCode: error instanceof ApiFailure ? error.code : undefined,
+  cause: Object(error).cause,
 });
 
 /** Converts a promise to a success or failure result that never rejects. */

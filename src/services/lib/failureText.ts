@@ -1,8 +1,17 @@
+import { dismissToasts, notify } from './notify.ts';
+
 /** The API's 404 messages for a path that it has no route for, as opposed to a missing record ("Post not found."). */
 const MISSING_ENDPOINT = /^(Endpoint .* not found|Route not found:)/;
 
-/** The error of a request that needs a new sign-in, which a screen shows after it. The sign-in form opens instead of a toast. */
-export const SESSION_ENDED = 'Your session had ended. Please try again.';
+/** The error of a request that needs a new sign-in. A screen shows its message beside the form, to be read after the sign-in. */
+export class SessionEnded extends Error {
+  readonly code = 'UNAUTHORIZED';
+
+  constructor() {
+    super('Your session had ended. Please try again.');
+    this.name = 'SessionEnded';
+  }
+}
 
 /**
  * The text to show the user for a failure: the error's own message, or `fallback` when that would not help them. That is
@@ -11,4 +20,13 @@ export const SESSION_ENDED = 'Your session had ended. Please try again.';
 export function failureText(error: unknown, fallback: string): string {
   const text = error instanceof Error && !(error instanceof TypeError) ? error.message : error;
   return typeof text === 'string' && text && !MISSING_ENDPOINT.test(text) ? text : fallback;
+}
+
+const isSessionEnded = (error: unknown): boolean =>
+  error instanceof SessionEnded || (error instanceof Object && 'cause' in error && isSessionEnded(error.cause));
+
+/** Shows a failure as a toast, unless the session has ended: then the sign-in form is open. */
+export function notifyFailure(error: unknown, fallback: string, { subject }: { subject?: string } = {}): void {
+  if (!isSessionEnded(error)) notify(failureText(error, fallback), 'error', { subject });
+  else if (subject) dismissToasts(subject);
 }

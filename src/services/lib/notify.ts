@@ -1,4 +1,3 @@
-import { SESSION_ENDED } from './failureText.ts';
 import { createStore } from './store.ts';
 
 export type ToastKind = 'success' | 'gold' | 'info' | 'error';
@@ -34,10 +33,9 @@ export function notify(text: string, kind: ToastKind = 'success', { subject, isO
   lastId += 1;
   const id = lastId;
   const isReplaced = (toast: Toast) => toast.text === text || (subject !== undefined && toast.subject === subject);
-  toasts.set(({ list }) => {
-    const others = list.filter((toast) => !isReplaced(toast));
-    return { list: text === SESSION_ENDED ? others : [...others, { id, text, kind, subject, leaving: false }].slice(-MAX_VISIBLE) };
-  });
+  toasts.set(({ list }) => ({
+    list: [...list.filter((toast) => !isReplaced(toast)), { id, text, kind, subject, leaving: false }].slice(-MAX_VISIBLE),
+  }));
   const duration = isOpening ? OPENING_DURATION_MS : kind === 'error' ? ERROR_DURATION_MS : DURATION_MS;
   setTimeout(
     () => toasts.set(({ list }) => ({ list: list.map((toast) => (toast.id === id ? { ...toast, leaving: true } : toast)) })),
@@ -45,3 +43,6 @@ export function notify(text: string, kind: ToastKind = 'success', { subject, isO
   );
   setTimeout(() => toasts.set(({ list }) => ({ list: list.filter((toast) => toast.id !== id) })), duration);
 }
+
+export const dismissToasts = (subject: string): void =>
+  toasts.set(({ list }) => ({ list: list.filter((toast) => toast.subject !== subject) }));

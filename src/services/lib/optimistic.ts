@@ -1,5 +1,4 @@
-import { failureText } from './failureText.ts';
-import { notify, type ToastKind } from './notify.ts';
+import { notifyFailure } from './failureText.ts';
 
 interface Optimistic<Result> {
   /** Applies the change locally. */
@@ -11,21 +10,20 @@ interface Optimistic<Result> {
   adopt?(result: Result): void;
   /** The toast text when the error has no usable message. */
   failure?: string;
-  kind?: ToastKind;
   /** The subject of a toast that announced the change early, so that the failure replaces it. */
   subject?: string;
 }
 
 /** Resolves to true if the server accepted the change. Otherwise rolls it back and shows a toast. */
 export async function optimistic<Result>(change: Optimistic<Result>): Promise<boolean> {
-  const { apply, undo, send, adopt, failure, kind = 'error', subject } = change;
+  const { apply, undo, send, adopt, failure, subject } = change;
   apply();
   let result: Result;
   try {
     result = await send();
   } catch (error) {
     undo();
-    notify(failureText(error, failure ?? 'That did not work. Please try again.'), kind, { subject });
+    notifyFailure(error, failure ?? 'That did not work. Please try again.', { subject });
     return false;
   }
   adopt?.(result);

@@ -4,7 +4,7 @@ import { storedSession } from '#/services/auth/authState.ts';
 import { NO_CONNECTION } from '#/services/auth/results.ts';
 import { accountManager, MAX_ACCOUNTS } from '#/services/auth/storedAccounts.ts';
 import type { StoredAccount } from '#/services/auth/userRecord.ts';
-import { createStore, failureText, formatHandle, notify, type Store, type ToastKind } from '#/services/lib/index.ts';
+import { createStore, failureText, formatHandle, notify, notifyFailure, type Store, type ToastKind } from '#/services/lib/index.ts';
 import { isAdultBirthDate } from '#/shared/agePolicy.ts';
 import { bareHandle, handleProblem } from '#/shared/handle.ts';
 import type { AuthUser } from '#/shared/wire/auth.ts';
@@ -114,7 +114,7 @@ export async function saveDetails(switcher: Switcher, host: SwitcherHost): Promi
   switcher.set({ isBusy: true });
   const result = await authService.updateProfile({ ...(!user.birthDate && { birthDate }), ...(!user.gender && { gender }) });
   switcher.set({ isBusy: false });
-  if (!result.success) return announce(result.error || 'Could not save your account details.', 'error');
+  if (!result.success) return notifyFailure(result, result.error, { subject: 'accounts' });
   switcher.set({ view: 'accounts', incomplete: null, details: INITIAL.details });
   announce('Your account details have been saved.', 'success');
   host.onClose();
@@ -167,6 +167,6 @@ export async function addPasskey(switcher: Switcher): Promise<void> {
   switcher.set({ isPasskeyBusy: true });
   const result = await authService.setupPasskey();
   if (result.success) announce('Passkey added to this device.', 'success');
-  else announce(result.error || 'Could not add passkey.', 'error');
+  else notifyFailure(result, result.error, { subject: 'accounts' });
   switcher.set({ isPasskeyBusy: false });
 }

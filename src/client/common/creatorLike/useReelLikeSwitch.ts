@@ -1,6 +1,6 @@
 import { currentUserId, whileCurrent } from '#/services/accountScope.ts';
 import { engage } from '#/services/engage.ts';
-import { failureText, notify, useStore } from '#/services/lib/index.ts';
+import { notify, notifyFailure, useStore } from '#/services/lib/index.ts';
 import type { ReelItem } from '#/services/records.ts';
 import { toggleLike } from '#/services/state/engagement/likes.ts';
 import { engagement } from '#/services/state/engagement.ts';
@@ -22,7 +22,7 @@ export function useReelLikeSwitch({ id, likesCount }: ReelItem, texts: { liked: 
       if (isNowLiked) triggerFirstLikeBanner();
     },
     onFailed(error) {
-      notify(failureText(error, 'Your Like could not be saved. Please try again.'), 'error', { subject: 'like' });
+      notifyFailure(error, 'Your Like could not be saved. Please try again.', { subject: 'like' });
     },
   });
   return { liked, count, set: (wanted: boolean) => (currentUserId() ? set(wanted) : toggleLike(id, wanted)) };

@@ -4,7 +4,7 @@ import { useCreatorLike } from '#/client/common/creatorLike/useCreatorLike.ts';
 import { useLikeSwitch } from '#/client/common/creatorLike/useLikeSwitch.ts';
 import { currentUserId, whileCurrent } from '#/services/accountScope.ts';
 import { engage } from '#/services/engage.ts';
-import { failureText, notify } from '#/services/lib/index.ts';
+import { notify, notifyFailure } from '#/services/lib/index.ts';
 import type { FeedPost } from '#/services/records.ts';
 import { toggleLike } from '#/services/state/engagement/likes.ts';
 import { triggerFirstLikeBanner } from '#/services/state/firstLikeBanner.ts';
@@ -44,7 +44,7 @@ export function useCardLike({ post, isLiked = false, onToggleLike }: FeedCardPro
       if (isNowLiked) triggerFirstLikeBanner();
     },
     onFailed(error) {
-      notify(failureText(error, FAILURE), 'error', { subject: 'like' });
+      notifyFailure(error, FAILURE, { subject: 'like' });
     },
   });
 

@@ -4,7 +4,7 @@ import { useLikeSwitch } from '#/client/common/creatorLike/useLikeSwitch.ts';
 import { MetallicNairaCoin } from '#/client/common/MetallicNairaCoin.tsx';
 import { Avatar, cx, IconButton, Menu, usePress, VerifiedBadge } from '#/client/kit/index.ts';
 import { useCurrentUserId } from '#/services/accountScope.ts';
-import { copyAndNotify, failureText, formatCount, formatHandle, notify } from '#/services/lib/index.ts';
+import { copyAndNotify, formatCount, formatHandle, notify, notifyFailure } from '#/services/lib/index.ts';
 import type { PostComment } from '#/services/records.ts';
 import { requireAccount } from '#/services/state/onboarding.ts';
 import { CommentMedia } from './CommentMedia.tsx';
@@ -30,7 +30,7 @@ function useCommentLike(comment: PostComment, { saveLike }: Drawer) {
     },
     onSaved: (isNowLiked) =>
       notify(isNowLiked ? `Liked @${creatorName || 'creator'}'s comment` : 'Removed comment Like', 'success', { subject: 'like' }),
-    onFailed: (error) => notify(failureText(error, 'Your comment Like could not be saved.'), 'error'),
+    onFailed: (error) => notifyFailure(error, 'Your comment Like could not be saved.'),
   });
   const toggleCommentLike = () => {
     if (!requireAccount()) return notify('Sign in to like comments.', 'info');

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { captureFrame, fileKind, pickFiles } from '#/client/kit/index.ts';
 import { uploadAttachment, uploadPoster } from '#/services/commentsService.ts';
 import { engage } from '#/services/engage.ts';
-import { failureText, notify } from '#/services/lib/index.ts';
+import { notify, notifyFailure } from '#/services/lib/index.ts';
 import { retentionTracker } from '#/services/retentionTracker.ts';
 import { requireAccount } from '#/services/state/onboarding.ts';
 import type { OpenedPost } from '#/services/state/overlays.ts';
@@ -96,7 +96,7 @@ export function useComposer({ post, comments, replyTarget, onPosted }: ComposerP
       const details = { entityId: post.id, creatorId: post.creator.id, category: post.category };
       retentionTracker.event({ event: 'comment_create', ...details }).catch(() => {});
     } catch (error) {
-      notify(failureText(error, 'Your comment could not be saved. Please try again.'), 'error');
+      notifyFailure(error, 'Your comment could not be saved. Please try again.');
     }
     setIsPosting(false);
   };

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { type Recording, useRecorder } from '#/client/kit/index.ts';
 import { uploadVoiceNote } from '#/services/commentsService.ts';
 import { engage } from '#/services/engage.ts';
-import { failureText, formatDuration, notify, useRequest } from '#/services/lib/index.ts';
+import { formatDuration, notify, notifyFailure, useRequest } from '#/services/lib/index.ts';
 import { requireAccount } from '#/services/state/onboarding.ts';
 import { kelumiSubscriptionService, type ProductSubscription } from '#/services/subscriptionService.ts';
 import { isSaved } from './drawer.ts';
@@ -58,7 +58,7 @@ export function useVoiceComment({ post, comments, replyTarget, onPosted }: Compo
       notify(replyTarget ? `Voice reply posted to @${replyTarget.creatorName}` : 'Voice note posted and saved', 'success');
       setNote(undefined);
     } catch (error) {
-      notify(failureText(error, 'Your voice note could not be saved. Please try again.'), 'error');
+      notifyFailure(error, 'Your voice note could not be saved. Please try again.');
     }
     setIsPosting(false);
   };

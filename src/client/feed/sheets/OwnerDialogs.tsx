@@ -1,5 +1,5 @@
 import { CaptionDialog, DeleteDialog } from '#/client/common/OwnerDialogs.tsx';
-import { failureText, notify } from '#/services/lib/index.ts';
+import { notifyFailure } from '#/services/lib/index.ts';
 import { deletePost, editCaption } from '#/services/postService.ts';
 import type { CardSheetProps } from './types.ts';
 
@@ -26,7 +26,7 @@ export function DeletePostDialog({ open, onClose, post, onDeleted }: CardSheetPr
       await deletePost(post.id);
       onDeleted();
     } catch (error) {
-      notify(failureText(error, 'Could not delete this post'), 'error');
+      notifyFailure(error, 'Could not delete this post');
     }
   };
   return (

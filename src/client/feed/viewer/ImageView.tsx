@@ -2,7 +2,7 @@ import { ChevronLeft, ChevronRight, Download, X } from 'lucide-react';
 import { type FormEvent, useState } from 'react';
 import { Avatar, Button, Field, IconButton, ZoomPicture } from '#/client/kit/index.ts';
 import { engage } from '#/services/engage.ts';
-import { failureText, notify } from '#/services/lib/index.ts';
+import { notify, notifyFailure } from '#/services/lib/index.ts';
 import { useCurrentUserCard } from '#/services/state/currentUserCard.ts';
 import { requireAccount } from '#/services/state/onboarding.ts';
 import { originalId, updatePost } from '#/services/state/posts.ts';
@@ -106,7 +106,7 @@ function ReplyForm({ viewer, state, update }: ViewProps) {
       update(({ replyText }) => (replyText.trim() === text ? { replyText: '' } : {}));
       notify('Comment posted', 'success');
     } catch (error) {
-      notify(failureText(error, 'Your comment could not be saved. Please try again.'), 'error');
+      notifyFailure(error, 'Your comment could not be saved. Please try again.');
     }
     setIsSending(false);
   };

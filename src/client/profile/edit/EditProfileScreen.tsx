@@ -1,7 +1,7 @@
 import { Camera, Check, Copy } from 'lucide-react';
 import { type ReactNode, useEffect, useEffectEvent, useId, useState } from 'react';
 import { Button, cx, FullScreen, SettingRow, useBackGesture } from '#/client/kit/index.ts';
-import { notify, useRequest } from '#/services/lib/index.ts';
+import { notify, notifyFailure, useRequest } from '#/services/lib/index.ts';
 import { profileLink } from '#/services/state/appLinks.ts';
 import { handleProblem } from '#/shared/handle.ts';
 import type { AuthUser } from '#/shared/wire/auth.ts';
@@ -29,7 +29,7 @@ async function saveProfileField(profile: Profile, field: FieldName, text: string
   if (text === profile[field]) return true;
   const result = await saveProfile({ [field]: text });
   if (result.success) announce('Saved');
-  else announce(result.error, 'error');
+  else notifyFailure(result, result.error, { subject: 'profile' });
   return result.success;
 }
 

@@ -3,7 +3,7 @@ import { type ReactNode, useState } from 'react';
 import AnimatedAvatar from '#/client/common/AnimatedAvatar.tsx';
 import { Button, Card, cx, ErrorBox, IconButton, pickFiles, Switch, Tag, useRecorder } from '#/client/kit/index.ts';
 import { identityKey, StaleResponse } from '#/services/accountScope.ts';
-import { failureText, notify } from '#/services/lib/index.ts';
+import { failureText, notify, notifyFailure } from '#/services/lib/index.ts';
 import { finishOf, PROFILE_BUTTON_STYLES, PROFILE_THEME_PRESETS } from '../looks.ts';
 import type { Profile } from '../profile.ts';
 import { useIntroPlayer } from '../useAudioPreview.ts';
@@ -31,7 +31,7 @@ function useOperation(fallback: string, onError: (text: string) => void) {
     await operation().then(notify, (error: unknown) => {
       if (error instanceof StaleResponse) return;
       onError(failureText(error, fallback));
-      notify(failureText(error, fallback), 'error');
+      notifyFailure(error, fallback);
     });
     setBusy(false);
   };

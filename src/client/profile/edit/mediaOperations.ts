@@ -12,7 +12,7 @@ const MB = 1024 * 1024;
 
 async function saveCustomization(changes: ProfileChanges, success: string): Promise<string> {
   const result = await saveProfile(changes);
-  if (!result.success) throw new Error(result.error);
+  if (!result.success) throw new Error(result.error, result);
   for (const [field, key] of Object.entries(DEVICE_KEYS)) if (field in changes) deleteProfileMedia(key);
   return success;
 }

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { currentUserId, StaleResponse, whileCurrent } from '#/services/accountScope.ts';
 import { engage } from '#/services/engage.ts';
-import { failureText, latestOnly, notify } from '#/services/lib/index.ts';
+import { latestOnly, notify, notifyFailure } from '#/services/lib/index.ts';
 import { getSavedSounds } from '#/services/postService.ts';
 import { requireAccount } from '#/services/state/onboarding.ts';
 import {
@@ -31,7 +31,7 @@ async function setSaved(sound: ReelSound, saved: boolean): Promise<void> {
   try {
     await whileCurrent(engage(sound.reelId, 'save_sound', { saved }, FAILURE));
   } catch (error) {
-    if (!(error instanceof StaleResponse)) notify(failureText(error, FAILURE), 'error');
+    if (!(error instanceof StaleResponse)) notifyFailure(error, FAILURE);
     return;
   }
   listLoads.start();

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { Button } from '#/client/kit/index.ts';
 import { creatorInteractionService } from '#/services/creatorInteractionService.ts';
-import { failureText, notify } from '#/services/lib/index.ts';
+import { notify, notifyFailure } from '#/services/lib/index.ts';
 import { kelumiSubscriptionService, type TestEntitlement } from '#/services/subscriptionService.ts';
 
 const SWITCHES: [label: string, entitlement: TestEntitlement][] = [
@@ -27,7 +27,7 @@ export function TestPanel({ themeId, onChanged }: { themeId: string; onChanged()
     setRunning(true);
     await request.then(onChanged).then(
       () => notify(`${done} No wallet payment was made.`),
-      (error) => notify(failureText(error, fallback), 'error'),
+      (error) => notifyFailure(error, fallback),
     );
     setRunning(false);
   }

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { isNoEndpoint } from '#/services/api/lookUp.ts';
 import { creatorInteractionService } from '#/services/creatorInteractionService.ts';
-import { failureText, latestOnly, notify, removeQueryKeys } from '#/services/lib/index.ts';
+import { latestOnly, notify, notifyFailure, removeQueryKeys } from '#/services/lib/index.ts';
 import { type CommentCreatorEligibility, kelumiSubscriptionService, type ProductSubscription } from '#/services/subscriptionService.ts';
 import { DEFAULT_THEME } from './themes.ts';
 
@@ -80,7 +80,7 @@ async function verifyReturnedPayment(update: UpdateHub, isShown: () => boolean):
     if (active && isShown()) notify('Your Kelumi subscription is now active.');
     removeQueryKeys(['kelumi_subscription', 'reference']);
   } catch (error) {
-    if (isShown()) notify(failureText(error, 'Payment verification is pending. No benefits were unlocked.'), 'error');
+    if (isShown()) notifyFailure(error, 'Payment verification is pending. No benefits were unlocked.');
   }
   update({ isVerifying: false });
 }

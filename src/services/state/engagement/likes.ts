@@ -1,6 +1,6 @@
 import { currentUserId } from '../../accountScope.ts';
 import { engage } from '../../engage.ts';
-import { failureText, notify, storedText } from '../../lib/index.ts';
+import { notifyFailure, storedText } from '../../lib/index.ts';
 import { engagement, likesUpdated, markLiked } from '../engagement.ts';
 import { findPost, homeFeed } from '../homeFeed.ts';
 import { openOnboarding } from '../onboarding.ts';
@@ -43,7 +43,7 @@ async function sendPendingLike(id: string): Promise<void> {
     // The liked list may have loaded before this like was saved.
     likesUpdated.send();
   } catch (error) {
-    notify(failureText(error, 'Your Like could not be saved. Please try again.'), 'error');
+    notifyFailure(error, 'Your Like could not be saved. Please try again.');
   }
 }
 

@@ -2,7 +2,7 @@ import type { FormEvent } from 'react';
 import { announce, type PanelProps, panelStore } from '#/client/common/settingsPanel.ts';
 import { Button, DemoNote, Field } from '#/client/kit/index.ts';
 import { type ProfileChanges, useAuthState } from '#/services/auth/index.ts';
-import { formatHandle, useStore } from '#/services/lib/index.ts';
+import { formatHandle, notifyFailure, useStore } from '#/services/lib/index.ts';
 import { requireAccount } from '#/services/state/onboarding.ts';
 import { bareHandle, handleProblem } from '#/shared/handle.ts';
 import { type Profile, toProfile } from '../../profile.ts';
@@ -44,7 +44,7 @@ export default function AccountPanel({ onBack }: PanelProps) {
     request.set({ isSaving: true });
     const result = await saveProfile(changesOf(form, saved));
     request.set({ isSaving: false });
-    if (!result.success) return announce(result.error || 'Could not save profile changes.', 'error');
+    if (!result.success) return notifyFailure(result, result.error, { subject: 'settings' });
     edits.reset();
     announce('Portfolio details saved to your Kelumi account! ✨');
     onBack();

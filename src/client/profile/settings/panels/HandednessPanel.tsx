@@ -4,6 +4,7 @@ import { PanelBlock } from '#/client/common/PanelBlock.tsx';
 import { announce } from '#/client/common/settingsPanel.ts';
 import { cx } from '#/client/kit/index.ts';
 import { authService } from '#/services/auth/index.ts';
+import { notifyFailure } from '#/services/lib/index.ts';
 import { useHandedness } from '#/services/state/currentUserCard.ts';
 import { requireAccount } from '#/services/state/onboarding.ts';
 
@@ -33,7 +34,7 @@ export default function HandednessPanel() {
     const result = await authService.updateProfile({ handedness: side });
     setPending((latest) => (latest === side ? undefined : latest));
     if (result.success) announce(`Home feed and Reels controls moved to the ${side}.`);
-    else announce(result.error || 'Could not save your handedness preference.', 'error');
+    else notifyFailure(result, result.error, { subject: 'settings' });
   }
 
   return (

@@ -1,7 +1,7 @@
 import type { FormEvent } from 'react';
-import { announce, panelStore } from '#/client/common/settingsPanel.ts';
+import { panelStore } from '#/client/common/settingsPanel.ts';
 import { StaleResponse } from '#/services/accountScope.ts';
-import { failureText, useStore } from '#/services/lib/index.ts';
+import { notifyFailure, useStore } from '#/services/lib/index.ts';
 import { requireAccount } from '#/services/state/onboarding.ts';
 
 type Task = 'email' | 'phone' | 'code' | 'password' | 'sessions';
@@ -26,7 +26,7 @@ export const submitTask = (task: Task, failure: string, work: () => Promise<void
   try {
     await work();
   } catch (error) {
-    if (!(error instanceof StaleResponse)) announce(failureText(error, failure), 'error');
+    if (!(error instanceof StaleResponse)) notifyFailure(error, failure, { subject: 'settings' });
   }
   requests.set({ running: null });
 };

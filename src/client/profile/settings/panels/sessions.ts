@@ -6,7 +6,7 @@ const PARALLEL_REQUESTS = 5;
 /** The account's sessions on other devices. Throws an error with a message for the user. */
 export async function listOtherSessions(): Promise<AuthSessionItem[]> {
   const result = await whileCurrent(authService.listActiveSessions());
-  if (!result.success) throw new Error(result.error);
+  if (!result.success) throw new Error(result.error, result);
   return result.sessions.filter(({ current }) => !current);
 }
 
@@ -17,7 +17,7 @@ export async function terminateOtherSessions(): Promise<void> {
       const batch = others.slice(start, start + PARALLEL_REQUESTS);
       const results = await whileCurrent(Promise.all(batch.map(({ id }) => authService.revokeSession(id))));
       const failure = results.find((result) => !result.success);
-      if (failure) throw new Error(failure.error);
+      if (failure) throw new Error(failure.error, failure);
     }
   }
 }
