@@ -22,7 +22,11 @@ describeInBrowser('Back', serveDemo, ({ visit }) => {
     const openInfo = chat.getByRole('button', { name: /^Sipho/ });
     await openInfo.click();
     await dialog(page, 'Contact Info').getByRole('button', { name: 'Profile', exact: true }).click();
-    await page.getByRole('button', { name: 'Message', exact: true }).waitFor();
+    const startChat = page.getByRole('button', { name: 'Message', exact: true });
+    await startChat.click();
+    await openInfo.waitFor();
+    await page.goBack();
+    await startChat.waitFor();
     await page.goBack();
     await openInfo.click();
     await dialog(page, 'Contact Info').waitFor();

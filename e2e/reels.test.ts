@@ -84,6 +84,9 @@ async function publishReel(page: Page, author: string, id: string, fields: objec
   await api('POST', '/api/posts', { id, postType: 'reel', mediaType: 'video', mediaUrls, ...fields });
 }
 
+/** The tab's own list, which replaces what is shown until then. */
+const reelsListed = (page: Page) => page.waitForResponse(/\/api\/reels\?.*limit=20/);
+
 /** Signs in and opens the Reels tab, which lists only the given reels of the server's page, in this order. */
 async function openReels(page: Page, username: string, ids: string[]): Promise<void> {
   await page.unrouteAll();
@@ -95,7 +98,7 @@ async function openReels(page: Page, username: string, ids: string[]): Promise<v
   });
   await page.evaluate(() => localStorage.setItem('kelumi_first_like_mascot_shown', 'true'));
   await openHome(page, username);
-  const listed = page.waitForResponse(/\/api\/reels\?.*limit=20/);
+  const listed = reelsListed(page);
   await page.getByRole('navigation', { name: 'Main' }).getByRole('button', { name: 'Reels' }).click();
   await listed;
   await page.getByRole('heading', { name: 'Reels', exact: true }).waitFor();
@@ -250,10 +253,18 @@ describeInBrowser('reels', serveDemo, ({ visit }) => {
     await choose(page, 'Not interested');
     await expectVideos(page, 'playing reel_between');
 
-    await pressButton(page, /^Zainab Bello/);
-    await page.getByRole('tab', { name: 'Posts' }).waitFor();
-    await clickButton(page, 'Back');
+    const visitAuthor = async () => {
+      await pressButton(page, /^Zainab Bello/);
+      await page.getByRole('tab', { name: 'Posts' }).waitFor();
+      await Promise.all([reelsListed(page), clickButton(page, 'Back')]);
+      await nextFrames(page);
+      await expectVideos(page, 'playing reel_between');
+    };
+    await visitAuthor();
+    // The server lists another one first.
+    await Promise.all([reelsListed(page), page.goto(new URL('/?post=reel_between', page.url()).href)]);
     await expectVideos(page, 'playing reel_between');
+    await visitAuthor();
     expect(errors).toEqual([]);
   });
 

@@ -1,4 +1,5 @@
-import { useEffect, useLayoutEffect, useState } from 'react';
+import { useDeferredValue, useEffect, useLayoutEffect, useState } from 'react';
+import { useBackGesture } from '#/client/kit/index.ts';
 import { currentUserId, useIdentityKey } from '#/services/accountScope.ts';
 import type { ChatDialogue } from '#/services/chatDialogue.ts';
 import { DEMO_ACCOUNT } from '#/services/demo/account.ts';
@@ -23,10 +24,8 @@ export default function MessagesSection() {
 
 /** The person whom the user chose to message elsewhere in the app. */
 function useRecipient(): CreatorProfile | null {
-  const { tab, profileTarget } = useStore(navigation, ({ tab, profileTarget }) => ({ tab, profileTarget }));
-  const [recipient, setRecipient] = useState(profileTarget);
-  // This tab stays visible while the next one loads, and by then the target is the profile that is being opened.
-  if (tab === 'messages' && profileTarget !== recipient) setRecipient(profileTarget);
+  // Deferred like the tab itself, so that leaving the chat does not show the inbox in between.
+  const recipient = useDeferredValue(useStore(navigation, (state) => state.recipient));
   return recipient?.id === DEMO_ACCOUNT.id ? null : recipient;
 }
 
@@ -55,7 +54,8 @@ function useLatestPartner(chat: ChatDialogue | null): ChatDialogue | null {
 }
 
 function Messages({ recipient }: { recipient: CreatorProfile | null }) {
-  const [openChat, setOpenChat] = useState(() => navigation.get().openChat ?? (recipient && chatWith(recipient)));
+  const recipientChat = recipient && chatWith(recipient);
+  const [openChat, setOpenChat] = useState(() => navigation.get().openChat ?? recipientChat);
   const [searchQuery, setSearchQuery] = useState('');
   const chat = useLatestPartner(openChat);
   const chatId = chat?.id;
@@ -76,6 +76,8 @@ function Messages({ recipient }: { recipient: CreatorProfile | null }) {
     // The inbox socket does not announce the user's own messages.
     refreshConversations();
   };
+  // The recipient's chat was opened on a profile, to which Back returns without passing the inbox.
+  useBackGesture(openChat !== null && openChat.id !== recipientChat?.id, onBack);
 
   const [Inbox, ChatScreen] = recipient ? [FanInbox, FanChatScreen] : [CreatorInbox, CreatorChatScreen];
   if (chat) return <ChatScreen key={chat.id} chat={chat} onBack={onBack} />;

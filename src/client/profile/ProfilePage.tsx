@@ -19,7 +19,7 @@ KelumiSidebar.preload();
 export default function ProfilePage() {
   // Deferred like the tab itself, so that going back to Home does not show the own profile in between.
   const { target, depth } = useDeferredValue(
-    useStore(navigation, ({ profileTarget, profileStack }) => ({ target: profileTarget, depth: profileStack.length })),
+    useStore(navigation, ({ profileTarget, places }) => ({ target: profileTarget, depth: places.length })),
   );
   const identity = useIdentityKey();
   const { user } = useAuthState();

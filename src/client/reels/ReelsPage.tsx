@@ -1,5 +1,5 @@
 import { Clapperboard } from 'lucide-react';
-import { useEffect, useLayoutEffect } from 'react';
+import { useEffect, useEffectEvent, useLayoutEffect } from 'react';
 import { relationshipTarget } from '#/client/common/creatorMatch.ts';
 import { Button, EmptyState, Spinner } from '#/client/kit/index.ts';
 import { useIdentityKey } from '#/services/accountScope.ts';
@@ -29,12 +29,6 @@ export default function ReelsPage() {
   );
 }
 
-function leaveScreen(): void {
-  if (navigation.get().tab === 'profile') rememberPlace();
-  reelsScreen.reset();
-  resetWatchLog();
-}
-
 function ReelsScreen() {
   const { loaded, isLoading } = useStore(reels, (state) => ({ loaded: state.reels, isLoading: state.isLoading }));
   const reactions = useStore(localReactions, (state) => state.reactions);
@@ -58,8 +52,14 @@ function ReelsScreen() {
     reelsScreen.set({ pageMediaPaused: false });
     loadReels();
   }, [isSelected]);
+  const leaveScreen = useEffectEvent(() => {
+    // Not the store's `activeId`, which is null for the first reel.
+    if (activeReel) rememberPlace(activeReel.id);
+    reelsScreen.reset();
+    resetWatchLog();
+  });
   // A layout effect, so that the reset precedes the first effects of the next account's screen.
-  useLayoutEffect(() => leaveScreen, []);
+  useLayoutEffect(() => () => leaveScreen(), []);
   useEffect(() => logActiveReel(activeReel), [activeReel]);
   useSignal(pauseRequested, () => reelsScreen.set({ pageMediaPaused: true }));
   useSignal(resumeAllMedia, () => reelsScreen.set({ pageMediaPaused: false }));

@@ -18,12 +18,12 @@ export function useActiveIndex(visibleReels: ReelItem[]): number {
   return index;
 }
 
-let lastPlace: { reelId: string | null; category: string } | undefined;
+let lastPlace: { reelId: string; category: string } | undefined;
 
-/** Lets the back button of a profile lead to this reel again. Every other way to the tab replaces the requested reel. */
-export function rememberPlace(): void {
-  const { activeId: reelId, activeCategory: category } = reelsScreen.get();
-  lastPlace = { reelId, category };
+/** Lets Back lead to this reel again, if it leads to this tab. */
+export function rememberPlace(reelId: string): void {
+  if (!navigation.get().places.some(({ tab }) => tab === 'reels')) return;
+  lastPlace = { reelId, category: reelsScreen.get().activeCategory };
   navigation.set({ initialReelId: reelId });
 }
 

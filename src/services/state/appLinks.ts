@@ -1,7 +1,7 @@
 import { getAuthState } from '../auth/index.ts';
 import { blankCreator } from '../blankCreator.ts';
 import { replaceUrl } from '../lib/index.ts';
-import { openOwnProfile, openProfile } from './navigation.ts';
+import { openProfile, openTab } from './navigation.ts';
 import { openPostById } from './openPostById.ts';
 
 const linkOrigin: string = (import.meta.env.VITE_PROFILE_LINK_ORIGIN ?? '').trim().replace(/\/$/, '');
@@ -29,6 +29,6 @@ export function openLinkedProfile(): void {
   // The URL does not follow navigation, so it would keep naming this profile on every other screen.
   replaceUrl(`/${search}${hash}`);
   const username = handle.toLowerCase();
-  if (username === getAuthState().user?.username) openOwnProfile();
+  if (username === getAuthState().user?.username) openTab('profile');
   else openProfile(blankCreator({ username }));
 }

@@ -1,13 +1,12 @@
 export const CARD_ID_PREFIX = 'post-card-';
 const SCROLL_DELAY_MS = 140;
 
-/** Scrolls to a post's card after a short delay that lets it render. Does nothing if the card is not on the page by then. */
-export function scrollToCard(postId: string, onScrolled: () => void): void {
+/** Scrolls to a post's card after a short delay that lets it render, and reports whether it was on the page by then. */
+export function scrollToCard(postId: string, onDone: (isFound: boolean) => void): void {
   setTimeout(() => {
     const card = document.getElementById(CARD_ID_PREFIX + postId);
-    if (!card) return;
-    card.scrollIntoView({ behavior: 'smooth', block: 'center' });
-    onScrolled();
+    card?.scrollIntoView({ behavior: 'smooth', block: 'center' });
+    onDone(card !== null);
   }, SCROLL_DELAY_MS);
 }
 

@@ -65,18 +65,35 @@ async function getPage(cursor: FeedCursor | null = null, ranked = false): Promis
   return { ...page, posts: page.posts.filter(({ id }) => !removedIds.has(id)) };
 }
 
-let personalizeTimer: ReturnType<typeof setTimeout> | undefined;
-/** The first page's cursor, withheld from the store so that paging waits for the ranked page. */
-let heldCursor: FeedCursor | null = null;
+/** What loading keeps in mind for one account, and no component renders. */
+interface LoadingState {
+  personalizeTimer?: ReturnType<typeof setTimeout>;
+  /** The first page's cursor, withheld from the store so that paging waits for the ranked page. */
+  heldCursor: FeedCursor | null;
+  /** Cleared after the first scroll to the pinned post. */
+  shouldScrollToPinned: boolean;
+  /** The last search, and how many pages were loaded for it. */
+  searched: { text: string; pages: number };
+  /** Every scroll event asks for the next page, so a failed request is not retried before this time. */
+  retryAt: number;
+}
+
+const initialLoading = (): LoadingState => ({
+  heldCursor: null,
+  shouldScrollToPinned: false,
+  searched: { text: '', pages: 0 },
+  retryAt: 0,
+});
+let loading = initialLoading();
 
 function cancelRequests(): void {
-  clearTimeout(personalizeTimer);
+  clearTimeout(loading.personalizeTimer);
   list.cancel();
 }
 
 onAccountChange(() => {
   cancelRequests();
-  heldCursor = null;
+  loading = initialLoading();
   resetPlace();
   homeFeed.reset();
 });
@@ -87,7 +104,7 @@ interface RequestedPage {
   page: Promise<FeedPage>;
 }
 
-/** A first page that was requested but is not in the store yet. */
+/** A first page that was requested but is not in the store yet. Outlives an account change, because its token tells whose it is. */
 let firstPage: RequestedPage | null = null;
 
 /**
@@ -120,7 +137,7 @@ export function openHomeFeed(): void {
 
 export function loadHomeFeed(): Promise<void> {
   cancelRequests();
-  heldCursor = null;
+  loading.heldCursor = null;
   removedIds.clear();
   homeFeed.set({ isLoading: true, error: null, cursor: null, isRefreshing: false });
   return list.loadFirstPage({
@@ -132,9 +149,9 @@ export function loadHomeFeed(): Promise<void> {
       homeFeed.set({ error: null, keptCards: [] });
       scrollToPinned();
       if (!currentUserId() || isRanked || first.posts.length <= 1) return;
-      heldCursor = first.nextCursor;
+      loading.heldCursor = first.nextCursor;
       homeFeed.set({ cursor: null });
-      personalizeTimer = setTimeout(() => personalizeHomeFeed(first), PERSONALIZE_AFTER_MS);
+      loading.personalizeTimer = setTimeout(() => personalizeHomeFeed(first), PERSONALIZE_AFTER_MS);
     },
     onError(error) {
       console.error('[KELUMI] Home feed API unavailable for the active account.', error);
@@ -143,21 +160,18 @@ export function loadHomeFeed(): Promise<void> {
   });
 }
 
-/** Cleared after the first scroll to the pinned post. */
-let shouldScrollToPinned = false;
-
 function scrollToPinned(): void {
   const { pinned } = homeFeed.get();
-  if (!pinned || !shouldScrollToPinned) return;
-  scrollToCard(pinned.id, () => {
-    shouldScrollToPinned = false;
+  if (!pinned || !loading.shouldScrollToPinned) return;
+  scrollToCard(pinned.id, (isFound) => {
+    if (isFound) loading.shouldScrollToPinned = false;
   });
 }
 
 /** Enables paging from the first page's cursor when no ranked page is coming. */
 function releaseCursor(): void {
-  homeFeed.set(({ cursor }) => ({ cursor: cursor ?? heldCursor }));
-  heldCursor = null;
+  homeFeed.set(({ cursor }) => ({ cursor: cursor ?? loading.heldCursor }));
+  loading.heldCursor = null;
 }
 
 /** Replaces the first page with the user's ranked page. */
@@ -169,7 +183,7 @@ function personalizeHomeFeed(first: FeedPage): Promise<void> {
       return replaceBelow(mergeRanked(withKnownViews(ranked, current), first.posts, current, homeFeed.get().pinned), current);
     },
     onLoaded(ranked) {
-      heldCursor = null;
+      loading.heldCursor = null;
       if (ranked.posts.length === 0) homeFeed.set({ cursor: first.nextCursor });
     },
     onError(error) {
@@ -180,27 +194,24 @@ function personalizeHomeFeed(first: FeedPage): Promise<void> {
 }
 
 const PAGES_PER_SEARCH = 5;
-let searched = { text: '', pages: 0 };
 
 /** Limits the pages loaded per search. With few matches the end of the list stays in view and would load the whole feed. */
 function claimSearchPage(): boolean {
   const { text } = search.get();
-  if (text !== searched.text) searched = { text, pages: 0 };
-  searched.pages += 1;
-  return !text || searched.pages <= PAGES_PER_SEARCH;
+  if (text !== loading.searched.text) loading.searched = { text, pages: 0 };
+  loading.searched.pages += 1;
+  return !text || loading.searched.pages <= PAGES_PER_SEARCH;
 }
 
 const RETRY_DELAY_MS = 2000;
-/** Every scroll event asks for the next page, so a failed request is not retried before this time. */
-let retryAt = 0;
 
 export async function loadMoreHomePosts(): Promise<void> {
-  if (!list.canLoadMore() || homeFeed.get().isRefreshing || Date.now() < retryAt || !claimSearchPage()) return;
+  if (!list.canLoadMore() || homeFeed.get().isRefreshing || Date.now() < loading.retryAt || !claimSearchPage()) return;
   await list.loadMore(
     (cursor) => getPage(cursor, Boolean(currentUserId())),
     (error) => {
       console.warn('[KELUMI] Could not load more Home feed posts.', error);
-      retryAt = Date.now() + RETRY_DELAY_MS;
+      loading.retryAt = Date.now() + RETRY_DELAY_MS;
     },
   );
 }
@@ -220,7 +231,7 @@ function reload({ merge = (page) => page, onLoaded, warning, failure }: ReloadOp
     request: getPage(),
     merge: (page, current) => merge(withKnownViews(page, current), current),
     onLoaded() {
-      heldCursor = null;
+      loading.heldCursor = null;
       homeFeed.set({ isRefreshing: false, error: null, keptCards: [] });
       onLoaded?.();
     },
@@ -271,7 +282,7 @@ export function leaveHomeFeed(): void {
   homeFeed.set({ isRefreshing: false });
   if (navigation.get().tab === 'home') return;
   firstPage = null;
-  shouldScrollToPinned = false;
+  loading.shouldScrollToPinned = false;
   homeFeed.set({ pinned: null });
 }
 
@@ -292,7 +303,7 @@ export function showPublishedPost(post: FeedPost, warning: string): Promise<void
 export function selectPost(post: FeedPost): void {
   putPostFirst(post);
   homeFeed.set({ pinned: post });
-  shouldScrollToPinned = true;
+  loading.shouldScrollToPinned = true;
   clearSearchText();
   resetPlace();
   openTab('home');

@@ -48,7 +48,7 @@ test('a tab opened before the identity is known is redirected only for guests', 
 });
 
 test('closing a profile goes back through the previous profiles and stores', async () => {
-  const { closeProfile, navigation, openCreatorStore, openProfile, openReels, setIdentity } = await load();
+  const { goBack, navigation, openCreatorStore, openProfile, openReels, setIdentity } = await load();
   setIdentity('usr_chidi', 'usr_chidi');
   const location = () => {
     const { tab, profileTarget, storeCreator } = navigation.get();
@@ -59,35 +59,34 @@ test('closing a profile goes back through the previous profiles and stores', asy
   openCreatorStore(creator('ada'));
   openProfile(creator('bola'));
   openCreatorStore(creator('bola'));
-  closeProfile();
+  goBack();
   expect(location()).toEqual(['profile', 'author of bola']);
-  closeProfile();
+  goBack();
   expect(location()).toEqual(['store', 'author of ada']);
-  closeProfile();
+  goBack();
   expect(location()).toEqual(['profile', 'author of ada']);
-  closeProfile();
+  goBack();
   expect(location()).toEqual(['reels', undefined]);
-  closeProfile();
+  goBack();
   expect(location()).toEqual(['home', undefined]);
 });
 
 test('a tab that another screen opened leads back to it, and one from the bottom bar to Home', async () => {
-  const { clearProfileStack, closeProfile, navigation, openMessages, openProfile, openTab, setIdentity, noteOpenChat, stepsToHome } =
-    await load();
+  const { goBack, navigation, openProfile, openTab, openTabAfresh, setIdentity, noteOpenChat, stepsToHome } = await load();
   setIdentity('usr_ada', 'usr_ada');
   const places = () => {
     const visited = [];
-    for (; stepsToHome(navigation.get()) > 0; closeProfile()) {
+    for (; stepsToHome(navigation.get()) > 0; goBack()) {
       const { tab, profileTarget, openChat } = navigation.get();
       visited.push([tab, profileTarget?.id ?? openChat?.name].join(' ').trim());
     }
     return [...visited, navigation.get().tab];
   };
-  openMessages();
+  openTab('messages');
   noteOpenChat({ id: 'chat_1', name: 'Bola' } as ChatDialogue);
   openProfile(creator('bola'));
   openTab('store');
-  expect(places()).toEqual(['store author of bola', 'profile author of bola', 'messages Bola', 'home']);
+  expect(places()).toEqual(['store', 'profile author of bola', 'messages Bola', 'home']);
 
   openTab('wallet');
   openTab('growth');
@@ -95,8 +94,7 @@ test('a tab that another screen opened leads back to it, and one from the bottom
   expect(places()).toEqual(['wallet', 'home']);
 
   openTab('wallet');
-  openMessages();
-  clearProfileStack();
+  openTabAfresh('messages');
   expect(places()).toEqual(['messages', 'home']);
 });
 

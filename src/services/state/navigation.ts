@@ -2,7 +2,7 @@ import { currentUserId, identityKey, onAccountChange } from '../accountScope.ts'
 import type { ChatDialogue } from '../chatDialogue.ts';
 import { createStore } from '../lib/index.ts';
 import type { CreatorProfile } from '../records.ts';
-import { resetPlace } from './feedScroll.ts';
+import { resetPlace, scrollToCard } from './feedScroll.ts';
 import { openOnboarding } from './onboarding.ts';
 import { clearSearchText } from './search.ts';
 
@@ -10,41 +10,43 @@ export type ShellTab = 'home' | 'reels' | 'messages' | 'profile' | 'store' | 'wa
 
 const MEMBERS_ONLY: ReadonlySet<ShellTab> = new Set(['wallet', 'games', 'messages', 'store']);
 
-type ProfileStackEntry = Pick<NavigationState, 'tab' | 'profileTarget' | 'openChat' | 'storeCreator'>;
-
-const HOME: ProfileStackEntry = { tab: 'home', profileTarget: null, openChat: null, storeCreator: null };
-
-interface NavigationState {
+/** What the user can go back to. */
+interface Place {
   tab: ShellTab;
-  /** The profile that is open, or the recipient on the messages tab. Null means the user's own profile or inbox. */
+  /** The profile that is open. Null means the user's own. */
   profileTarget: CreatorProfile | null;
-  profileStack: ProfileStackEntry[];
-  /** The reel at which the Reels tab opens. */
-  initialReelId: string | null;
-  /** The creator whose products the store shows. */
-  storeCreator: CreatorProfile | null;
+  /** The person whom the user chose to message on a profile. Null means the inbox. */
+  recipient: CreatorProfile | null;
   /** The chat that is open on the messages tab. */
   openChat: ChatDialogue | null;
+  /** The creator whose products the store shows. */
+  storeCreator: CreatorProfile | null;
+}
+
+interface NavigationState extends Place {
+  /** The places below the current one, the latest last. */
+  places: Place[];
+  /** The reel at which the Reels tab opens. */
+  initialReelId: string | null;
   /** A full-screen video is open, which hides the bottom bar. */
   isLightVideoOpen: boolean;
   isViewingStories: boolean;
   areNotificationsOpen: boolean;
 }
 
+const HOME: Place = { tab: 'home', profileTarget: null, recipient: null, openChat: null, storeCreator: null };
+
 export const navigation = createStore<NavigationState>({
-  tab: 'home',
-  profileTarget: null,
-  profileStack: [],
+  ...HOME,
+  places: [],
   initialReelId: null,
-  storeCreator: null,
-  openChat: null,
   isLightVideoOpen: false,
   isViewingStories: false,
   areNotificationsOpen: false,
 });
 
 onAccountChange(() => {
-  navigation.set({ profileTarget: null, profileStack: [], openChat: null, initialReelId: null });
+  navigation.set(({ tab }) => ({ ...HOME, tab, places: [], initialReelId: null }));
   redirectGuests();
 });
 
@@ -56,27 +58,33 @@ export const isHeaderShown = ({ tab, isViewingStories }: Pick<NavigationState, '
 export const isBottomBarShown = ({ tab, isViewingStories, isLightVideoOpen, openChat }: NavigationState): boolean =>
   !isViewingStories && !isLightVideoOpen && !(tab === 'messages' && openChat);
 
-/** Switches tab. A guest who opens a members-only tab gets Home and the sign-up sheet instead. */
+/** Opens a tab at its start, such as the user's own profile or the inbox. Guests get Home and the sign-up sheet instead of a members-only tab. */
 export function openTab(tab: ShellTab): void {
-  navigation.set((state) => ({ tab, profileStack: stackFor(tab, state) }));
+  navigation.set((state) => ({ ...HOME, tab, places: placesBelow(tab, state) }));
   redirectGuests();
 }
 
-/** What lies below a tab: the places that led to it, without those visited since it was last open. Nothing lies below Home. */
-function stackFor(tab: ShellTab, state: NavigationState): ProfileStackEntry[] {
+/** Like `openTab`, but Back leads to Home instead of the current place, and Reels opens at the first one. */
+export function openTabAfresh(tab: ShellTab): void {
+  navigation.set({ ...HOME, tab, places: [], initialReelId: null });
+  redirectGuests();
+}
+
+/** The places that led to a tab, without those visited since it was last open. Nothing lies below Home. */
+function placesBelow(tab: ShellTab, state: NavigationState): Place[] {
   if (tab === 'home') return [];
-  if (tab === state.tab) return state.profileStack;
+  if (tab === state.tab) return state.places;
   const places = withCurrentPlace(state);
   const last = places.findIndex((place) => place.tab === tab);
   return last < 0 ? places : places.slice(0, last);
 }
 
-const withCurrentPlace = ({ profileStack, tab, profileTarget, openChat, storeCreator }: NavigationState): ProfileStackEntry[] => [
-  ...profileStack,
-  { tab, profileTarget, openChat, storeCreator },
+const withCurrentPlace = ({ places, tab, profileTarget, recipient, openChat, storeCreator }: NavigationState): Place[] => [
+  ...places,
+  { tab, profileTarget, recipient, openChat, storeCreator },
 ];
 
-/** How many times `closeProfile` can be called before it has no effect. */
+/** How many times `goBack` can be called before it has no effect. */
 export const stepsToHome = (state: NavigationState): number => withCurrentPlace(state).filter(({ tab }) => tab !== 'home').length;
 
 /** Sends guests from members-only screens to sign-up. Waits for the identity: on a slow network, members can click before it is known. */
@@ -89,41 +97,30 @@ function redirectGuests(): void {
   openOnboarding();
 }
 
-export function openProfile(creator: CreatorProfile): void {
-  navigation.set((state) => ({ profileStack: withCurrentPlace(state), profileTarget: creator, tab: 'profile' }));
-}
-
-/** Returns to where the profile, or another tab, was opened from. */
-export function closeProfile(): void {
-  navigation.set(({ profileStack }) => ({ ...(profileStack.at(-1) ?? HOME), profileStack: profileStack.slice(0, -1) }));
+/** Opens a place on top of the current one, even if its tab is already below. */
+function openPlace(place: Partial<Place>): void {
+  navigation.set((state) => ({ ...HOME, ...place, places: withCurrentPlace(state) }));
   redirectGuests();
 }
 
-/** Clears the back stack, so that Back leads to Home. The bottom bar calls this after it has switched tab. */
-export function clearProfileStack(): void {
-  navigation.set({ profileStack: [] });
+export const openProfile = (profileTarget: CreatorProfile): void => openPlace({ tab: 'profile', profileTarget });
+export const openCreatorStore = (storeCreator: CreatorProfile): void => openPlace({ tab: 'store', storeCreator });
+/** Opens the conversation with `recipient`. */
+export const openMessages = (recipient: CreatorProfile): void => openPlace({ tab: 'messages', recipient });
+
+/** Returns to where the current place was opened from. */
+export function goBack(): void {
+  navigation.set(({ places }) => ({ ...(places.at(-1) ?? HOME), places: places.slice(0, -1) }));
+  redirectGuests();
 }
 
-export function openOwnProfile(): void {
-  openTab('profile');
-  navigation.set({ profileTarget: null });
-}
+/** The name that profile pages use. */
+export const closeProfile = goBack;
 
-/** Opens the Reels tab at the given reel, or at the first one. */
-export function openReels(reelId: string | null = null): void {
-  navigation.set({ initialReelId: reelId });
+/** Opens the Reels tab at the given reel. */
+export function openReels(initialReelId: string): void {
+  navigation.set({ initialReelId });
   openTab('reels');
-}
-
-/** Opens the inbox, or the conversation with `recipient`. */
-export function openMessages(recipient: CreatorProfile | null = null): void {
-  openTab('messages');
-  navigation.set({ profileTarget: recipient });
-}
-
-export function openCreatorStore(creator: CreatorProfile): void {
-  navigation.set((state) => ({ profileStack: withCurrentPlace(state), storeCreator: creator, tab: 'store' }));
-  redirectGuests();
 }
 
 /** Opens Home and scrolls to a post that is already in the feed. */
@@ -131,11 +128,9 @@ export function goToPost(postId: string): void {
   clearSearchText();
   resetPlace(postId);
   openTab('home');
-  setTimeout(() => {
-    const card = document.getElementById(`post-card-${postId}`);
-    if (card) card.scrollIntoView({ behavior: 'smooth', block: 'center' });
-    else window.scrollTo({ top: 0, behavior: 'smooth' });
-  }, 120);
+  scrollToCard(postId, (isFound) => {
+    if (!isFound) window.scrollTo({ top: 0, behavior: 'smooth' });
+  });
 }
 
 export function toggleNotifications(): void {

@@ -1,5 +1,4 @@
 import { type CSSProperties, useRef } from 'react';
-import { useBackGesture } from '#/client/kit/index.ts';
 import type { ChatDialogue } from '#/services/chatDialogue.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { PaymentViews } from '../payments/PaymentViews.tsx';
@@ -24,7 +23,6 @@ export const FanChatScreen = (props: ChatScreenProps) => <ConversationScreen {..
 /** One open chat. Each child subscribes to its own slice of the thread, so a keystroke or a new message re-renders very little. */
 function ConversationScreen({ chat, variant, onBack }: ChatScreenProps & { variant: ChatVariant }) {
   const thread = useThread(chat, variant);
-  useBackGesture(true, onBack);
   const screen = useRef<HTMLElement>(null);
   useVisibleArea(screen);
   const isSearching = useStore(thread.store, ({ search }) => search !== null);

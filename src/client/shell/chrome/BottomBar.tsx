@@ -6,15 +6,7 @@ import { ProfilePage } from '#/client/profile/index.ts';
 import { ReelsPage } from '#/client/reels/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { refreshHomeFeed } from '#/services/state/homeFeed.ts';
-import {
-  clearProfileStack,
-  isBottomBarShown,
-  navigation,
-  openMessages,
-  openOwnProfile,
-  openReels,
-  openTab,
-} from '#/services/state/navigation.ts';
+import { isBottomBarShown, navigation, openTabAfresh } from '#/services/state/navigation.ts';
 import { openEditorial } from '#/services/state/overlays.ts';
 import { prefetchInitialReels } from '#/services/state/reels.ts';
 import { pauseAllMedia } from '../oneAudibleVideo.ts';
@@ -23,37 +15,15 @@ import { ProfileTabPicture } from './ProfileTabPicture.tsx';
 
 function onHomeClick(): void {
   pauseAllMedia();
-  navigation.set({ storeCreator: null });
   if (navigation.get().tab === 'home') {
     refreshHomeFeed();
     window.scrollTo({ top: 0, behavior: 'smooth' });
-  } else openTab('home');
-}
-
-function onStoreClick(): void {
-  navigation.set({ storeCreator: null });
-  openTab('store');
-  clearProfileStack();
-}
-
-function onReelsClick(): void {
-  openReels();
-  clearProfileStack();
+  } else openTabAfresh('home');
 }
 
 function prefetchReels(): void {
   ReelsPage.preload();
   prefetchInitialReels();
-}
-
-function onMessagesClick(): void {
-  openMessages();
-  clearProfileStack();
-}
-
-function onProfileClick(): void {
-  openOwnProfile();
-  clearProfileStack();
 }
 
 interface BarButtonProps {
@@ -147,13 +117,13 @@ export function BottomBar() {
         <BarButton label="Home" isActive={tab === 'home'} isBright={isOnReels} onClick={onHomeClick}>
           <HomeIcon className="size-6" isActive={tab === 'home' || isOnReels} />
         </BarButton>
-        <BarButton label="Store" isActive={tab === 'store'} isBright={isOnReels} onClick={onStoreClick}>
+        <BarButton label="Store" isActive={tab === 'store'} isBright={isOnReels} onClick={() => openTabAfresh('store')}>
           <ShoppingBag aria-hidden size={23} />
         </BarButton>
         <EditorialButton isBright={isOnReels} />
         {/* The keys drop the focus of the button that opened Reels, which would otherwise pass to "Messages". */}
         {isOnReels ? (
-          <BarButton key="messages" label="Messages" isActive={false} isBright onClick={onMessagesClick}>
+          <BarButton key="messages" label="Messages" isActive={false} isBright onClick={() => openTabAfresh('messages')}>
             <MessageCircle aria-hidden size={23} />
           </BarButton>
         ) : (
@@ -162,7 +132,7 @@ export function BottomBar() {
             label="Reels"
             isActive={false}
             isBright={tab === 'messages'}
-            onClick={onReelsClick}
+            onClick={() => openTabAfresh('reels')}
             onPrefetch={prefetchReels}
           >
             <ReelsIcon className="size-7" />
@@ -172,7 +142,7 @@ export function BottomBar() {
           label="Profile"
           isActive={tab === 'profile'}
           isBright={isOnReels}
-          onClick={onProfileClick}
+          onClick={() => openTabAfresh('profile')}
           onPrefetch={ProfilePage.preload}
         >
           <ProfileTabPicture isActive={tab === 'profile'} />

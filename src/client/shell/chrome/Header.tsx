@@ -2,13 +2,13 @@ import { Bell, Gamepad2, MessageCircle, Search, Wallet, X } from 'lucide-react';
 import { KELUMILogo } from '#/client/common/KELUMILogo.tsx';
 import { cx, Field, IconButton } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
-import { isHeaderShown, navigation, openTab, type ShellTab, toggleNotifications } from '#/services/state/navigation.ts';
+import { closeNotifications, isHeaderShown, navigation, openTab, type ShellTab, toggleNotifications } from '#/services/state/navigation.ts';
 import { clearSearchText, closeSearch, openSearch, rememberSearch, search, setSearchText } from '#/services/state/search.ts';
 import { useUnreadCounts } from '#/services/state/unreadCounts.ts';
 import { SearchPanel } from '../lazyScreens.ts';
 
 function openFromHeader(tab: ShellTab): void {
-  navigation.set({ profileTarget: null, areNotificationsOpen: false });
+  closeNotifications();
   openTab(tab);
 }
 
