@@ -22,9 +22,13 @@ describeInBrowser('the settings drawer', serve, ({ visit }) => {
     const { page, errors } = await visit('/api/health');
     await createAccount(page, 'free_reader');
     const api = await apiAs(page, 'free_reader');
-    const { user: before } = await api('GET', '/api/auth/me');
+    // Longer than the form's limit: it can still be shortened, but not extended.
+    const { user: before } = await api('PUT', '/api/auth/profile', { bio: 'x'.repeat(200) });
     await openHome(page, 'free_reader');
     await openPanel(page, 'Edit Profile');
+    await page.getByLabel('Bio / Slogan').press('End');
+    await page.keyboard.type('yz');
+    await page.keyboard.press('Backspace');
     await page.getByLabel('Display Name').fill(' Ifeoma Eze ');
     await page.getByLabel('Username').fill('amara');
     await clickButton(page, 'Save Portfolio Details');
@@ -36,7 +40,13 @@ describeInBrowser('the settings drawer', serve, ({ visit }) => {
 
     await page.getByRole('dialog', { name: 'Settings' }).getByText('@ifeoma_eze').waitFor();
     const { user } = await api('GET', '/api/auth/me');
-    expect(user).toMatchObject({ name: 'Ifeoma Eze', role: before.role, category: before.category, bannerUrl: before.bannerUrl });
+    expect(user).toMatchObject({
+      name: 'Ifeoma Eze',
+      bio: 'x'.repeat(199),
+      role: before.role,
+      category: before.category,
+      bannerUrl: before.bannerUrl,
+    });
     expect(errors).toEqual([]);
   });
 
@@ -44,7 +54,8 @@ describeInBrowser('the settings drawer', serve, ({ visit }) => {
     const { page, errors } = await visit('/api/health');
     await openHome(page, 'yaw');
     await page.evaluate(() => history.replaceState(null, '', '/?creator_interaction=1'));
-    await openSettings(page);
+    await clickButton(page, 'Profile');
+    await clickButton(page, 'Menu');
     await page.getByRole('dialog', { name: 'Kelumi Subscriptions' }).getByRole('button', { name: 'Back', exact: true }).click();
     await clickButton(page, 'Accessibility');
     await clickButton(page, /^left-handed/i);

@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
 import type { UserRow } from '../server/data/users.ts';
+import { PROFILE_FIELD_LIST, PUBLIC_FIELD_LIST } from '../shared/profileFields.ts';
+import { createTestApp } from './testing/api.ts';
 import { buildLegendBioFromInterests, formatAuthUser, formatPublicProfile, isEmailForm, safeParseArray } from './userRecords.ts';
 
 const row = { id: 'usr_0a1b2c3d4e5f', username: '@ada', display_name: 'Ada Obi', account_type: 'creator' } as UserRow;
@@ -38,19 +40,18 @@ test.each([
   expect(formatAuthUser({ ...row, ...columns }, env)).toMatchObject(expected);
 });
 
-test('the record has forty fields, and the public profile twenty-one without private data', () => {
-  const secret = {
-    ...row,
-    password_hash: 'pbkdf2:1:aa:bb',
-    email: 'a@mail.test',
-    phone_number: '+2348035550101',
-    birth_date: '1990-01-01',
-  };
-  const record = formatAuthUser(secret, env);
-  expect(Object.keys(record)).toHaveLength(40);
-  expect(JSON.stringify(record)).not.toContain('pbkdf2');
-  expect(Object.keys(formatPublicProfile(secret))).toHaveLength(21);
-  expect(JSON.stringify(formatPublicProfile(secret))).not.toMatch(/mail\.test|\+234|1990/);
+test('every profile field has a migrated column, and only public columns reach the public profile', async () => {
+  const { db, person } = createTestApp();
+  const columns = Object.keys((await db.findUserById((await person('ada')).id)) ?? {});
+  expect(PROFILE_FIELD_LIST.filter(({ column }) => !columns.includes(column))).toEqual([]);
+
+  const marked = Object.fromEntries(columns.map((column) => [column, `<${column}>`])) as unknown as UserRow;
+  const shownBy = (record: object) => columns.filter((column) => JSON.stringify(record).includes(`<${column}>`));
+  expect(shownBy(formatAuthUser(marked, env))).not.toContain('password_hash');
+  const fields = PUBLIC_FIELD_LIST.filter(({ kind }) => kind !== 'number').map(({ column }) => column);
+  const shown = shownBy(formatPublicProfile(marked));
+  expect(shown.sort()).toEqual(['id', 'username', 'display_name', 'subscription_tier', ...fields].sort());
+  expect(shown.filter((column) => ['birth_date', 'gender', 'first_name'].includes(column))).toEqual([]);
 });
 
 test('lists are parsed from JSON and from legacy comma-separated text', () => {

@@ -49,40 +49,47 @@ function applyChange<Item extends PostOrReel>(item: Item, change: PostChange): I
 type PostField = PostOrReel[] | PostOrReel | null;
 type PostFieldName<State> = { [Name in keyof State]: State[Name] extends PostField ? Name : never }[keyof State];
 
-/** Returns the same value if it does not contain the post or nothing changes. */
-function updateField(value: PostField, postId: string, change: PostChange): PostField {
-  const update = (item: PostOrReel) => (item.id === postId || originalId(item) === postId ? applyChange(item, change) : item);
+/** Returns the same object if nothing changes. */
+type PostUpdate = <Item extends PostOrReel>(item: Item) => Item;
+
+/** Returns the same value if nothing in it changes. */
+function updateField(value: PostField, update: PostUpdate): PostField {
   if (!Array.isArray(value)) return value && update(value);
-  const updated = value.map(update);
+  const updated = value.map((item) => update(item));
   return updated.some((item, index) => item !== value[index]) ? updated : value;
 }
 
-const lists = new Set<(postId: string, change: PostChange) => void>();
+const lists = new Set<(update: PostUpdate) => void>();
 
 /**
- * Makes `updatePost` reach the named fields of a store. Each field holds a list of posts or reels, a single one, or null.
- * Returns an unregister function.
+ * Makes `updatePost` and `updateAllPosts` reach the named fields of a store. Each field holds a list of posts or reels, a single one,
+ * or null. Returns an unregister function.
  */
 export function registerPostList<State extends object>(store: Store<State>, ...fields: PostFieldName<State>[]): () => void {
-  const update = (postId: string, change: PostChange) => {
+  const updateList = (update: PostUpdate) => {
     const state = store.get();
     const changes = fields
-      .map((field) => [field, updateField(state[field] as PostField, postId, change)] as const)
+      .map((field) => [field, updateField(state[field] as PostField, update)] as const)
       .filter(([field, value]) => value !== state[field]);
     if (changes.length > 0) store.set(Object.fromEntries(changes) as Partial<State>);
   };
-  lists.add(update);
-  return () => void lists.delete(update);
+  lists.add(updateList);
+  return () => void lists.delete(updateList);
 }
 
 registerPostList(overlays, 'commentsPost', 'sharedPost');
+
+/** Applies the update to each post and reel in every registered list. */
+export function updateAllPosts(update: PostUpdate): void {
+  for (const updateList of lists) updateList(update);
+}
 
 /** For each list request in flight, the values set since it was sent, by post id. */
 const updatesInFlight = new Set<Map<string, Partial<FeedPost>>>();
 
 /** Changes a post or reel in every registered list, and its reposts with it. Other records, and lists without it, keep their identity. */
 export function updatePost(postId: string, change: PostChange): void {
-  for (const update of lists) update(postId, change);
+  updateAllPosts((item) => (item.id === postId || originalId(item) === postId ? applyChange(item, change) : item));
   if (typeof change === 'function') return;
   for (const updates of updatesInFlight) updates.set(postId, { ...updates.get(postId), ...change });
 }

@@ -10,12 +10,13 @@ import { changeProfilePhoto } from '../photo.ts';
 import { copyProfileLink, type Profile, withoutScheme } from '../profile.ts';
 import { saveProfile } from '../saveProfile.ts';
 import { evaluateCustomizationEntitlement } from './entitlement.ts';
-import { FIELDS, FieldEditor, type FieldName } from './FieldEditor.tsx';
+import { FieldEditor } from './FieldEditor.tsx';
+import { FIELD_NAMES, FIELDS, type FieldName } from './fields.ts';
 import { ProSection } from './ProSection.tsx';
 
 const SAVED_FLASH_MS = 450;
 
-const OTHERS = (Object.keys(FIELDS) as FieldName[]).filter((field) => !['name', 'username', 'bio'].includes(field));
+const OTHERS = FIELD_NAMES.filter((field) => !['name', 'username', 'bio'].includes(field));
 
 /** Each toast replaces the last, so that an old error does not stay beside "Saved". */
 const announce = (text: string, kind?: 'error') => notify(text, kind, { subject: 'profile' });
@@ -111,7 +112,15 @@ export default function EditProfileScreen({ open, onClose, profile, user, onOpen
           save();
         }}
       >
-        {editor && <FieldEditor key={editor.field} {...editor} error={problem} onChange={(text) => setEditor({ ...editor, text })} />}
+        {editor && (
+          <FieldEditor
+            key={editor.field}
+            {...editor}
+            saved={profile[editor.field]}
+            error={problem}
+            onChange={(text) => setEditor({ ...editor, text })}
+          />
+        )}
       </form>
       {/* Stays mounted behind an editor, so that a recording or an upload goes on. */}
       <div hidden={editor !== undefined}>

@@ -1,29 +1,7 @@
 import { Chips, Field } from '#/client/kit/index.ts';
 import { profileLink } from '#/services/state/appLinks.ts';
 import { withoutScheme } from '../profile.ts';
-
-export const FIELDS = {
-  name: { title: 'Name', limit: 30, empty: 'Add name', placeholder: 'Enter name', help: 'Your display name on your Kelumi profile.' },
-  username: {
-    title: 'Username',
-    limit: 24,
-    empty: 'Add username',
-    placeholder: 'username',
-    help: 'Handles can contain only letters, numbers, and underscores.',
-  },
-  bio: {
-    title: 'Bio',
-    limit: 150,
-    empty: 'Add a bio to your profile',
-    placeholder: 'Add a bio to your profile',
-    help: 'Tell the community about yourself.',
-  },
-  location: { title: 'Location', limit: 40, empty: 'Add location', placeholder: 'e.g. Lagos, Nigeria', help: 'City, country or region.' },
-  website: { title: 'Website', limit: 100, empty: 'Add website', placeholder: 'https://...', help: 'Add your external website link.' },
-  category: { title: 'Category', limit: 30, empty: 'Select category', placeholder: 'e.g. Musician, Artist, 3D Designer', help: '' },
-};
-
-export type FieldName = keyof typeof FIELDS;
+import { FIELDS, type FieldName, inputAttributes } from './fields.ts';
 
 const PROFILE_CATEGORY_SUGGESTIONS = [
   'Musician',
@@ -42,12 +20,13 @@ const PROFILE_CATEGORY_SUGGESTIONS = [
 
 interface FieldEditorProps {
   field: FieldName;
+  saved: string;
   text: string;
   error?: string;
   onChange(text: string): void;
 }
 
-export function FieldEditor({ field, text, error, onChange }: FieldEditorProps) {
+export function FieldEditor({ field, saved, text, error, onChange }: FieldEditorProps) {
   const { title, limit, placeholder, help } = FIELDS[field];
   const isHandle = field === 'username';
   const hint = help && (
@@ -68,11 +47,7 @@ export function FieldEditor({ field, text, error, onChange }: FieldEditorProps) 
         labelHidden
         autoFocus={field !== 'category'}
         autoComplete="off"
-        {...((isHandle || field === 'website') && { autoCapitalize: 'none', spellCheck: false })}
-        inputMode={field === 'website' ? 'url' : undefined}
-        rows={field === 'bio' ? 5 : undefined}
-        // A handle that is too long gets an error instead, because cutting it would make another one.
-        maxLength={isHandle ? undefined : limit}
+        {...inputAttributes(field, saved)}
         error={error}
         placeholder={placeholder}
         start={isHandle && <span className="-mr-2 font-bold text-muted">@</span>}

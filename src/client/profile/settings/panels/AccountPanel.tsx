@@ -5,12 +5,17 @@ import { type ProfileChanges, useAuthState } from '#/services/auth/index.ts';
 import { formatHandle, notifyFailure, useStore } from '#/services/lib/index.ts';
 import { requireAccount } from '#/services/state/onboarding.ts';
 import { bareHandle, handleProblem } from '#/shared/handle.ts';
-import { type Profile, toProfile } from '../../profile.ts';
+import { FIELD_NAMES, FIELDS, type FieldName, inputAttributes } from '../../edit/fields.ts';
+import { toProfile } from '../../profile.ts';
 import { saveProfile } from '../../saveProfile.ts';
 
 const DEFAULT_BANNER: string = import.meta.env.VITE_DEFAULT_BANNER_URL || '/demo/lagoon.jpg';
 
-type SavedFields = Pick<Profile, 'name' | 'username' | 'bio' | 'category' | 'website' | 'location'>;
+/** These come before the inputs that are not saved, all others after them. */
+const FIRST: FieldName[] = ['name', 'username', 'bio', 'category', 'website'];
+const OTHERS = FIELD_NAMES.filter((field) => !FIRST.includes(field));
+
+type SavedFields = Record<FieldName, string>;
 
 /** What the user has typed over the account's values. */
 const edits = panelStore<Partial<SavedFields>>({});
@@ -20,19 +25,27 @@ const request = panelStore({ isSaving: false });
 
 /** Only what differs is sent: an untouched category would make a personal account a creator. */
 function changesOf(form: SavedFields, saved: SavedFields): ProfileChanges {
-  const fields = { ...form, username: bareHandle(form.username) };
-  const trimmed = Object.entries(fields).map(([field, text]) => [field, text.trim()]);
-  return Object.fromEntries(trimmed.filter(([field, text]) => text !== saved[field as keyof SavedFields]));
+  const texts = FIELD_NAMES.map((field) => [field, (field === 'username' ? bareHandle(form.username) : form[field]).trim()] as const);
+  return Object.fromEntries(texts.filter(([field, text]) => text !== saved[field]));
 }
 
 export default function AccountPanel({ onBack }: PanelProps) {
-  const { bannerUrl, name, username, bio, category, website, location } = toProfile(useAuthState().user ?? {});
-  const saved: SavedFields = { name, username, bio, category, website, location };
-  const form = { ...saved, username: formatHandle(saved.username), ...useStore(edits, (state) => state) };
+  const saved = toProfile(useAuthState().user ?? {});
+  const form: SavedFields = { ...saved, username: formatHandle(saved.username), ...useStore(edits, (state) => state) };
   const { twitter = '', instagram = '', interests = saved.category, dob = '' } = useStore(extras, (state) => state);
   const isSaving = useStore(request, (state) => state.isSaving);
 
-  const bind = (field: keyof SavedFields) => ({ value: form[field], onChange: (text: string) => edits.set({ [field]: text }) });
+  const input = (field: FieldName) => (
+    <Field
+      key={field}
+      label={FIELDS[field].title}
+      {...inputAttributes(field, saved[field])}
+      {...FIELDS[field].inSettings}
+      error={field === 'username' && form.username ? handleProblem(form.username, saved.username) : undefined}
+      value={form[field]}
+      onChange={(text) => edits.set({ [field]: text })}
+    />
+  );
 
   async function save(event: FormEvent): Promise<void> {
     event.preventDefault();
@@ -54,23 +67,13 @@ export default function AccountPanel({ onBack }: PanelProps) {
     <form onSubmit={save} className="grid grid-cols-1 gap-4">
       <figure>
         <figcaption className="mb-2 text-sm font-semibold">Cover Banner Image</figcaption>
-        <img src={bannerUrl || DEFAULT_BANNER} alt="" className="h-24 w-full rounded-card bg-card object-cover" />
+        <img src={saved.bannerUrl || DEFAULT_BANNER} alt="" className="h-24 w-full rounded-card bg-card object-cover" />
       </figure>
-      <Field label="Display Name" autoComplete="name" {...bind('name')} />
-      <Field
-        label="Username"
-        autoCapitalize="none"
-        spellCheck={false}
-        error={form.username && handleProblem(form.username, saved.username)}
-        {...bind('username')}
-      />
-      <Field label="Bio / Slogan" rows={3} {...bind('bio')} />
-      <Field label="Profession" placeholder="Creator" {...bind('category')} />
-      <Field label="Website URL" inputMode="url" autoCapitalize="none" {...bind('website')} />
+      {FIRST.map(input)}
       <Field label="Twitter Account" autoCapitalize="none" value={twitter} onChange={(text) => extras.set({ twitter: text })} />
       <Field label="Instagram Handle" autoCapitalize="none" value={instagram} onChange={(text) => extras.set({ instagram: text })} />
       <Field label="Interests Keywords" value={interests} onChange={(text) => extras.set({ interests: text })} />
-      <Field label="Country" placeholder="Lagos, NG" {...bind('location')} />
+      {OTHERS.map(input)}
       <Field label="Date of Birth" type="date" value={dob} onChange={(text) => extras.set({ dob: text })} />
       <DemoNote>Twitter, Instagram, interests and date of birth are not saved yet.</DemoNote>
       <div className="sticky -bottom-6 -mx-5 -mb-6 border-t border-hairline bg-panel px-5 py-3">
