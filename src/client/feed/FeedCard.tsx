@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 import { displayCreator, isCurrentUserCreator } from '#/client/common/creatorMatch.ts';
-import { LazyOverlay, onDemand } from '#/client/kit/index.ts';
+import { LazyOverlay, OverlaySlot, onDemand } from '#/client/kit/index.ts';
 import { useSignal } from '#/services/lib/index.ts';
 import { useCurrentUserCard } from '#/services/state/currentUserCard.ts';
 import { toggleBookmark } from '#/services/state/engagement/bookmarks.ts';
@@ -19,21 +19,6 @@ const CardSheets = onDemand(() => import('./sheets/CardSheets.tsx'));
 const HiddenCard = onDemand(() => import('./card/HiddenCard.tsx'));
 const DeletedPostNotice = onDemand(() => import('#/client/common/DeletedPostNotice.tsx'));
 
-/** Keeps an overlay mounted after its first opening, so that it can animate out and keep its state. */
-function useOverlay<Name extends string>() {
-  const [open, setOpen] = useState<Name | null>(null);
-  const [wasOpened, setWasOpened] = useState(false);
-  return {
-    open,
-    wasOpened,
-    show(name: Name) {
-      setOpen(name);
-      setWasOpened(true);
-    },
-    close: () => setOpen(null),
-  };
-}
-
 /** One post with its viewer and sheets. */
 export default function FeedCard(card: FeedCardProps) {
   const { post } = card;
@@ -41,8 +26,8 @@ export default function FeedCard(card: FeedCardProps) {
   const creator = displayCreator(post.creator, currentUser);
   const [replacement, setReplacement] = useState<HiddenState | 'deleted' | 'gone' | null>(null);
   const [bookmarkPulse, setBookmarkPulse] = useState(0);
-  const sheets = useOverlay<CardSheet>();
-  const viewer = useOverlay<'viewer'>();
+  const [sheet, setSheet] = useState<CardSheet | null>(null);
+  const [isViewerOpen, setViewerOpen] = useState(false);
   const isOwn = isCurrentUserCreator(post.creator, currentUser);
   const { like, icon, refreshIdentity } = useCardLike(card, isOwn);
 
@@ -61,20 +46,19 @@ export default function FeedCard(card: FeedCardProps) {
     const box = measureMedia(currentMediaUrl, showsVideo(post, currentMediaUrl), width, height);
     if (box) setMeasured({ url: currentMediaUrl, ratio: box });
   };
-  const openViewer = () =>
-    FeedPostViewer.whenLoaded(() => {
-      feedMediaHandoffs.clear();
-      handoffFeedMedia.send({ src: currentMediaUrl });
-      viewer.show('viewer');
-    });
+  const openViewer = () => {
+    feedMediaHandoffs.clear();
+    handoffFeedMedia.send({ src: currentMediaUrl });
+    setViewerOpen(true);
+  };
   const closeViewer = () => {
     handoffFeedMedia.send({ src: currentMediaUrl });
-    viewer.close();
+    setViewerOpen(false);
     resumeFeedMedia.send({ src: currentMediaUrl });
   };
 
   const replace = (state: typeof replacement) => {
-    if (viewer.open) closeViewer();
+    if (isViewerOpen) closeViewer();
     setReplacement(state);
   };
   const hide = (state: HiddenState) => HiddenCard.whenLoaded(() => replace(state));
@@ -97,11 +81,9 @@ export default function FeedCard(card: FeedCardProps) {
     );
   }
   if (replacement) return <HiddenCard postId={post.id} creator={creator} state={replacement} onShow={() => setReplacement(null)} />;
-  const menu = {
-    creator,
-    onOpenSheet: (sheet: CardSheet) => CardSheets.whenLoaded(() => sheets.show(sheet)),
-    onHide: hide,
-  };
+  // The spinner of `OverlaySlot` would take the focus from a closing menu, which could then not return it to its button.
+  const openSheet = (name: CardSheet) => CardSheets.whenLoaded(() => setSheet(name));
+  const menu = { creator, onOpenSheet: openSheet, onHide: hide };
   return (
     <>
       <PostCard
@@ -120,30 +102,34 @@ export default function FeedCard(card: FeedCardProps) {
         onTouchMedia={FeedPostViewer.preload}
         onOpenViewer={openViewer}
       />
-      {viewer.wasOpened && (
-        <FeedPostViewer
-          {...card}
-          open={viewer.open !== null}
-          onClose={closeViewer}
-          mediaIndex={mediaIndex}
-          onMediaIndex={showMediaItem}
-          mediaBoxRatio={ratio}
-          like={like}
-          bookmarkPulse={bookmarkPulse}
-          onBookmark={bookmark}
-          menu={{ ...menu, post }}
-        />
-      )}
-      {sheets.wasOpened && (
-        <CardSheets
-          post={post}
-          creator={creator}
-          open={sheets.open}
-          onOpen={sheets.show}
-          onClose={sheets.close}
-          onDeleted={() => replace('deleted')}
-        />
-      )}
+      <OverlaySlot keep open={isViewerOpen} onClose={closeViewer}>
+        {(isOpen) => (
+          <FeedPostViewer
+            {...card}
+            open={isOpen}
+            onClose={closeViewer}
+            mediaIndex={mediaIndex}
+            onMediaIndex={showMediaItem}
+            mediaBoxRatio={ratio}
+            like={like}
+            bookmarkPulse={bookmarkPulse}
+            onBookmark={bookmark}
+            menu={{ ...menu, post }}
+          />
+        )}
+      </OverlaySlot>
+      <OverlaySlot keep open={sheet} onClose={() => setSheet(null)}>
+        {(isOpen, name) => (
+          <CardSheets
+            post={post}
+            creator={creator}
+            open={isOpen ? name : null}
+            onOpen={setSheet}
+            onClose={() => setSheet(null)}
+            onDeleted={() => replace('deleted')}
+          />
+        )}
+      </OverlaySlot>
     </>
   );
 }

@@ -1,6 +1,5 @@
 import { useLast } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
-import { roomsHub } from '#/services/state/roomsHub.ts';
 import { ActiveRoomSheet } from './active/ActiveRoomSheet.tsx';
 import { CreateRoomModal } from './CreateRoomModal.tsx';
 import { liveRooms, liveRoomsStore } from './liveRoomsStore.ts';
@@ -28,8 +27,7 @@ function ActiveRoom() {
   );
 }
 
-export default function RoomOverlays() {
-  const isHubOpen = useStore(roomsHub, (state) => state.isOpen);
+export default function RoomOverlays({ isHubOpen }: { isHubOpen: boolean }) {
   const { previewedRoomId, replay, isCreating } = useRoomsView((view) => view);
   const previewed = useStore(liveRooms, () => liveRoomsStore.getRoomById(previewedRoomId ?? ''));
   const shownPreview = useLast(previewed ?? null);

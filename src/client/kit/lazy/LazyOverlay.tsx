@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { createPortal } from 'react-dom';
 import { notify } from '#/services/lib/index.ts';
 import { Button } from '../controls/Button.tsx';
@@ -14,11 +14,13 @@ interface LazyOverlayProps {
   isOpen?: boolean;
   /** Must close the overlay. Called when its chunk fails to load or the user cancels the wait. */
   onCancel(): void;
-  /** A function receives `isLoaded`, which is false for the first render: an overlay that mounts already open would not animate in. */
-  children: ReactNode | ((isLoaded: boolean) => ReactNode);
+  children: ReactNode;
 }
 
-/** Wraps an `onDemand` overlay: shows a cancellable spinner while its chunk loads, and a toast if that fails. */
+/**
+ * Wraps an `onDemand` overlay that is open for as long as it is mounted. One with an `open` prop goes into an `OverlaySlot`.
+ * Shows a cancellable spinner while the chunk loads, and a toast if that fails.
+ */
 export function LazyOverlay({ silent, isOpen = true, onCancel, children }: LazyOverlayProps) {
   const onError = () => {
     onCancel();
@@ -31,15 +33,9 @@ export function LazyOverlay({ silent, isOpen = true, onCancel, children }: LazyO
       onError={onError}
       resetKey={isOpen}
     >
-      {typeof children === 'function' ? <AfterMount>{children}</AfterMount> : children}
+      {children}
     </LazyBoundary>
   );
-}
-
-function AfterMount({ children }: { children(isMounted: boolean): ReactNode }) {
-  const [isMounted, setMounted] = useState(false);
-  useEffect(() => setMounted(true), []);
-  return children(isMounted);
 }
 
 /**

@@ -1,4 +1,4 @@
-import { Fragment, type ReactNode, useState } from 'react';
+import { Fragment, type ReactNode, useEffect, useState } from 'react';
 import { LazyOverlay } from './LazyOverlay.tsx';
 import { useLast } from './useLast.ts';
 
@@ -15,7 +15,7 @@ interface OverlaySlotProps<Value> {
   children(isOpen: boolean, value: Value): ReactNode;
 }
 
-/** Mounts an `onDemand` overlay when it opens, and unmounts it after it has animated out. */
+/** Mounts an `onDemand` overlay that has an `open` prop when it opens, and unmounts it after it has animated out. */
 export function OverlaySlot<Value>({ open, onClose, keep = false, silent, children }: OverlaySlotProps<Value>) {
   const isOpen = Boolean(open);
   const value = useLast(open, { keep });
@@ -24,7 +24,14 @@ export function OverlaySlot<Value>({ open, onClose, keep = false, silent, childr
   if (!value) return null;
   return (
     <LazyOverlay silent={silent} isOpen={isOpen} onCancel={onClose}>
-      {(isLoaded) => <Fragment key={keep ? 0 : last.openings}>{children(isLoaded && isOpen, value)}</Fragment>}
+      <AfterMount>{(isMounted) => <Fragment key={keep ? 0 : last.openings}>{children(isMounted && isOpen, value)}</Fragment>}</AfterMount>
     </LazyOverlay>
   );
+}
+
+/** `isMounted` is false for the first render: an overlay that mounts already open would not animate in. */
+function AfterMount({ children }: { children(isMounted: boolean): ReactNode }) {
+  const [isMounted, setMounted] = useState(false);
+  useEffect(() => setMounted(true), []);
+  return children(isMounted);
 }

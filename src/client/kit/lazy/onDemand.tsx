@@ -24,7 +24,10 @@ export interface OnDemand<Props> {
   (props: Props): ReactNode;
   /** Starts the download early and ignores a failure. */
   preload(): void;
-  /** Runs `open` once the chunk has loaded, or shows a toast if it fails. From then on the component needs no boundary. */
+  /**
+   * For a part of the page, which stays as it is meanwhile: runs `open` once the chunk has loaded, or shows a toast if it fails.
+   * From then on the component needs no boundary.
+   */
   whenLoaded(open: () => void): Promise<void>;
 }
 

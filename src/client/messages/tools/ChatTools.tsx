@@ -1,4 +1,4 @@
-import { OverlaySlot, onDemand } from '#/client/kit/index.ts';
+import { LazyOverlay, OverlaySlot, onDemand } from '#/client/kit/index.ts';
 import type { ChatToolsProps } from './types.ts';
 
 const ChatCameraModal = onDemand(() => import('./camera/ChatCameraModal.tsx'));
@@ -52,11 +52,11 @@ export function ChatTools(props: ChatToolsProps) {
           />
         )}
       </OverlaySlot>
-      <OverlaySlot open={tool?.kind === 'viewOnce' && tool} onClose={onClose}>
-        {(isOpen, { message }) =>
-          isOpen && <ViewOnceViewer message={message} onComplete={() => props.onViewOnceComplete(message)} onClose={onClose} />
-        }
-      </OverlaySlot>
+      {tool?.kind === 'viewOnce' && (
+        <LazyOverlay onCancel={onClose}>
+          <ViewOnceViewer message={tool.message} onComplete={() => props.onViewOnceComplete(tool.message)} onClose={onClose} />
+        </LazyOverlay>
+      )}
     </>
   );
 }

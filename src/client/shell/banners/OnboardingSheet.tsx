@@ -1,5 +1,5 @@
 import { WumbleWelcomeBanner } from '#/client/accounts/index.ts';
-import { LazyOverlay, useLast } from '#/client/kit/index.ts';
+import { OverlaySlot } from '#/client/kit/index.ts';
 import { currentUserId, useIdentityKey } from '#/services/accountScope.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { navigation } from '#/services/state/navigation.ts';
@@ -12,15 +12,12 @@ export function OnboardingSheet() {
   const isRequested = useStore(onboarding, (state) => state.isSheetOpen);
   const isOwnProfile = useStore(navigation, ({ tab, profileTarget }) => tab === 'profile' && !profileTarget);
   const mode = isRequested ? 'default' : isGuest && isOwnProfile && 'guest_profile';
-  // Stays mounted while closed, so that an unfinished flow keeps its state.
-  const lastMode = useLast(mode, { keep: true });
-  if (!lastMode) return null;
-  const isOpen = mode !== false;
   return (
-    <OnboardingBoundary isOpen={isOpen}>
-      <LazyOverlay isOpen={isOpen} onCancel={closeOnboarding}>
-        {(isLoaded) => <WumbleWelcomeBanner isOpen={isLoaded && isOpen} initialMode={lastMode} onClose={closeOnboarding} />}
-      </LazyOverlay>
+    <OnboardingBoundary isOpen={mode !== false}>
+      {/* Kept, so that closing the sheet does not lose an unfinished flow. */}
+      <OverlaySlot keep open={mode} onClose={closeOnboarding}>
+        {(isOpen, initialMode) => <WumbleWelcomeBanner isOpen={isOpen} initialMode={initialMode} onClose={closeOnboarding} />}
+      </OverlaySlot>
     </OnboardingBoundary>
   );
 }

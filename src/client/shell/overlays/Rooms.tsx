@@ -1,15 +1,14 @@
-import { LazyOverlay } from '#/client/kit/index.ts';
+import { OverlaySlot } from '#/client/kit/index.ts';
 import { RoomOverlays } from '#/client/rooms/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { closeRoomsHub, roomsHub } from '#/services/state/roomsHub.ts';
 
 /** Stays mounted after the hub has closed, because a joined room lives on. */
 export function Rooms() {
-  const { isOpen, wasOpened } = useStore(roomsHub, (state) => state);
-  if (!wasOpened) return null;
+  const isOpen = useStore(roomsHub, (state) => state.isOpen);
   return (
-    <LazyOverlay isOpen={isOpen} onCancel={closeRoomsHub}>
-      <RoomOverlays />
-    </LazyOverlay>
+    <OverlaySlot keep open={isOpen} onClose={closeRoomsHub}>
+      {(isHubOpen) => <RoomOverlays isHubOpen={isHubOpen} />}
+    </OverlaySlot>
   );
 }

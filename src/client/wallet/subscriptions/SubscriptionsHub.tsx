@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { Button, LazyOverlay, onDemand, Tag, useLast } from '#/client/kit/index.ts';
+import { Button, OverlaySlot, onDemand, Tag } from '#/client/kit/index.ts';
 import { useCurrentUserId } from '#/services/accountScope.ts';
 import { formatNaira, notAvailable, notify } from '#/services/lib/index.ts';
 import { requireAccount } from '#/services/state/onboarding.ts';
@@ -21,18 +21,6 @@ interface PerkPreview {
   activeIndex: number;
 }
 
-function PerkPreviewHost({ preview, onChange }: { preview: PerkPreview | null; onChange(preview: PerkPreview | null): void }) {
-  const shown = useLast(preview);
-  if (!shown) return null;
-  const close = () => onChange(null);
-  const navigate = (activeIndex: number) => onChange({ ...shown, activeIndex });
-  return (
-    <LazyOverlay isOpen={preview !== null} onCancel={close}>
-      {(isLoaded) => <KelumiPerkPreviewDrawer {...shown} isOpen={isLoaded && preview !== null} onClose={close} onNavigate={navigate} />}
-    </LazyOverlay>
-  );
-}
-
 function Hub({ userId }: { userId: string }) {
   const hub = useHubData(userId);
   const { eligibility, balanceKobo, isVerifying, update } = hub;
@@ -41,6 +29,7 @@ function Hub({ userId }: { userId: string }) {
   const [chosenThemeId, setChosenThemeId] = useState<string>();
   const [themeSearch, setThemeSearch] = useState('');
   const [preview, setPreview] = useState<PerkPreview | null>(null);
+  const closePreview = () => setPreview(null);
   const [claim, setClaim] = useState<{ id: number; order: PassOrder; isOpen: boolean }>();
 
   const option = plan.billingOptions[optionIndex] ?? plan.billingOptions[0];
@@ -116,7 +105,16 @@ function Hub({ userId }: { userId: string }) {
         </p>
         {hub.isTestMode && <TestPanel themeId={themeId} onChanged={() => loadSubscriptions(update)} />}
       </div>
-      <PerkPreviewHost preview={preview} onChange={setPreview} />
+      <OverlaySlot open={preview} onClose={closePreview}>
+        {(isOpen, shown) => (
+          <KelumiPerkPreviewDrawer
+            {...shown}
+            isOpen={isOpen}
+            onClose={closePreview}
+            onNavigate={(activeIndex) => setPreview({ ...shown, activeIndex })}
+          />
+        )}
+      </OverlaySlot>
       {claim && (
         <PaymentSummary
           key={claim.id}
