@@ -54,8 +54,7 @@ describeInBrowser('the settings drawer', serve, ({ visit }) => {
     const { page, errors } = await visit('/api/health');
     await openHome(page, 'yaw');
     await page.evaluate(() => history.replaceState(null, '', '/?creator_interaction=1'));
-    await clickButton(page, 'Profile');
-    await clickButton(page, 'Menu');
+    await openSettings(page, 'Kelumi Subscriptions');
     await page.getByRole('dialog', { name: 'Kelumi Subscriptions' }).getByRole('button', { name: 'Back', exact: true }).click();
     await clickButton(page, 'Accessibility');
     await clickButton(page, /^left-handed/i);

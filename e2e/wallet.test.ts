@@ -306,7 +306,7 @@ describeInBrowser('the wallet', serve, ({ visit }) => {
     await see(page, 'Available Kelumi Wallet Balance');
 
     await page.goto(`${origin}/?kelumi_subscription=verify&reference=R&a=1`);
-    await openSettings(page);
+    await openSettings(page, 'Kelumi Subscriptions');
     await expect.poll(() => new URL(page.url()).search).toBe('?a=1');
     expect(errors).toEqual([]);
   });

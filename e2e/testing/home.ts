@@ -69,10 +69,11 @@ export async function openHome(page: Page, username?: string): Promise<void> {
   await waitForCards(page);
 }
 
-export async function openSettings(page: Page): Promise<void> {
+/** Opens the settings drawer. A link to one of its panels, followed before, gives it that panel's title. */
+export async function openSettings(page: Page, title = 'Settings'): Promise<void> {
   await clickButton(page, 'Profile');
   await clickButton(page, 'Menu');
-  await page.getByRole('dialog', { name: 'Settings', exact: true }).waitFor();
+  await page.getByRole('dialog', { name: title, exact: true }).waitFor();
 }
 
 /** Creates a new, onboarded account through the API. */
