@@ -112,8 +112,8 @@ describe('the host', () => {
     [undefined, '127.0.0.1'],
     ['6.6.6.6, 102.89.1.2', '102.89.1.2'],
     ['::ffff:102.89.1.2', '102.89.1.2'],
-    ['2001:db8:0:7:a:b:c:d', '2001:db8:0:7'],
-    ['2001:db8::1', '2001:db8:0:0'],
+    ['2001:db8:5:7:a:b:c:d', '2001:db8:5'],
+    ['2001:db8::1', '2001:db8:0'],
   ])('a request forwarded for "%s" counts as %s', async (forwarded, client) => {
     handler.mockImplementation(async (_request, env) => Response.json(env.CLIENT_ADDRESS));
     const headers = forwarded === undefined ? undefined : { 'X-Forwarded-For': forwarded };

@@ -31,3 +31,15 @@ test('an upgrade makes a profile above the row limit readable, and keeps media t
   expect(await db.findUserById('ada')).toMatchObject({ banner_url: null, audio_intro_url: '/intro.mp3' });
   expect((await db.findUserById('obi'))?.banner_url).toHaveLength(1_900_000);
 });
+
+test('an upgrade cleans addresses that mailers clean too, unless another account has verified the result', async () => {
+  const database = new LocalD1Database();
+  applyMigrations(database);
+  const db = new KelumiDatabase(database);
+  const stored = { ada: 'ada@ma\u00adil.test.', obi: 'obi@mail.test', twin: 'obi@mail.test.' };
+  for (const [id, email] of Object.entries(stored)) await db.createUser({ id, username: id, display_name: id, email, email_verified: 1 });
+  await db.change("DELETE FROM schema_migrations WHERE name LIKE '0039%'");
+  applyMigrations(database);
+  expect((await db.findEmailOwner('ada@mail.test'))?.id).toBe('ada');
+  for (const [id, email] of Object.entries(stored)) expect((await db.findUserByIdentifier(email))?.id).toBe(id);
+});

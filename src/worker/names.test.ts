@@ -16,8 +16,23 @@ test('nobody can pose as Kelumi, and ordinary names stay free', () => {
     'kelumi_official',
     'teamkelumi',
     'help_desk',
+    'thekelumi',
+    'kelumihq',
+    'the_kelumi_support',
   ];
-  const ordinary = ['support_ngozi', 'teamada', 'adminah', 'kelumi_lagos', 'kelumi_member', 'helpful', 'walt', '2026'];
+  const ordinary = [
+    'support_ngozi',
+    'teamada',
+    'adminah',
+    'kelumi_lagos',
+    'kelumi_member',
+    'tm_kelumi',
+    'theteam',
+    'customer',
+    'helpful',
+    'walt',
+    '2026',
+  ];
   expect([...official, ...ordinary].filter(isFreeHandle)).toEqual(ordinary);
 });
 
@@ -36,6 +51,9 @@ test('a display name has a visible character and is not an official one', () => 
     'ᴋᴇʟᴜᴍɪ',
     '@dmin',
     'Kelumi Customer Care',
+    'Customer Support',
+    'Kelumi™',
+    'Support ™',
     '\u202eimulek',
   ];
   const free = ['Адам', '李', 'Team Ada', '🥁', 'Ṣọlá', 'Mɛnsa'];

@@ -14,16 +14,20 @@ const glance = (name: string): string =>
     .replace(/rn/g, 'm')
     .replace(/\P{L}/gu, '');
 
-const OFFICIAL_WORDS = `kelumi kelumipay kelumicare official admin administrator moderator support help helpdesk customercare customerservice team
-  staff security payment refund wallet`;
+const OWN_NAMES = ['', 'the', 'real', 'theofficial'].flatMap((before) =>
+  ['', 'app', 'bank', 'care', 'hq', 'inc', 'ltd', 'pay', 'tm', 'verified'].map((after) => `${before}kelumi${after}`),
+);
+const OFFICIAL_WORDS = `official admin administrator moderator support help helpcenter helpcentre helpdesk customercare customerservice
+  customersupport techsupport team staff security payment refund wallet`;
 /** Letters may be repeated. */
-const WORD_PATTERNS = OFFICIAL_WORDS.split(/\s+/).map((word) => glance(word).replace(/(.)\1*/g, '$1+'));
+const WORD_PATTERNS = [...OWN_NAMES, ...OFFICIAL_WORDS.split(/\s+/)].map((word) => glance(word).replace(/(.)\1*/g, '$1+'));
 const OFFICIAL_NAME = new RegExp(`^((${WORD_PATTERNS.join('|')})s?)+$`);
 
 /** Whether a name has official words only, like "Kelumi Support", "k3llumi_official" or "_admin1_", and unlike "support_ngozi". */
 function isOfficialName(name: string): boolean {
   const plain = name
     .slice(0, 80)
+    .replace(/[™℠]/g, '')
     .normalize('NFKD')
     .toLowerCase()
     .replace(/[^\p{L}\d@$|]/gu, '');

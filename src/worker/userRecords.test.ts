@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { UserRow } from '../server/data/users.ts';
 import { PROFILE_FIELD_LIST, PUBLIC_FIELD_LIST } from '../shared/profileFields.ts';
 import { createTestApp } from './testing/api.ts';
-import { buildLegendBioFromInterests, formatAuthUser, formatPublicProfile, isEmailForm, safeParseArray } from './userRecords.ts';
+import { buildLegendBioFromInterests, formatAuthUser, formatPublicProfile, safeParseArray } from './userRecords.ts';
 
 const row = { id: 'usr_0a1b2c3d4e5f', username: '@ada', display_name: 'Ada Obi', account_type: 'creator' } as UserRow;
 const env = { PLACEHOLDER_EMAIL_DOMAIN: 'phone.kelumi.test' };
@@ -58,25 +58,4 @@ test('lists are parsed from JSON and from legacy comma-separated text', () => {
   expect([safeParseArray('["a",1]'), safeParseArray('{"a":1}'), safeParseArray(' a, ,b ')]).toEqual([['a', 1], [], ['a', 'b']]);
   expect(buildLegendBioFromInterests(['Something Else', ' '], ['Visual Art & Design'])).toBe('A visual art & design legend has arrived');
   expect(buildLegendBioFromInterests('Music', null)).toBe('A legend has arrived');
-});
-
-test('an address has one "@" and a dot within its domain', () => {
-  const good = ['a@b.c', 'a.b+c@mail.example.test'];
-  const bad = [
-    '',
-    'a',
-    '@b.c',
-    'a@b',
-    'a@.c',
-    'a@b.',
-    'a@b@c.d',
-    'a b@c.d',
-    'a@b.c,1',
-    'a@b.c;',
-    '<a@b.c>',
-    'x:a@b.c',
-    'a\0@b.c',
-    `a@${'.'.repeat(1_000_000)} `,
-  ];
-  expect([...good, ...bad].filter(isEmailForm)).toEqual(good);
 });

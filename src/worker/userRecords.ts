@@ -1,4 +1,5 @@
 import type { UserRow } from '../server/data/users.ts';
+import { normalizeEmail } from '../server/emailAddress.ts';
 import { bareHandle } from '../shared/handle.ts';
 import { buildLegendBio, shownBio } from '../shared/legendBio.ts';
 import { PROFILE_FIELD_LIST, type ProfileField, type ProfileValues, PUBLIC_FIELD_LIST } from '../shared/profileFields.ts';
@@ -10,20 +11,17 @@ export { buildLegendBio as buildLegendBioFromInterests };
 
 type MailSettings = Pick<WorkerEnv, 'PLACEHOLDER_EMAIL_DOMAIN'>;
 
-/** Characters that mailers use to separate or wrap addresses: "ada@mail.test,1" is a different string but reaches the same mailbox. */
-const ADDRESS_DELIMITERS = /[\s\p{Cc}<>()[\]\\,;:"]/u;
-
-/** Whether a trimmed, lower-cased string looks like an e-mail address. Mail servers accept at most 254 characters. */
-export function isEmailForm(email: string): boolean {
-  const [local, domain = '', ...more] = email.length > 254 || ADDRESS_DELIMITERS.test(email) ? [] : email.split('@');
-  return !!local && more.length === 0 && domain.slice(1, -1).includes('.');
-}
-
 /** Legacy accounts without an address have a placeholder in the deployment's own domain, which counts as no address. */
 export function isPlaceholderEmail(email: string | null | undefined, env: MailSettings): boolean {
   const address = email?.trim().toLowerCase();
   const domain = env.PLACEHOLDER_EMAIL_DOMAIN?.trim().toLowerCase();
   return !address || (!!domain && address.endsWith(`@${domain}`));
+}
+
+/** Normalizes an address that was entered or comes from a provider. Returns null if it is malformed or a placeholder. */
+export function readEmail(typed: string, env: MailSettings): string | null {
+  const email = normalizeEmail(typed);
+  return isPlaceholderEmail(email, env) ? null : email;
 }
 
 /** Parses a list column: a JSON array, or the comma-separated text that older clients sent. */

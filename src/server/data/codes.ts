@@ -1,4 +1,5 @@
 import { constantTimeEqual } from '../crypto.ts';
+import { mailboxOf } from '../emailAddress.ts';
 import { Connection } from './connection.ts';
 
 /** The limit of codes per window that one account can send to one mailbox. */
@@ -53,13 +54,6 @@ export interface NewPasswordReset {
   tokenHash: string;
   codeHash: string;
   expiresAt: number;
-}
-
-/** The mailbox that an address delivers to: "Ada.Obi+news@gmail.com" and "adaobi@gmail.com" are the same one. */
-function mailboxOf(address: string): string {
-  const [local = '', domain = ''] = address.toLowerCase().split('@');
-  const name = local.replace(/(.)\+.*/, '$1');
-  return /^(gmail|googlemail)\.com$/.test(domain) ? `${name.replaceAll('.', '')}@gmail.com` : `${name}@${domain}`;
 }
 
 /** Parameters: 1 user, 2 channel, 3 mailbox, 4 start of the window. */

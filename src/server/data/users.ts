@@ -2,6 +2,7 @@ import { bareHandle } from '../../shared/handle.ts';
 import { getPhoneLookupVariants, normalizePhoneNumber } from '../../shared/phone.ts';
 import { PROFILE_FIELD_LIST, type ProfileColumns } from '../../shared/profileFields.ts';
 import type { PreparedStatement, SqlValue } from '../bindings.ts';
+import { normalizeEmail } from '../emailAddress.ts';
 import { badgeSql } from './badge.ts';
 import { Connection } from './connection.ts';
 import { searchUserIds } from './userSearch.ts';
@@ -162,7 +163,7 @@ export class UserData extends Connection {
       byEmailFirst ??
       (await this.findUserByUsername(text)) ??
       (/^[+\d][\d\s\-().]{5,}$/.test(text) ? await this.findUserByPhone(text) : null) ??
-      (await this.findUserByEmail(text)) ??
+      (await this.findUserByEmail(normalizeEmail(text) ?? text)) ??
       (await this.findUserById(text))
     );
   }

@@ -157,6 +157,28 @@ test('a Flutterwave refund that names only the transaction closes the deposit be
   expect([await statusOf(reference), await balance(eve)]).toEqual(['reversed', 0]);
 });
 
+test('after the refund of a first attempt, the next one is credited once, unless it is refunded too', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const fay = await person('fay', { email: 'fay@mail.test' });
+  const refund = (tx_id: number, tx_ref: string) =>
+    api('POST /api/webhooks/flutterwave', {
+      ...provider.flutterwaveEvent(tx_id),
+      body: { event: 'refund.completed', data: { id: tx_id + 100, tx_id, tx_ref, amount_refunded: 5000 } },
+    });
+  const charge = async (id: number, tx_ref: string, status = 'successful') => {
+    provider.payments.set(String(id), { id, tx_ref, status, currency: 'NGN', amount: 5000 });
+    return (await api('POST /api/webhooks/flutterwave', provider.flutterwaveEvent(id))).data.processed;
+  };
+  const [retried, refundedTwice] = [await deposit(fay, 'flutterwave'), await deposit(fay, 'flutterwave')];
+  await charge(51, retried, 'failed');
+  await refund(51, retried);
+  expect([await charge(52, retried), await charge(52, retried), await charge(51, retried)]).toEqual([true, true, false]);
+
+  for (const id of [61, 62]) await refund(id, refundedTwice);
+  expect([await charge(61, refundedTwice), await charge(62, refundedTwice)]).toEqual([false, false]);
+  expect([await statusOf(retried), await statusOf(refundedTwice), await balance(fay)]).toEqual(['successful', 'reversed', 500_000]);
+});
+
 test('a wrong Paystack amount and a refunded deposit are recorded once, whether the webhook or reconciliation finds them', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   const dan = await person('dan', { email: 'dan@mail.test' });

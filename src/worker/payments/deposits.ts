@@ -89,6 +89,14 @@ export interface DepositPayment {
 export const creditedTransaction = (row: DepositRow): string =>
   row.status === 'successful' ? asText(asFields(parseJson<unknown>(row.metadata, {})).providerTransactionId) : '';
 
+/** Whether a deposit can be credited: it is pending, or only other transactions than this one were refunded. */
+function isOpen(row: DepositRow, transactionId: string): boolean {
+  if (row.status !== 'reversed') return row.status === 'pending';
+  const refunded = Object.keys(asFields(asFields(parseJson<unknown>(row.metadata, {})).refundedTransactions));
+  // An empty id stands for a refund that did not name its transaction.
+  return refunded.length > 0 && !refunded.includes(transactionId) && !refunded.includes('');
+}
+
 /**
  * Credits a successful payment to the wallet, once, or records why it cannot be credited.
  * - `duplicate`: this payment was credited before.
@@ -110,7 +118,7 @@ export async function applyPayment(
   const creditedId = creditedTransaction(row);
   const isSecondPayment = creditedId !== '' && creditedId !== asText(payment.id);
   if ((row.status === 'successful' || row.status === 'completed') && !isSecondPayment) return 'duplicate';
-  if (row.status !== 'pending') {
+  if (!isOpen(row, asText(payment.id))) {
     await record(isSecondPayment ? 'second_payment' : 'deposit_closed');
     return 'closed';
   }
@@ -119,24 +127,25 @@ export async function applyPayment(
 
 /**
  * Credits the amount on the ledger row and marks the row successful, in one batch. Returns true only for the call that did
- * so: a parallel delivery or reconciliation no longer finds a pending row.
+ * so: after a parallel delivery, reconciliation or refund, the row is no longer as it was read.
  */
 async function settleDeposit({ db }: Connection, row: DepositRow, provider: PaymentProvider, metadata: Fields): Promise<boolean> {
-  const pending = `reference = ? AND paystack_reference IS ? AND transaction_type = 'deposit' AND status = 'pending'
+  const unchanged = `reference = ? AND paystack_reference IS ? AND transaction_type = 'deposit' AND status = ? AND metadata IS ?
     AND recipient_user_id = ? AND amount_kobo = ? AND currency = 'NGN'`;
-  const values = [row.reference, paystackReference(provider, row.reference), row.recipient_user_id, row.amount_kobo];
+  const { reference, status, recipient_user_id: userId, amount_kobo: amountKobo } = row;
+  const values = [reference, paystackReference(provider, reference), status, row.metadata, userId, amountKobo];
   const [credited, closed] = await db.batch([
     db
       .prepare(
         `UPDATE wallets SET balance_kobo = balance_kobo + ?, updated_at = ?
-         WHERE user_id = ? AND EXISTS (SELECT 1 FROM financial_transactions WHERE ${pending})`,
+         WHERE user_id = ? AND EXISTS (SELECT 1 FROM financial_transactions WHERE ${unchanged})`,
       )
-      .bind(row.amount_kobo, Date.now(), row.recipient_user_id, ...values),
+      .bind(amountKobo, Date.now(), userId, ...values),
     db
       .prepare(
         `UPDATE financial_transactions SET status = 'successful',
            metadata = CASE WHEN json_valid(metadata) THEN json_patch(metadata, ?) ELSE metadata END
-         WHERE changes() = 1 AND ${pending}`,
+         WHERE changes() = 1 AND ${unchanged}`,
       )
       .bind(JSON.stringify(metadata), ...values),
   ]);

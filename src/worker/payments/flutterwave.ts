@@ -53,7 +53,7 @@ const findDeposit = ({ db }: Call, reference: string): Promise<DepositRow | null
 async function applyRefund(call: Call, event: string, refund: Fields): Promise<void> {
   const refunded = refund.tx_ref || !refund.tx_id ? refund : await fetchTransaction(call, refund.tx_id);
   const reference = asText(refunded.tx_ref);
-  const userId = await closeRefundedPayment(call.db, reference);
+  const userId = await closeRefundedPayment(call.db, reference, asText(refund.tx_id));
   const payment = { status: event, ...refund, amount: toKobo(refund.amount_refunded ?? refund.amount) };
   await recordPaymentIncident(call.db, { provider: 'flutterwave', kind: 'refund', reference, userId, payment });
 }

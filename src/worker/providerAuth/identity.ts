@@ -2,7 +2,7 @@ import type { Claims } from '../../server/crypto.ts';
 import type { ProviderName } from '../../server/data/providers.ts';
 import { asText } from '../../server/values.ts';
 import type { Settings } from '../env.ts';
-import { isEmailForm, isPlaceholderEmail } from '../userRecords.ts';
+import { readEmail } from '../userRecords.ts';
 
 /** The user's identity according to a verified provider token. */
 export interface VerifiedProviderIdentity {
@@ -37,7 +37,4 @@ export function parseBoolClaim(value: unknown): boolean {
 }
 
 /** The token's e-mail address, or null if it is missing, malformed or a placeholder. */
-export function emailClaim(claims: Claims, env: Settings): string | null {
-  const email = asText(claims.email).trim().toLowerCase();
-  return isEmailForm(email) && !isPlaceholderEmail(email, env) ? email : null;
-}
+export const emailClaim = (claims: Claims, env: Settings): string | null => readEmail(asText(claims.email), env);

@@ -91,7 +91,7 @@ describe('e-mail verification codes', () => {
   });
 
   test.each([
-    ['one mailbox, whoever asks', (n: number) => [`flooder_${n}`, `V.ictim+${n}@gmail.com`]],
+    ['one mailbox, whoever asks', (n: number) => [`flooder_${n}`, `V.ictim+${n}@gma${'\u00ad'.repeat(n)}il.com.`]],
     ['one account, whatever the addresses', (n: number) => ['spammer', `stranger_${n}@mail.test`]],
   ])('at most six codes in 15 minutes for %s', async (_, request) => {
     const tokens = new Map<string, string>();

@@ -3,7 +3,7 @@ import { normalizePhoneNumber } from '../../../shared/phone.ts';
 import { boundedText, readFields } from '../../fieldLimits.ts';
 import { hashPassword, requireCurrentPassword, wrongPassword } from '../../passwords.ts';
 import { type Call, HttpError } from '../../router.ts';
-import { formatAuthUser, isEmailForm, isPlaceholderEmail } from '../../userRecords.ts';
+import { formatAuthUser, readEmail } from '../../userRecords.ts';
 import { successResponse } from '../../utils.ts';
 import { closeEndedSockets } from '../messages/events.ts';
 import { requireAccount } from './caller.ts';
@@ -35,10 +35,10 @@ export async function updateContact(call: Call): Promise<Response> {
   const body = await readFields(request);
 
   const contact: ContactUpdates = {};
-  const email = firstText(body, 'email').toLowerCase();
-  if (email) {
-    if (!isEmailForm(email) || isPlaceholderEmail(email, env))
-      throw new HttpError(422, 'VALIDATION_FAILED', 'Please enter a valid email address.');
+  const typedEmail = firstText(body, 'email');
+  if (typedEmail) {
+    const email = readEmail(typedEmail, env);
+    if (!email) throw new HttpError(422, 'VALIDATION_FAILED', 'Please enter a valid email address.');
     await requireFreeEmail(db, email, 'This email address is already linked to another Kelumi account.', user.id);
     contact.email = email;
   }

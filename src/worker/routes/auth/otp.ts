@@ -8,7 +8,7 @@ import { sendCodeMail } from '../../mail.ts';
 import { CODE_TTL_MS, hashOtpCode, isCode, newCode } from '../../oneTimeCodes.ts';
 import { requireCurrentPassword, wrongPassword } from '../../passwords.ts';
 import { type Call, HttpError } from '../../router.ts';
-import { formatAuthUser, isEmailForm, isPlaceholderEmail } from '../../userRecords.ts';
+import { formatAuthUser, isPlaceholderEmail, readEmail } from '../../userRecords.ts';
 import { successResponse } from '../../utils.ts';
 import { requireAccount } from './caller.ts';
 import { changeContact } from './contactChange.ts';
@@ -41,9 +41,8 @@ async function resolveTargetEmail(
     if (isPlaceholderEmail(user.email, env)) throw new HttpError(422, 'VALIDATION_FAILED', 'Please enter an email address first.');
     return { user, target: user.email ?? '' };
   }
-  const target = requested.toLowerCase();
-  if (!isEmailForm(target) || isPlaceholderEmail(target, env))
-    throw new HttpError(422, 'VALIDATION_FAILED', 'Please provide a valid email address.');
+  const target = readEmail(requested, env);
+  if (!target) throw new HttpError(422, 'VALIDATION_FAILED', 'Please provide a valid email address.');
   if (target === user.email) return { user, target };
   await requireFreeEmail(db, target, EMAIL_TAKEN, user.id);
   return { user: await changeContact(call, user, { email: target }, currentPassword), target };

@@ -7,7 +7,7 @@ import { sendCodeMail } from '../../mail.ts';
 import { CODE_TTL_MS, hashOtpCode, isCode, newCode } from '../../oneTimeCodes.ts';
 import { hashPassword } from '../../passwords.ts';
 import { type Call, HttpError, readObject } from '../../router.ts';
-import { isEmailForm, isPlaceholderEmail } from '../../userRecords.ts';
+import { readEmail } from '../../userRecords.ts';
 import { successResponse } from '../../utils.ts';
 import { closeEndedSockets } from '../messages/events.ts';
 import { firstText } from './fields.ts';
@@ -19,9 +19,9 @@ const hashPasswordResetTarget = (
   { RESET_TARGET_HASH_PREFIX = 'kelumi_password_reset_target_v1_' }: Settings,
 ): Promise<string> => sha256Hex(RESET_TARGET_HASH_PREFIX + value.trim().toLowerCase());
 
-async function mailResetCode({ env, db }: Call, email: string): Promise<void> {
-  if (!isEmailForm(email) || isPlaceholderEmail(email, env)) return;
-  const user = await db.findEmailOwner(email);
+async function mailResetCode({ env, db }: Call, typedEmail: string): Promise<void> {
+  const email = readEmail(typedEmail, env);
+  const user = email && (await db.findEmailOwner(email));
   if (!user) return;
   const otpCode = newCode();
   const expiresAt = Date.now() + CODE_TTL_MS;
@@ -51,7 +51,7 @@ async function mailResetCode({ env, db }: Call, email: string): Promise<void> {
 export async function requestPasswordReset(call: Call): Promise<Response> {
   const body = (await readObject(call.request)) ?? {};
   try {
-    await mailResetCode(call, firstText(body, 'email').toLowerCase());
+    await mailResetCode(call, firstText(body, 'email'));
   } catch (error) {
     if (!(error instanceof HttpError)) console.error('[PASSWORD_RESET_REQUEST]', error instanceof Error ? error.message : error);
   }
@@ -62,10 +62,10 @@ export async function requestPasswordReset(call: Call): Promise<Response> {
 export async function confirmPasswordReset(call: Call): Promise<Response> {
   const { request, env, db } = call;
   const body = (await readObject(request)) ?? {};
-  const email = firstText(body, 'email').toLowerCase();
+  const email = readEmail(firstText(body, 'email'), env);
   const code = firstText(body, 'code');
   const newPassword = asText(body.newPassword) || asText(body.password);
-  if (!isEmailForm(email) || !isCode(code) || newPassword.length < 8 || newPassword.length > 128)
+  if (!email || !isCode(code) || newPassword.length < 8 || newPassword.length > 128)
     throw new HttpError(400, 'INVALID_PASSWORD_RESET', 'Invalid password reset request.');
 
   const invalidCode = () => new HttpError(400, 'INVALID_PASSWORD_RESET', 'This password reset code is invalid or expired.');

@@ -11,7 +11,7 @@ import { checkName, readHandle } from '../../names.ts';
 import { hashPassword } from '../../passwords.ts';
 import { type Call, HttpError } from '../../router.ts';
 import { issueAuthSession, resolveJwtSecret } from '../../session.ts';
-import { buildLegendBioFromInterests, formatAuthUser, isEmailForm, isPlaceholderEmail, safeParseArray } from '../../userRecords.ts';
+import { buildLegendBioFromInterests, formatAuthUser, readEmail, safeParseArray } from '../../userRecords.ts';
 import { successResponse } from '../../utils.ts';
 import { checkLengths, firstText, isGender, listText, requireAdult, wantsToCreate } from './fields.ts';
 import { claim, emailTaken, handleTaken, phoneTaken, requireFreeEmail } from './taken.ts';
@@ -88,9 +88,9 @@ async function registerFull({ request, env, db }: Call, body: Fields, name: stri
 
   const typedEmail = firstText(body, 'email');
   const providerEmail = handoff?.providerEmail?.trim();
-  const email = (providerEmail || (typedEmail.includes('@') ? typedEmail : '')).toLowerCase();
-  if (email && (!isEmailForm(email) || isPlaceholderEmail(email, env)))
-    throw new HttpError(422, 'VALIDATION_FAILED', 'Please provide a valid email address.');
+  const givenEmail = providerEmail || (typedEmail.includes('@') ? typedEmail : '');
+  const email = readEmail(givenEmail, env);
+  if (givenEmail && !email) throw new HttpError(422, 'VALIDATION_FAILED', 'Please provide a valid email address.');
   if (email) await requireFreeEmail(db, email, EMAIL_TAKEN);
   const phone = normalizePhoneNumber(firstText(body, 'phone_number', 'phoneNumber'));
   if (phone && (await db.findUserByPhone(phone))) throw phoneTaken(PHONE_TAKEN);
