@@ -313,6 +313,55 @@ describeInBrowser('accounts', serve, ({ visit }) => {
     expect([...errors, ...stale.errors]).toEqual([]);
   });
 
+  test('who proves an address that an account has typed is asked whether it is theirs: yes', async () => {
+    const token = await addUser('kemi');
+    await api('POST /api/auth/contact', { email: 'kemi@mail.test' }, token);
+    const { page, errors } = await visit('/api/health');
+    const yes = page.getByRole('button', { name: 'Yes, @kemi' });
+    await openApp(page);
+    await visitProvider(page, 'google', 'login', 'kemi');
+    await yes.waitFor();
+    await page.reload();
+    await yes.click();
+    await page.getByLabel('Password', { exact: true }).fill('a wrong guess');
+    await clickButton(page, 'Sign In to Kelumi');
+    await page.getByRole('alert').filter({ hasText: 'Invalid credentials provided.' }).waitFor();
+    await page.goBack();
+    await yes.click();
+    await page.getByLabel('Password', { exact: true }).fill(PASSWORD);
+    await clickButton(page, 'Sign In to Kelumi');
+    await page.getByText('Welcome back, kemi!').waitFor();
+    expect((await api('GET /api/auth/me', undefined, token)).user).toMatchObject({ email: 'kemi@mail.test', emailVerified: true });
+
+    await openSettings(page);
+    await clickButton(page, 'Log Out');
+    await page.getByRole('button', { name: 'Log in' }).waitFor();
+    await visitProvider(page, 'google', 'login', 'kemi');
+    await expect.poll(() => signedInAs(page)).toBe('kemi');
+    expect(errors).toEqual([]);
+  });
+
+  test('who proves an address that an account has typed is asked whether it is theirs: no', async () => {
+    const stranger = await addUser('stranger');
+    await api('POST /api/auth/contact', { email: 'folake@mail.test' }, stranger);
+    const { page, errors } = await visit('/api/health');
+    await openApp(page);
+    await visitProvider(page, 'apple', 'register', 'folake');
+    await clickButton(page, 'No, create a new account');
+    await clickButton(page, '😊 Happy');
+    await clickButton(page, "Nice! Let's continue");
+    await page.getByLabel('Your Name').fill('Folake Ade');
+    await page.getByLabel('Date of birth').fill('1999-05-04');
+    await clickButton(page, 'female');
+    await clickButton(page, 'Continue');
+    await skipToTheEnd(page);
+    expect(await signedInAs(page)).toBe('folake');
+    expect((await api('POST /api/auth/login', { identifier: 'stranger', password: PASSWORD })).user.email).toBeNull();
+    await page.reload();
+    await expect.poll(() => signedInAs(page)).toBe('folake');
+    expect(errors).toEqual([]);
+  });
+
   test("a guest's like belongs to the sign-in that it led to, which may redirect to a provider", async () => {
     await addPost(await addUser('efe'), 'post_liked');
     const { page, errors } = await visit('/api/health');
@@ -331,7 +380,7 @@ describeInBrowser('accounts', serve, ({ visit }) => {
     await openApp(page);
     await like.click();
     await page.getByLabel('Date of birth').waitFor();
-    await visitProvider(page, 'apple', 'register', 'kwame');
+    await visitProvider(page, 'apple', 'register', 'kofi');
     await expect.poll(countLikes).toBe(1);
     expect(errors).toEqual([]);
   });

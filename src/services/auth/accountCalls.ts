@@ -143,8 +143,15 @@ export function registerNative({ username, password, confirmPassword, birthDate,
   );
 }
 
+interface LoginCredentials {
+  identifier: string;
+  password: string;
+  /** The provider identity to add to the account. */
+  providerRegistrationCode?: string;
+}
+
 /** Signs in by handle, e-mail address or phone number. Throws an error with a message for the user. */
-export async function login(credentials: { identifier: string; password: string }): Promise<AuthUser> {
+export async function login(credentials: LoginCredentials): Promise<AuthUser> {
   startAttempt();
   try {
     const response = await apiClient.post<SignedIn>('/api/auth/login', credentials);

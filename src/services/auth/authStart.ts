@@ -2,7 +2,7 @@ import type { AuthUser } from '#/shared/wire/auth.ts';
 import { apiClient } from '../api/apiClient.ts';
 import { watchUnauthorized } from '../api/envelope.ts';
 import { ApiFailure } from '../api/readData.ts';
-import { failureText, removeQueryKeys, replaceUrl, storedText } from '../lib/index.ts';
+import { failureText, removeQueryKeys, replaceUrl } from '../lib/index.ts';
 import {
   adoptSession,
   checkSession,
@@ -22,6 +22,7 @@ import {
   type ProviderProfile,
   publish,
   SIGNED_OUT,
+  storedRegistration,
 } from './authState.ts';
 import { clearRedirectMark, isReturningFromRedirect, signUpMark } from './providerRedirect.ts';
 import { requireData } from './results.ts';
@@ -34,19 +35,15 @@ const MAX_MESSAGE_LENGTH = 200;
 /** State changes from a failed provider redirect, published once the session has been verified. */
 type RedirectOutcome = AuthChange;
 
-/** A registration code whose lookup failed with a network error. The next start retries it. */
-const pendingRegistration = storedText('kelumi_oauth_oauth_registration', 'session');
-
 /** Loads the provider's profile for a registration code, to prefill the sign-up form. */
 async function prepareRegistration(code: string): Promise<RedirectOutcome | null> {
-  pendingRegistration.write(code);
+  storedRegistration.write(code);
   try {
     const response = await apiClient.post<{ registrationHandoffCode: string; providerIdentity?: ProviderProfile }>(
       '/api/auth/oauth-registration/prepare',
       { code },
     );
     const data = requireData(response, 'Google registration could not be prepared.', 'registrationHandoffCode');
-    pendingRegistration.remove();
     clearRedirectMark();
     publish({
       ...SIGNED_OUT,
@@ -58,9 +55,9 @@ async function prepareRegistration(code: string): Promise<RedirectOutcome | null
     return null;
   } catch (error) {
     console.warn('[AuthService] OAuth registration handoff failed:', error);
-    // Keeping a rejected code would make every later start fail on it.
-    if (error instanceof ApiFailure) pendingRegistration.remove();
-    return { ...NO_REGISTRATION, error: failureText(error, 'Registration could not be completed. Please try again.') };
+    // Keeping a rejected code would make every later start fail on it. After a network error the next start retries.
+    const rejected = error instanceof ApiFailure && NO_REGISTRATION;
+    return { ...rejected, error: failureText(error, 'Registration could not be completed. Please try again.') };
   } finally {
     replaceUrl('/');
   }
@@ -108,12 +105,12 @@ async function returnFromProvider(): Promise<RedirectOutcome | null> {
     return { ...NO_REGISTRATION, error, pendingProviderOnboarding: false };
   }
 
-  const registration = key('oauth_registration') || pendingRegistration.read();
+  const registration = key('oauth_registration') || storedRegistration.read();
   const handoff = query.get('oauth_handoff');
   if (!registration && !handoff) return {};
   if (apiClient.getToken() && !isReturningFromRedirect()) {
     // Prevents login CSRF: a link from an attacker must not switch a signed-in user to the attacker's account.
-    pendingRegistration.remove();
+    storedRegistration.remove();
     removeQueryKeys(['oauth_registration', 'oauth_handoff', 'provider']);
     return {};
   }

@@ -12,6 +12,9 @@ export interface ProviderProfile {
   firstName?: string | null;
   lastName?: string | null;
   avatarUrl?: string | null;
+  email?: string | null;
+  /** Handles of accounts that have typed this address, but never confirmed it. */
+  accounts?: string[];
 }
 
 /** The signed-in user and their pending steps. Immutable: every change creates a new object. */
@@ -99,12 +102,18 @@ export function forgetSession(userId: string): void {
   sessions.write(others);
 }
 
+/** The pending registration code, which outlives a reload and a start without a network. */
+export const storedRegistration = storedText('kelumi_oauth_oauth_registration', 'session');
+
 /** Every state change goes through here. Set the API client's token first: it is stored as the session of `change.user`. */
 export function publish(change: AuthChange): void {
   const token = apiClient.getToken();
   if (change.user && token && !sessions.write({ ...sessions.read(), [change.user.id]: token })) {
     console.warn('[AuthService] Could not persist account session shortcut:', 'the browser refused to keep it');
   }
+  const { pendingProviderRegistrationCode: code } = change;
+  if (code) storedRegistration.write(code);
+  else if (code === null) storedRegistration.remove();
   const { user, endedHandle } = { ...getAuthState(), ...change };
   const isAuthenticated = user !== null && !endedHandle;
   store.set({ ...change, isAuthenticated, isRealD1User: isAuthenticated });

@@ -6,7 +6,7 @@ import type { KelumiDatabase } from '../../server/db.ts';
 import { newId } from '../../server/ids.ts';
 import { PROFILE_FIELDS } from '../../shared/profileFields.ts';
 import { isFreeName } from '../names.ts';
-import { needsCurrentPassword } from '../passwords.ts';
+import { needsCurrentPassword, wrongPassword } from '../passwords.ts';
 import { ProviderAuthError } from '../router.ts';
 import { generateUniqueKelumiHandle } from './handles.ts';
 import { joinNames, nameOrNull, splitFullName, type VerifiedProviderIdentity } from './identity.ts';
@@ -91,33 +91,62 @@ export function findExistingProviderUser(db: KelumiDatabase, identity: VerifiedP
   return retryOnConflict(async () => (await findLinkedUser(db, identity)) ?? (await linkEmailOwner(db, identity)));
 }
 
+/** Strangers can type the address too, so the list is short. */
+const MAX_UNCONFIRMED = 5;
+
+/**
+ * The handles of accounts that have typed the identity's address without verifying it. Its owner may have forgotten one of
+ * them, and can add the identity to it with its password.
+ */
+export async function listUnconfirmedAccounts(
+  db: KelumiDatabase,
+  { email, emailVerified }: Pick<VerifiedProviderIdentity, 'email' | 'emailVerified'>,
+): Promise<string[]> {
+  if (!email || !emailVerified) return [];
+  const users = await db.list<{ username: string }>(
+    `SELECT username FROM users WHERE LOWER(email) = ? AND email_verified = 0 AND password_hash IS NOT NULL
+     ORDER BY COALESCE(email_changed_at, created_at), rowid LIMIT ?`,
+    email,
+    MAX_UNCONFIRMED,
+  );
+  return users.map(({ username }) => username);
+}
+
 async function fillAvatar(db: KelumiDatabase, user: UserRow, identity: VerifiedProviderIdentity): Promise<UserRow> {
   return user.avatar_url || !identity.avatarUrl ? user : db.updateUserProfile(user.id, { avatar_url: identity.avatarUrl });
 }
 
 /**
- * Copies the provider's verified address to an account that has none, unless another account owns it. Where verifying needs
- * the current password, the address is stored unverified: a stolen session is enough to link a provider.
+ * Copies the provider's verified address to an account that has none or has only typed the same one, unless another account
+ * owns it. Where verifying needs the current password, the address stays unverified.
  */
-async function fillEmail(db: KelumiDatabase, user: UserRow, identity: VerifiedProviderIdentity): Promise<UserRow> {
-  if (user.email || !identity.email || !identity.emailVerified || (await db.findEmailOwner(identity.email))) return user;
-  const updated = needsCurrentPassword(user)
-    ? await db.updateUserContact(user.id, { email: identity.email }, user)
-    : await db.markContactVerified(user.id, 'email', identity.email, user);
+async function fillEmail(
+  db: KelumiDatabase,
+  user: UserRow,
+  { email, emailVerified }: VerifiedProviderIdentity,
+  mayVerify = !needsCurrentPassword(user),
+): Promise<UserRow> {
+  const isMissing = !user.email || (mayVerify && user.email.toLowerCase() === email && user.email_verified !== 1);
+  if (!isMissing || !email || !emailVerified || (await db.findEmailOwner(email))) return user;
+  const updated = mayVerify
+    ? await db.markContactVerified(user.id, 'email', email, user)
+    : await db.updateUserContact(user.id, { email }, user);
   return updated ?? user;
 }
 
+/** A link outlives a new password, so a session is not enough to add one to an account that has a password. */
 async function linkSignedInUser(
   db: KelumiDatabase,
   user: UserRow,
   identity: VerifiedProviderIdentity,
-  sessionId?: string,
+  proof: SignInProof,
 ): Promise<UserRow> {
+  if (user.password_hash && !proof.passwordHash) throw wrongPassword('Please enter your current password.');
   const owner = identity.email ? await db.findEmailOwner(identity.email) : null;
   if (owner && owner.id !== user.id)
     throw new ProviderAuthError('This provider email is already associated with another Kelumi account.', 'EMAIL_TAKEN', 409);
-  await addLink(db, user.id, identity, { sessionId });
-  return fillAvatar(db, await fillEmail(db, user, identity), identity);
+  await addLink(db, user.id, identity, proof);
+  return fillAvatar(db, await fillEmail(db, user, identity, true), identity);
 }
 
 function nameFromEmail({ email, isPrivateRelay }: VerifiedProviderIdentity): string | null {
@@ -153,7 +182,7 @@ export function resolveOrLinkProviderUser(
   db: KelumiDatabase,
   identity: VerifiedProviderIdentity,
   signedInUserId?: string | null,
-  sessionId?: string,
+  proof: SignInProof = {},
 ): Promise<ResolvedAccount> {
   return retryOnConflict(async () => {
     const linked = await findLinkedUser(db, identity);
@@ -162,7 +191,7 @@ export function resolveOrLinkProviderUser(
       return { user, isNewUser: !hasCompletedOnboarding(user) };
     }
     const signedIn = signedInUserId ? await db.findUserById(signedInUserId) : null;
-    if (signedIn) return { user: await linkSignedInUser(db, signedIn, identity, sessionId), isNewUser: false };
+    if (signedIn) return { user: await linkSignedInUser(db, signedIn, identity, proof), isNewUser: false };
     const owner = await linkEmailOwner(db, identity);
     if (owner) return { user: await fillAvatar(db, owner, identity), isNewUser: false };
     return { user: await createProviderUser(db, identity), isNewUser: true };

@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { Button, ErrorBox, Field, PasswordField } from '#/client/kit/index.ts';
+import { formatHandle } from '#/services/lib/index.ts';
 import { RegistrationDetailsFields } from '../RegistrationDetailsFields.tsx';
 import { PasswordReset } from '../switcher/PasswordReset.tsx';
 import { fieldOfError, register, signIn } from './entry.ts';
@@ -143,6 +144,58 @@ export function ForgottenPassword({ flow }: StepProps) {
   return (
     <StepLayout heading="Forgot your password?" text="It happens to the best of us. Wumble mails you a code for a new one.">
       <PasswordReset email={identifier} onDone={(email) => flow.set({ step: 'login', identifier: email, loginPassword: '' })} />
+    </StepLayout>
+  );
+}
+
+/** Asks a user who is new to a provider whether an account with the same, unconfirmed address is theirs. */
+export function OwnAccount({ flow }: StepProps) {
+  const { accounts, email } = useFlow(flow);
+  const isOne = accounts.length === 1;
+  return (
+    <StepLayout
+      heading={isOne ? 'Is this account yours?' : 'Is one of these yours?'}
+      text={`${email} was added to ${isOne ? 'this account' : 'these accounts'}, but never confirmed.`}
+    >
+      <div className="grid grid-cols-1 gap-3 *:px-4! *:wrap-anywhere *:whitespace-normal!">
+        {accounts.map((handle) => (
+          <Button
+            key={handle}
+            variant={isOne ? 'accent' : 'soft'}
+            size="large"
+            fullWidth
+            onClick={() => flow.set({ step: 'own_password', identifier: formatHandle(handle), loginPassword: '', error: null })}
+          >
+            Yes, {formatHandle(handle)}
+          </Button>
+        ))}
+        <Button size="large" fullWidth onClick={() => flow.set({ step: 'mood', error: null })}>
+          No, create a new account
+        </Button>
+      </div>
+    </StepLayout>
+  );
+}
+
+export function OwnPassword({ flow, host }: StepProps) {
+  const { identifier, loginPassword, busy, error } = useFlow(flow);
+  return (
+    <StepLayout
+      heading="Welcome back! 👋"
+      text={`Enter the password of ${identifier}. That also confirms your email address.`}
+      onSubmit={() => signIn(flow, host)}
+    >
+      <ErrorBox>{error}</ErrorBox>
+      <PasswordField
+        label="Password"
+        placeholder="Enter your password"
+        autoFocus
+        value={loginPassword}
+        onChange={(text) => flow.set({ loginPassword: text, error: null })}
+      />
+      <Button type="submit" variant="accent" size="large" fullWidth loading={busy === 'login'} disabled={!loginPassword}>
+        {busy === 'login' ? 'Signing in...' : 'Sign In to Kelumi'}
+      </Button>
     </StepLayout>
   );
 }

@@ -4,7 +4,7 @@ import { type ComponentType, type ReactNode, useEffect, useEffectEvent, useLayou
 import { Button, Sheet, useBackGesture } from '#/client/kit/index.ts';
 import { useAuth } from '#/services/auth/authService.ts';
 import { Celebration } from './Celebration.tsx';
-import { ForgottenPassword, GuestChoice, Login, RegisterEntry } from './EntrySteps.tsx';
+import { ForgottenPassword, GuestChoice, Login, OwnAccount, OwnPassword, RegisterEntry } from './EntrySteps.tsx';
 import { canGoBack, createFlow, goBack, type Host, isInProgress, mascotFor, open, type Step, syncWithAuth } from './flow.ts';
 import { Mascot } from './Mascot.tsx';
 import {
@@ -24,6 +24,8 @@ const STEPS: Record<Step, ComponentType<StepProps>> = {
   register_entry: RegisterEntry,
   login: Login,
   password_reset: ForgottenPassword,
+  own_account: OwnAccount,
+  own_password: OwnPassword,
   mood: MoodStep,
   mood_response: MoodResponse,
   name: NameStep,

@@ -52,11 +52,12 @@ function welcomeBack(flow: Flow, host: Host, user: AuthUser): void {
 }
 
 export async function signIn(flow: Flow, host: Host): Promise<void> {
-  const { identifier, loginPassword: password, busy } = flow.get();
+  const { identifier, loginPassword: password, busy, step } = flow.get();
   if (!identifier.trim() || !password || busy) return;
   flow.set({ busy: 'login', error: null });
   try {
-    welcomeBack(flow, host, await authService.login({ identifier: identifier.trim(), password }));
+    const providerRegistrationCode = step === 'own_password' ? authService.getPendingProviderRegistration()?.code : undefined;
+    welcomeBack(flow, host, await authService.login({ identifier: identifier.trim(), password, providerRegistrationCode }));
   } catch (error) {
     flow.set({ busy: null, error: failureText(error, 'Invalid username/email/phone or password.') });
   }

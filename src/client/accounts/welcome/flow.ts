@@ -13,7 +13,16 @@ export type Mood = 'Happy' | 'Sad' | 'Just there';
 /** The onboarding steps, in order. */
 const ONBOARDING = ['mood', 'mood_response', 'name', 'interests', 'future_direction', 'creator_interests', 'promise'] as const;
 type OnboardingStep = (typeof ONBOARDING)[number];
-export type Step = 'guest_choice' | 'register_entry' | 'login' | 'password_reset' | OnboardingStep | 'submitting' | 'celebration';
+export type Step =
+  | 'guest_choice'
+  | 'register_entry'
+  | 'login'
+  | 'password_reset'
+  | 'own_account'
+  | 'own_password'
+  | OnboardingStep
+  | 'submitting'
+  | 'celebration';
 
 /** What the component that shows the sheet passes in. */
 export interface Host {
@@ -41,6 +50,9 @@ const EMPTY = {
   gender: '' as Gender | '',
   identifier: '',
   loginPassword: '',
+  /** The address that the provider vouches for, and the handles of accounts that have typed it but never confirmed it. */
+  email: '',
+  accounts: [] as string[],
 
   mood: null as Mood | null,
   name: '',
@@ -63,7 +75,7 @@ const MOOD_PICTURES: Record<Mood, WumblePicture> = { Happy: 'happy', Sad: 'sad',
 
 export function mascotFor({ step, mood }: Pick<WelcomeState, 'step' | 'mood'>): WumblePicture {
   if (step === 'guest_choice' || step === 'mood') return 'welcome';
-  if (step === 'register_entry' || step === 'login' || step === 'password_reset') return 'emailMascot';
+  if (['register_entry', 'login', 'password_reset', 'own_account', 'own_password'].includes(step)) return 'emailMascot';
   if (step === 'mood_response' && mood) return MOOD_PICTURES[mood];
   if (step === 'name' || step === 'future_direction') return 'saucy';
   return step === 'interests' ? 'mischievous' : 'happy';
@@ -91,9 +103,16 @@ export function open(flow: Flow, host: Host): void {
   const user = authService.getAuthenticatedUser();
   const registration = authService.getPendingProviderRegistration();
   if (registration) {
-    const { name, firstName, lastName } = registration.profile ?? {};
+    const { name, firstName, lastName, email, accounts = [] } = registration.profile ?? {};
     signUpMark.remove();
-    flow.set({ ...EMPTY, owner: registration.code, name: name || [firstName, lastName].filter(Boolean).join(' '), step: 'mood' });
+    flow.set({
+      ...EMPTY,
+      owner: registration.code,
+      name: name || [firstName, lastName].filter(Boolean).join(' '),
+      email: email ?? '',
+      accounts,
+      step: accounts.length > 0 ? 'own_account' : 'mood',
+    });
   } else if (user && isOnboardingDue()) {
     startOnboarding(flow, user);
   } else if (user) {
@@ -147,12 +166,14 @@ export function advance(flow: Flow): void {
   if (user) saveQueue = saveQueue.then(() => (isSameAccount() ? authService.updateOnboardingStep(reached) : undefined));
 }
 
-function stepBefore({ step, user }: WelcomeState, mode: Host['mode']): Step | null {
+function stepBefore({ step, user, accounts }: WelcomeState, mode: Host['mode']): Step | null {
   const entryStep = mode === 'guest_profile' ? 'guest_choice' : null;
   if (step === 'register_entry') return entryStep;
   if (step === 'login') return entryStep ?? 'register_entry';
   if (step === 'password_reset') return 'login';
-  if (step === 'mood') return user ? null : 'register_entry';
+  if (step === 'own_account') return 'register_entry';
+  if (step === 'own_password') return 'own_account';
+  if (step === 'mood' && !user) return accounts.length > 0 ? 'own_account' : 'register_entry';
   return (isOnboardingStep(step) && ONBOARDING[ONBOARDING.indexOf(step) - 1]) || null;
 }
 
@@ -161,8 +182,8 @@ export const canGoBack = (state: WelcomeState, host: Host): boolean => stepBefor
 export function goBack(flow: Flow, host: Host): void {
   const before = stepBefore(flow.get(), host.mode);
   if (!before) return;
-  if (flow.get().step === 'mood') {
-    // Going back from here abandons the provider sign-up for the password form.
+  if (before === 'register_entry' && flow.get().owner) {
+    // Abandons the provider sign-up for the password form.
     authService.clearPendingProviderRegistration();
     flow.set({ ...EMPTY });
   }

@@ -42,6 +42,31 @@ test("a stranger who typed one's address first stops neither a password sign-up 
   expect((await api('POST /api/auth/contact', { ...squatter, body: { email } })).error?.code).toBe('EMAIL_TAKEN');
 });
 
+test('a user who proves an address through a provider can add it to the account that typed it, with its password', async () => {
+  const email = 'zainab@mail.test';
+  await signUp('prankster', email);
+  const zainab = await signUp('zainab', email);
+  const credential = { idToken: await provider.idToken({ sub: 'zainab', email }) };
+  const { data } = await api('POST /api/auth/google', { body: credential });
+  const { registrationHandoffCode: providerRegistrationCode } = data;
+  expect(data.providerIdentity.accounts).toEqual(['prankster', 'zainab']);
+  const prepared = await api('POST /api/auth/oauth-registration/prepare', { body: { code: providerRegistrationCode } });
+  expect(prepared.data.providerIdentity).toEqual(data.providerIdentity);
+
+  const answer = (identifier: string, password: string) =>
+    api('POST /api/auth/login', { body: { identifier, password, providerRegistrationCode } });
+  expect((await answer('zainab', 'guess')).error?.code).toBe('INVALID_CREDENTIALS');
+  // Whoever follows a stranger's registration link must not add the stranger to their own account.
+  await signUp('bystander', 'bystander@mail.test');
+  expect((await answer('bystander', 'secret of bystander')).error?.code).toBe('INVALID_OAUTH_REGISTRATION');
+  expect(await db.findAuthProviderIdentity('google', 'zainab')).toBeNull();
+  // The second request repeats the first, whose response may have been lost.
+  for (const { data: signedIn } of await Promise.all([1, 2].map(() => answer('zainab', 'secret of zainab'))))
+    expect(signedIn.user).toMatchObject({ id: zainab.user.id, email, emailVerified: true });
+  expect((await answer('prankster', 'secret of prankster')).error?.code).toBe('INVALID_OAUTH_REGISTRATION');
+  expect((await api('POST /api/auth/google', { body: credential })).data.user.id).toBe(zainab.user.id);
+});
+
 test('of two accounts that verify one address at the same time, one gets it', async () => {
   const email = 'shared@mail.test';
   const accounts = [await signUp('first', email), await signUp('second', email)];

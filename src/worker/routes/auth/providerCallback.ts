@@ -5,7 +5,13 @@ import { newId } from '../../../server/ids.ts';
 import { parseJson } from '../../../server/values.ts';
 import { boundedJson, boundedText, MAX_FIELD_LENGTH } from '../../fieldLimits.ts';
 import { withDefaultAppUrl } from '../../origin.ts';
-import { findExistingProviderUser, hasCompletedOnboarding, linkProof, resolveOrLinkProviderUser } from '../../providerAuth/accounts.ts';
+import {
+  findExistingProviderUser,
+  hasCompletedOnboarding,
+  linkProof,
+  listUnconfirmedAccounts,
+  resolveOrLinkProviderUser,
+} from '../../providerAuth/accounts.ts';
 import { verifyProviderCredential } from '../../providerAuth/credentials.ts';
 import type { VerifiedProviderIdentity } from '../../providerAuth/identity.ts';
 import { PROVIDER_LABELS } from '../../providerAuth/settings.ts';
@@ -14,6 +20,7 @@ import { readBodyText } from '../../requestBody.ts';
 import { type Call, HttpError, readObject } from '../../router.ts';
 import { issueAuthSession, resolveJwtSecret } from '../../session.ts';
 import { formatAuthUser } from '../../userRecords.ts';
+import { startRegistration } from './providerHandoffs.ts';
 import { buildPopupHtml, providerErrorOutcome, type SignInOutcome } from './providerResultPage.ts';
 
 const HANDOFF_TTL_MS = 300_000;
@@ -75,6 +82,10 @@ async function completeSignIn(call: Call, provider: ProviderName, params: Callba
     const error = `An Kelumi account already exists for this ${label} account. Please sign in instead.`;
     return { success: false, error, errorCode: 'ACCOUNT_ALREADY_EXISTS', oauthRoute: 'register' };
   }
+  const accounts = await listUnconfirmedAccounts(call.db, identity);
+  // The app asks whether one of them is the user's own, before anything is created.
+  if (accounts.length > 0)
+    return { type: 'KELUMI_OAUTH_REGISTRATION', success: false, data: await startRegistration(call, identity, accounts) };
   if (state.intent !== 'register') {
     const error = `No Kelumi account was found with this ${label} account. Please register first.`;
     return { success: false, error, errorCode: 'ACCOUNT_NOT_FOUND' };

@@ -1,20 +1,21 @@
-import { generateOAuthHandoffCode, hashOAuthHandoffCode, type ProviderName } from '../../../server/data/providers.ts';
-import { newId } from '../../../server/ids.ts';
+import type { ProviderName } from '../../../server/data/providers.ts';
+import type { SignInProof } from '../../../server/data/signInProof.ts';
 import type { Fields } from '../../../server/values.ts';
+import { boundedText } from '../../fieldLimits.ts';
 import { withDefaultAppUrl } from '../../origin.ts';
-import { findExistingProviderUser, linkProof, resolveOrLinkProviderUser } from '../../providerAuth/accounts.ts';
+import { requireCurrentPassword } from '../../passwords.ts';
+import { findExistingProviderUser, linkProof, listUnconfirmedAccounts, resolveOrLinkProviderUser } from '../../providerAuth/accounts.ts';
 import { verifyProviderCredential } from '../../providerAuth/credentials.ts';
 import type { VerifiedProviderIdentity } from '../../providerAuth/identity.ts';
 import { resolveAllowedGoogleRedirectUri } from '../../providerAuth/origins.ts';
 import { PROVIDER_LABELS } from '../../providerAuth/settings.ts';
 import { verifyOAuthState } from '../../providerAuth/state.ts';
 import { type Call, HttpError, readObject } from '../../router.ts';
-import { authenticateRequest, issueAuthSession, renewToken, resolveJwtSecret } from '../../session.ts';
+import { type AuthContext, authenticateRequest, issueAuthSession, renewToken, resolveJwtSecret } from '../../session.ts';
 import { formatAuthUser } from '../../userRecords.ts';
 import { successResponse } from '../../utils.ts';
 import { firstText } from './fields.ts';
-
-const REGISTRATION_TTL_MS = 600_000;
+import { startRegistration } from './providerHandoffs.ts';
 
 /** Verifies the credential that the app obtained from the provider's SDK. */
 async function verifyIdentity(provider: ProviderName, body: Fields, { url, env }: Call): Promise<VerifiedProviderIdentity> {
@@ -32,26 +33,11 @@ async function verifyIdentity(provider: ProviderName, body: Fields, { url, env }
   return verifyProviderCredential(provider, { ...sent, nonce: firstText(body, 'nonce'), user: body.user }, state, env);
 }
 
-/** Stores the identity until the user has completed the sign-up form. */
-async function startRegistration({ env, db }: Call, identity: VerifiedProviderIdentity): Promise<Response> {
-  const { provider, subject, email, displayName, ...person } = identity;
-  const code = generateOAuthHandoffCode();
-  await db.createOAuthRegistrationHandoff({
-    ...person,
-    id: newId('oauth_reg'),
-    codeHash: await hashOAuthHandoffCode(code, env.HANDOFF_HASH_PREFIX),
-    provider,
-    providerSubject: subject,
-    providerEmail: email,
-    profileName: displayName,
-    expiresAt: Date.now() + REGISTRATION_TTL_MS,
-  });
-  const { firstName, lastName, avatarUrl } = person;
-  return successResponse({
-    registrationHandoffCode: code,
-    provider,
-    providerIdentity: { name: displayName, firstName, lastName, avatarUrl },
-  });
+/** Checks the current password, if the signed-in caller sent it. Returns everything that the caller has proved. */
+async function proofOf({ db, env }: Call, { userId, sessionId }: AuthContext, currentPassword: string): Promise<SignInProof> {
+  const user = currentPassword ? await db.findUserById(userId) : null;
+  if (user) await requireCurrentPassword(user, currentPassword, env);
+  return { sessionId, passwordHash: user?.password_hash ?? undefined };
 }
 
 /** Sign-in for the mobile apps, which get their token from the provider's SDK. */
@@ -61,8 +47,10 @@ export async function credentialSignIn(original: Call, provider: ProviderName): 
   const body = (await readObject(request)) ?? {};
   const caller = await authenticateRequest(request, env, db);
   const identity = await verifyIdentity(provider, body, call);
-  if (!(await findExistingProviderUser(db, identity)) && !caller) return startRegistration(call, identity);
-  const { user, isNewUser } = await resolveOrLinkProviderUser(db, identity, caller?.userId, caller?.sessionId);
+  if (!(await findExistingProviderUser(db, identity)) && !caller)
+    return successResponse(await startRegistration(call, identity, await listUnconfirmedAccounts(db, identity)));
+  const proof = caller ? await proofOf(call, caller, boundedText(body.currentPassword)) : {};
+  const { user, isNewUser } = await resolveOrLinkProviderUser(db, identity, caller?.userId, proof);
   const secret = resolveJwtSecret(env);
   // Linking a provider is no new sign-in.
   const token =

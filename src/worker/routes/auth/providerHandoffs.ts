@@ -1,10 +1,22 @@
 import { decryptJson } from '../../../server/crypto.ts';
-import { hashOAuthHandoffCode } from '../../../server/data/providers.ts';
+import {
+  generateOAuthHandoffCode,
+  hashOAuthHandoffCode,
+  type ProviderName,
+  type RegistrationIdentity,
+} from '../../../server/data/providers.ts';
+import type { UserRow } from '../../../server/data/users.ts';
+import { newId } from '../../../server/ids.ts';
 import { asText } from '../../../server/values.ts';
+import { listUnconfirmedAccounts, resolveOrLinkProviderUser } from '../../providerAuth/accounts.ts';
+import type { VerifiedProviderIdentity } from '../../providerAuth/identity.ts';
 import { type Call, HttpError, readObject } from '../../router.ts';
 import { authenticateToken, resolveJwtSecret } from '../../session.ts';
 import { formatAuthUser } from '../../userRecords.ts';
 import { successResponse } from '../../utils.ts';
+import { alreadyRegistered, registrationExpired } from './taken.ts';
+
+const REGISTRATION_TTL_MS = 600_000;
 
 /** Returns the body's hand-off code, or throws `invalid` if its length is implausible. */
 async function readCode(request: Request, invalid: HttpError): Promise<string> {
@@ -28,6 +40,56 @@ export async function exchangeHandoff({ request, env, db }: Call): Promise<Respo
   return successResponse({ token, user: formatAuthUser(user, env), isNewUser: handoff.isNewUser });
 }
 
+/** What the app learns about a provider identity that has no account yet. */
+const describeIdentity = ({ profileName, providerEmail, firstName, lastName, avatarUrl }: RegistrationIdentity, accounts: string[]) => ({
+  name: profileName,
+  email: providerEmail,
+  firstName,
+  lastName,
+  avatarUrl,
+  accounts,
+});
+
+export interface ProviderRegistration {
+  registrationHandoffCode: string;
+  provider: ProviderName;
+  providerIdentity: ReturnType<typeof describeIdentity>;
+}
+
+/**
+ * Stores the identity until the user has completed the sign-up form, or has signed in to one of `accounts`, which typed its
+ * address.
+ */
+export async function startRegistration(
+  { env, db }: Call,
+  { subject, email, displayName, ...person }: VerifiedProviderIdentity,
+  accounts: string[],
+): Promise<ProviderRegistration> {
+  const identity = { ...person, providerSubject: subject, providerEmail: email, profileName: displayName };
+  const registrationHandoffCode = generateOAuthHandoffCode();
+  await db.createOAuthRegistrationHandoff({
+    ...identity,
+    id: newId('oauth_reg'),
+    codeHash: await hashOAuthHandoffCode(registrationHandoffCode, env.HANDOFF_HASH_PREFIX),
+    expiresAt: Date.now() + REGISTRATION_TTL_MS,
+  });
+  return { registrationHandoffCode, provider: identity.provider, providerIdentity: describeIdentity(identity, accounts) };
+}
+
+/**
+ * Links a stored identity to the account of a user who has just entered its password. Can be repeated after a lost response.
+ * The account must have typed the identity's address: otherwise a link with a stranger's code could add the stranger's identity.
+ */
+export async function linkRegistration({ env, db }: Call, user: UserRow, passwordHash: string, code: string): Promise<UserRow> {
+  const handoff = await db.getOAuthRegistrationHandoff(await hashOAuthHandoffCode(code, env.HANDOFF_HASH_PREFIX));
+  if (!handoff) throw registrationExpired('has expired');
+  const { providerSubject: subject, providerEmail: email, profileName: displayName, ...person } = handoff;
+  if (!email || !handoff.emailVerified || user.email?.toLowerCase() !== email) throw registrationExpired('is for another email address');
+  const linked = await resolveOrLinkProviderUser(db, { ...person, subject, email, displayName }, user.id, { passwordHash });
+  if (linked.user.id !== user.id) throw alreadyRegistered(handoff);
+  return linked.user;
+}
+
 /** Returns the identity to prefill the sign-up form. Only the registration itself consumes the code. */
 export async function prepareRegistration({ request, env, db }: Call): Promise<Response> {
   const invalid = new HttpError(400, 'INVALID_OAUTH_REGISTRATION', 'Invalid or missing registration handoff code.');
@@ -39,6 +101,6 @@ export async function prepareRegistration({ request, env, db }: Call): Promise<R
       'INVALID_OAUTH_REGISTRATION',
       'This registration has expired or was already completed. Please choose your sign-in provider again.',
     );
-  const { profileName, firstName, lastName, avatarUrl } = handoff;
-  return successResponse({ registrationHandoffCode: code, providerIdentity: { name: profileName, firstName, lastName, avatarUrl } });
+  const accounts = await listUnconfirmedAccounts(db, { ...handoff, email: handoff.providerEmail });
+  return successResponse({ registrationHandoffCode: code, providerIdentity: describeIdentity(handoff, accounts) });
 }

@@ -3,9 +3,12 @@ import type { AuthUser } from '../../../shared/wire/auth.ts';
 import type { RouteEnv } from '../../env.ts';
 import { appOrigin } from '../../origin.ts';
 import { resolveAllowedOpenerOrigin } from '../../providerAuth/origins.ts';
+import type { ProviderRegistration } from './providerHandoffs.ts';
 
 /** The result of a browser sign-in, as posted to the opener window. */
 export interface SignInOutcome {
+  /** Set if the identity has no account yet, and the app has to ask the user before it gets one. */
+  type?: 'KELUMI_OAUTH_REGISTRATION';
   /** False when the provider's response may be in the URL fragment, which only the page can read. */
   handled?: false;
   success: boolean;
@@ -13,7 +16,7 @@ export interface SignInOutcome {
   error?: string | null;
   errorCode?: 'ACCOUNT_ALREADY_EXISTS' | 'ACCOUNT_NOT_FOUND';
   oauthRoute?: 'register';
-  data?: { token: string; user: AuthUser; isNewUser: boolean; provider: ProviderName; handoffCode: string };
+  data?: { token: string; user: AuthUser; isNewUser: boolean; provider: ProviderName; handoffCode: string } | ProviderRegistration;
 }
 
 const CANCELLATIONS = ['access_denied', 'user_cancelled_authorize', 'popup_closed_by_user'];
@@ -59,6 +62,8 @@ const SCRIPT = `(({ result, target, app, notCompleted }) => {
   if (result.success) {
     const { handoffCode, provider, isNewUser } = result.data;
     location.replace(app + '/register?' + query({ oauth_handoff: handoffCode, provider, oauth_onboarding: isNewUser && '1', oauth_route: 'register' }));
+  } else if (result.data) {
+    location.replace(app + '/?' + query({ oauth_registration: result.data.registrationHandoffCode }));
   } else {
     const oauth_route = result.oauthRoute === 'register' && 'register';
     location.replace(app + '/?' + query({ oauth_error: result.errorCode || 'OAUTH_FAILED', oauth_message: result.error || notCompleted, oauth_route }));

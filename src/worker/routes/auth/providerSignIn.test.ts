@@ -80,6 +80,27 @@ describe('sign-in through Google and Apple', () => {
     expect(back?.data).toMatchObject({ isNewUser: false, user: { id: data.user.id } });
   });
 
+  test('an address that an account has typed leads to a question, and creates nothing', async () => {
+    const email = 'typed@mail.test';
+    await app.person('typist', { email, password_hash: 'any' });
+    await app.person('passwordless', { email });
+    for (const name of ['google', 'apple'] as const)
+      for (const intent of ['login', 'register']) {
+        const page = await browse(name, { sub: 'typed', email }, intent);
+        const [message] = openPage(page).message ?? [];
+        expect(message).toMatchObject({
+          type: 'KELUMI_OAUTH_REGISTRATION',
+          provider: name,
+          data: { providerIdentity: { accounts: ['typist'] } },
+        });
+        const code = message?.data?.registrationHandoffCode;
+        expect(openPage(page, { opener: false }).redirectedTo).toBe(`https://app.test/?oauth_registration=${code}`);
+        expect(await app.db.findAuthProviderIdentity(name, 'typed')).toBeNull();
+      }
+    const unproven = { identityToken: await provider.idToken({ sub: 'typed', email, email_verified: false }) };
+    expect((await app.api('POST /api/auth/apple', { body: unproven })).data.providerIdentity.accounts).toEqual([]);
+  });
+
   test('a full-page sign-in hands its session over exactly once', async () => {
     const user = JSON.stringify({ name: { firstName: 'Ngozi', lastName: 'Eze' } });
     const page = await browse('apple', { sub: 'a-1', email: 'x@privaterelay.appleid.com' }, 'register', { user });

@@ -1,4 +1,4 @@
-import { hashOAuthHandoffCode, type RegistrationIdentity } from '../../../server/data/providers.ts';
+import { hashOAuthHandoffCode } from '../../../server/data/providers.ts';
 import type { NewUser } from '../../../server/data/users.ts';
 import { newId } from '../../../server/ids.ts';
 import { asText, type Fields } from '../../../server/values.ts';
@@ -14,7 +14,7 @@ import { issueAuthSession, resolveJwtSecret } from '../../session.ts';
 import { buildLegendBioFromInterests, formatAuthUser, readEmail, safeParseArray } from '../../userRecords.ts';
 import { successResponse } from '../../utils.ts';
 import { checkLengths, firstText, isGender, listText, requireAdult, wantsToCreate } from './fields.ts';
-import { claim, emailTaken, handleTaken, phoneTaken, requireFreeEmail } from './taken.ts';
+import { alreadyRegistered, claim, emailTaken, handleTaken, phoneTaken, registrationExpired, requireFreeEmail } from './taken.ts';
 import { withInternalError } from './withInternalError.ts';
 
 const EMAIL_TAKEN = 'Email address is already registered on Kelumi.';
@@ -58,20 +58,6 @@ async function registerNative({ request, env, db }: Call, body: Fields): Promise
   const token = await issueAuthSession(db, user, resolveJwtSecret(env), request);
   return successResponse({ token, user: formatAuthUser(user, env), onboarding: { status: 'in_progress', step: 'mood' } }, 201);
 }
-
-const registrationExpired = (reason: string) =>
-  new HttpError(
-    401,
-    'INVALID_OAUTH_REGISTRATION',
-    `Your registration through the sign-in provider ${reason}. Please choose the provider again.`,
-  );
-
-const alreadyRegistered = ({ provider }: RegistrationIdentity) =>
-  new HttpError(
-    409,
-    'ACCOUNT_ALREADY_REGISTERED',
-    `This ${provider === 'apple' ? 'Apple' : 'Google'} account is already registered on Kelumi. Please sign in instead.`,
-  );
 
 async function registerFull({ request, env, db }: Call, body: Fields, name: string): Promise<Response> {
   const callName = firstText(body, 'callName', 'preferredName');

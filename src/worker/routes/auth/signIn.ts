@@ -7,8 +7,11 @@ import { formatAuthUser } from '../../userRecords.ts';
 import { successResponse } from '../../utils.ts';
 import { closeEndedSockets } from '../messages/events.ts';
 import { firstText, requireAdult } from './fields.ts';
+import { linkRegistration } from './providerHandoffs.ts';
 
-export async function login({ request, env, db }: Call): Promise<Response> {
+/** With a `providerRegistrationCode`, also adds that Google or Apple identity to the account. */
+export async function login(call: Call): Promise<Response> {
+  const { request, env, db } = call;
   const body = await readFields(request);
   const identifier = firstText(body, 'identifier', 'username', 'email', 'phone');
   const password = boundedText(body.password);
@@ -19,8 +22,10 @@ export async function login({ request, env, db }: Call): Promise<Response> {
   const passwordHash = user?.password_hash;
   const error = new HttpError(401, 'INVALID_CREDENTIALS', 'Invalid credentials provided.');
   if (!(await verifyPassword(password, passwordHash, env)) || !passwordHash) throw error;
-  const token = await issueAuthSession(db, user, resolveJwtSecret(env), request, { passwordHash, error });
-  return successResponse({ token, user: formatAuthUser(user, env) });
+  const code = firstText(body, 'providerRegistrationCode');
+  const account = code ? await linkRegistration(call, user, passwordHash, code) : user;
+  const token = await issueAuthSession(db, account, resolveJwtSecret(env), request, { passwordHash, error });
+  return successResponse({ token, user: formatAuthUser(account, env) });
 }
 
 /** Returns the caller. Guests get `authenticated: false` rather than a 401. */

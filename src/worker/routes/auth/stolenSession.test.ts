@@ -51,8 +51,8 @@ function raceWith(method: string, action: () => Promise<unknown>) {
   });
 }
 
-const withApple = async (sub: string, email?: string, user?: TestPerson, email_verified = true) =>
-  post('/apple', { idToken: await provider.idToken({ sub, email, email_verified }) }, user);
+const withApple = async (sub: string, email?: string, user?: TestPerson, email_verified = true, currentPassword = user && PASSWORD) =>
+  post('/apple', { idToken: await provider.idToken({ sub, email, email_verified }), currentPassword }, user);
 
 describe('a stolen session cannot take over the e-mail address', () => {
   test('verifying needs the current password, and a wrong one costs the code no attempt', async () => {
@@ -78,20 +78,34 @@ describe('a stolen session cannot take over the e-mail address', () => {
     expect((await post(path, { [field]: user.thief, currentPassword: PASSWORD }, user)).data.user.email).toBe(user.thief);
   });
 
-  test("a provider's address is stored unverified, on linking and on later sign-ins", async () => {
+  test("a provider's address is stored verified with the password, and unverified on a later sign-in", async () => {
     const [first, second] = [await victim('none'), await victim('none')];
-    await withApple(first.id, first.thief, first);
+    await withApple(first.id, first.email, first);
+    expect(await storedEmail(first)).toEqual({ email: first.email, email_verified: 1 });
     await withApple(second.id, undefined, second);
-    for (const user of [first, second]) {
-      expect((await withApple(user.id, user.thief)).data.user.id).toBe(user.id);
-      expect(await storedEmail(user)).toEqual({ email: user.thief, email_verified: 0 });
+    expect((await withApple(second.id, second.thief)).data.user.id).toBe(second.id);
+    expect(await storedEmail(second)).toEqual({ email: second.thief, email_verified: 0 });
+  });
+
+  test('linking a provider needs the current password, even on the first day', async () => {
+    for (const user of [await victim(), await person('newcomer', { password_hash: passwordHash })]) {
+      const link = (currentPassword: string) => withApple(`thief of ${user.id}`, undefined, user, true, currentPassword);
+      for (const guess of ['', 'guess']) expect(await link(guess)).toMatchObject(FORBIDDEN);
+      expect(await db.findAuthProviderIdentity('apple', `thief of ${user.id}`)).toBeNull();
+      expect((await link(PASSWORD)).data.user.id).toBe(user.id);
     }
   });
 
   test.each([
     ['/contact', (user: TestPerson, email: string) => post('/contact', { email }, user)],
     ['/otp/send', (user: TestPerson, target: string) => post('/otp/send', { target }, user)],
-    ['/apple', (user: TestPerson, email: string) => withApple(user.id, email, user)],
+    [
+      '/apple',
+      async (user: TestPerson, email: string) => {
+        await withApple(user.id, undefined, user);
+        await withApple(user.id, email);
+      },
+    ],
   ])('%s does not overwrite an address that the owner verifies meanwhile', async (_, attack) => {
     const user = await victim('none');
     raceWith('updateUserContact', () => db.markContactVerified(user.id, 'email', user.email));
