@@ -260,6 +260,61 @@ describeInBrowser('the wallet', serve, ({ visit }) => {
     await page.getByRole('button', { name: 'Fund Wallet' }).waitFor();
   });
 
+  test('after a payment that is confirmed late, the tip sheet waits for the money instead of asking for more', async () => {
+    const { page } = await visit();
+    await newFan(page, 'patient', { hasPin: true });
+    await page.route('https://checkout.paystack.com/**', (route) => route.fulfill({ contentType: 'text/html', body: 'Payment page' }));
+    const openCheckout = async () => {
+      await fundButton.click();
+      await clickButton(page, 'Continue to Paystack');
+      await see(page, 'Payment page');
+    };
+    const returnFromCheckout = async () => {
+      const reference = provider.requests.findLast(({ path }) => path === '/transaction/initialize')?.body.reference;
+      await page.goto(`${origin}/?trxref=${reference}&reference=${reference}`);
+      await notice.waitFor();
+    };
+    const fundButton = tipSheet(page).getByRole('button', { name: 'Fund Wallet' });
+    const notice = tipSheet(page).getByText('Your ₦1,000 payment is being confirmed');
+    await openTipSheet(page);
+    await openCheckout();
+    await page.goto(origin);
+    // The user left the payment page without paying.
+    await fundButton.waitFor();
+    expect(await notice.count()).toBe(0);
+
+    await page.clock.install();
+    await openCheckout();
+    await returnFromCheckout();
+    // This payment is never confirmed.
+    await page.clock.fastForward('20:00');
+    await notice.waitFor({ state: 'detached' });
+
+    await openCheckout();
+    await returnFromCheckout();
+    expect(await fundButton.count()).toBe(0);
+    await clickButton(page, 'Authorize Tip • ₦50');
+    await seeToast(page, 'Your payment is still being confirmed.');
+    await page.clock.fastForward('01:10');
+    await notice.waitFor();
+    await confirmPayment(provider, origin);
+    await tipSheet(page).getByText('₦1,000', { exact: true }).waitFor();
+    expect(await notice.count()).toBe(0);
+  });
+
+  test('opening the tip sheet verifies a deposit whose webhook is late, and a double click on its button types no digit', async () => {
+    const { page } = await visit();
+    const { api } = await newFan(page, 'hasty', { hasPin: true });
+    await api('POST', '/api/wallet/fund/initialize', { amountNaira: 700 });
+    const { reference, amount, metadata } = provider.requests.findLast(({ path }) => path === '/transaction/initialize')?.body ?? {};
+    provider.payments.set(String(reference), { reference, amount, metadata, status: 'success', currency: 'NGN' });
+    await openTipSheet(page);
+    await tipSheet(page).getByText('₦700').waitFor();
+    await page.getByRole('button', { name: 'Authorize Tip • ₦50' }).dblclick();
+    await authorizeWith(page, WALLET_PIN);
+    await see(page, '₦50 Dispatched!');
+  });
+
   test('without a subscription service a checkout charges nothing, asks for no funding and says so', async () => {
     const { page, errors } = await visit();
     const { api } = await newFan(page, 'browser', { naira: 50 });

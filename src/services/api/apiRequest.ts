@@ -2,6 +2,7 @@
 import { currentUserId } from '../accountScope.ts';
 import { isDevelopmentHost, SessionEnded, storedText, timeoutSignal } from '../lib/index.ts';
 import { type Envelope, readEnvelope } from './envelope.ts';
+import { ApiFailure } from './readData.ts';
 
 /** Empty when the API is on the page's own origin. */
 export const baseUrl: string = (import.meta.env.VITE_API_BASE_URL ?? '').trim().replace(/\/$/, '');
@@ -108,7 +109,7 @@ async function send<Data>(path: string, options: RequestInit): Promise<Envelope<
   const headers = new Headers(options.headers);
   if (!headers.has('Content-Type') && !(options.body instanceof FormData)) headers.set('Content-Type', 'application/json');
   if (token && !headers.has('Authorization')) {
-    if (wouldWriteAsAnotherUser(path, options.method)) throw new Error('Your sign-in changed. Please try again.');
+    if (wouldWriteAsAnotherUser(path, options.method)) throw new ApiFailure('Your sign-in changed. Please try again.', 'UNAUTHORIZED');
     headers.set('Authorization', `Bearer ${token}`);
   }
   const sendTo = (url: string) => fetch(url, { ...options, headers });

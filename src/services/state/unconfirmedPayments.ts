@@ -3,7 +3,7 @@
 import { TRANSFER_OUTCOME_UNKNOWN } from '#/shared/transferErrors.ts';
 import { currentUserId } from '../accountScope.ts';
 import { ApiFailure } from '../api/readData.ts';
-import { createStore, storedJson, useStore } from '../lib/index.ts';
+import { createStore, SessionEnded, storedJson, useStore } from '../lib/index.ts';
 
 export interface UnconfirmedPayment {
   reference: string;
@@ -30,9 +30,12 @@ export const forgetUnconfirmedPayment = (subject: string): void => payments.set(
 /** The server's codes for an unexpected exception, which can follow a committed write. */
 const CRASH_CODES = ['SERVER_ERROR', 'INTERNAL_ERROR', 'PIN_SETUP_ERROR', 'RECOVERY_ERROR'];
 
-/** True unless the server refused the request: after a network error or a crash, the money may have moved. */
-export const isOutcomeUnknown = (error: unknown): boolean =>
-  !(error instanceof ApiFailure) || !error.code || CRASH_CODES.includes(error.code) || error.message === TRANSFER_OUTCOME_UNKNOWN;
+/** True unless the request was refused: after a network error or a crash, the money may have moved. */
+export function isOutcomeUnknown(error: unknown): boolean {
+  // Thrown instead of sending the request.
+  if (error instanceof SessionEnded) return false;
+  return !(error instanceof ApiFailure) || !error.code || CRASH_CODES.includes(error.code) || error.message === TRANSFER_OUTCOME_UNKNOWN;
+}
 
 /** Sends a payment under the subject's unconfirmed reference, or under `newReference` if it has none. */
 export async function payOnce<Result>(

@@ -3,6 +3,7 @@ import type { LedgerTransaction } from '#/shared/wire/wallet.ts';
 /** One line of the wallet's history. */
 export interface WalletTransaction {
   id: string;
+  reference?: string;
   type: string;
   /** Naira: positive for money received, negative for money spent. */
   amount: number;
@@ -28,6 +29,7 @@ export function toWalletTransaction(row: Partial<LedgerTransaction>): WalletTran
   const purpose = note || (isTip && !isReceived ? 'Tip sent' : row.narration) || row.reference || 'Transaction';
   return {
     id: row.id || row.reference || '',
+    reference: row.reference,
     type: isTip ? (isReceived ? 'tip_receive' : 'tip_send') : row.type || 'store_purchase',
     amount: isReceived ? Math.abs(received ?? 0) : -Math.abs(row.amount ?? 0),
     toFrom: row.person?.name ?? purpose,

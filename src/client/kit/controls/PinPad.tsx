@@ -1,5 +1,6 @@
 import { Delete } from 'lucide-react';
 import { type ReactNode, useEffect, useEffectEvent } from 'react';
+import { useOwnClicks } from '../gestures/secondClick.ts';
 import { cx } from '../helpers/cx.ts';
 
 interface PinPadProps {
@@ -31,6 +32,7 @@ export function PinPad(props: PinPadProps) {
     if (next.length === length) onComplete?.(next);
   };
   const remove = () => !disabled && onChange(value.slice(0, -1));
+  useOwnClicks();
 
   const onKey = useEffectEvent((event: KeyboardEvent) => {
     const typing = event.target instanceof Element && event.target.closest('input, textarea, [contenteditable]');

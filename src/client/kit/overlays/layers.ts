@@ -1,4 +1,5 @@
 import { type SyntheticEvent, useEffect, useId } from 'react';
+import { useOwnClicks } from '../gestures/secondClick.ts';
 import { useBackGesture } from '../gestures/useBackGesture.ts';
 
 /** How an overlay opens and closes. To "dismiss" is to swipe it away, press Escape or Back, or click the backdrop. */
@@ -22,20 +23,6 @@ export const isOverlayOpen = (): boolean => layers.length > 0;
 /** The last event that dismissed an overlay, so that one Escape or click never dismisses two. */
 let handledEvent: Event | undefined;
 
-/** Event times, in milliseconds. */
-let clickedAt = 0;
-let closedAt = 0;
-
-/** If the first click of a double click closed an overlay, the second one must not reach what was behind it. */
-function dropSecondClick(event: MouseEvent): void {
-  if (event.detail < 2) clickedAt = event.timeStamp;
-  else if (closedAt > clickedAt) {
-    event.preventDefault();
-    event.stopPropagation();
-  }
-}
-globalThis.window?.addEventListener('click', dropSecondClick, { capture: true });
-
 /** Dismissals that every open overlay receives, because they are siblings in the DOM. */
 const GLOBAL_REASONS = ['escape-key', 'outside-press'];
 
@@ -51,11 +38,9 @@ export function useLayer({ open, onClose, dismissible = true, onDismiss = onClos
   useEffect(() => {
     if (!open) return;
     layers.push(id);
-    return () => {
-      layers.splice(layers.indexOf(id), 1);
-      closedAt = performance.now();
-    };
+    return () => void layers.splice(layers.indexOf(id), 1);
   }, [open, id]);
+  useOwnClicks(open);
   useBackGesture(open && dismissible !== 'never', () => dismissible && onDismiss({ backdrop: false }));
 
   return (nextOpen: boolean, details: ChangeDetails) => {

@@ -10,6 +10,8 @@ import { mergeThread } from './mergeThread.ts';
 import { assertOwnSession, findMessage, isOwnSession, type Thread } from './thread.ts';
 
 const PAGE_SIZE = 100;
+/** How much of a long list is brought up to date after a pause. The rest is loaded again when the user scrolls to it. */
+const MAX_REFRESHED = 10 * PAGE_SIZE;
 const POLL_MS = 1500;
 const TYPING_SHOWN_MS = 2600;
 
@@ -65,10 +67,14 @@ interface PageRange {
   last?: ChatMessage;
   /** Goes on until this message has been loaded, too. */
   until?: MessageId;
+  /** Goes on until all messages since this time have been loaded, up to `MAX_REFRESHED`. Drops those before them. */
+  since?: number;
 }
 
+const firstSent = ({ store }: Thread) => store.get().messages.find(({ serverMessageId }) => serverMessageId);
+
 /** Loads a page into the list. Rejects if that fails. */
-async function loadPage(thread: Thread, { last, until }: PageRange = {}, signal?: AbortSignal): Promise<void> {
+async function loadPage(thread: Thread, { last, until, since }: PageRange = {}, signal?: AbortSignal): Promise<void> {
   const { store, ownId, overrides, draft } = thread;
   thread.requestCount += 1;
   const request = thread.requestCount;
@@ -76,8 +82,12 @@ async function loadPage(thread: Thread, { last, until }: PageRange = {}, signal?
   const { conversationId } = store.get();
   const records = await messagingService.listMessages(conversationId, query);
   let isFull = records.length === PAGE_SIZE;
+  const isIncomplete = () =>
+    since === undefined
+      ? until && !records.some(({ id }) => id === until)
+      : records.length < MAX_REFRESHED && records.every(({ created_at }) => created_at > since);
   // Rendered all at once, because a thread can have hundreds of pages.
-  while (until && isFull && !thread.isClosed && !records.some(({ id }) => id === until)) {
+  while (isFull && !thread.isClosed && isIncomplete()) {
     const earlier = await messagingService.listMessages(conversationId, { before: records[0]?.created_at, limit: PAGE_SIZE });
     records.unshift(...earlier);
     isFull = earlier.length === PAGE_SIZE;
@@ -88,13 +98,12 @@ async function loadPage(thread: Thread, { last, until }: PageRange = {}, signal?
   if (signal?.aborted || (last && !isLoaded(last))) return;
 
   // If the newest page does not reach back to the loaded messages, those in between are missing, so the list starts again with the page.
-  const hasGap = !last && !isLoaded(page[0]);
-  const adjacent = hasGap
-    ? messages.filter(({ status, timestamp = 0 }) => status === 'sending' || timestamp > (page[0]?.timestamp ?? 0))
-    : messages;
+  const start = page[0]?.timestamp ?? 0;
+  const startsAgain = !last && (!isLoaded(page[0]) || (since !== undefined && start > since));
+  const adjacent = startsAgain ? messages.filter(({ status, timestamp = 0 }) => status === 'sending' || timestamp >= start) : messages;
   store.set({
     messages: mergeThread(adjacent, page, request, overrides),
-    hasEarlier: isFull && (hasEarlier || !isLoaded(page[0])),
+    hasEarlier: isFull && (hasEarlier || startsAgain || !isLoaded(page[0])),
     status: 'ready',
   });
   removeArrived(draft, new Set(page.map(keyOf)));
@@ -105,7 +114,7 @@ async function loadPage(thread: Thread, { last, until }: PageRange = {}, signal?
 /** Adds a page before the first message, or as many as it takes to reach `until`. Rejects if that fails. */
 export async function loadEarlier(thread: Thread, until?: MessageId): Promise<void> {
   assertOwnSession(thread);
-  await loadPage(thread, { last: thread.store.get().messages.find(({ serverMessageId }) => serverMessageId), until });
+  await loadPage(thread, { last: firstSent(thread), until });
 }
 
 /** Closes the search and scrolls to a message, after loading everything since then. */
@@ -129,15 +138,20 @@ export function startSync(thread: Thread, conversationId: string): () => void {
   let isFirstLoad = true;
   let isSocketUp = false;
   let hasFailed = false;
+  /** Any loaded message may have changed unannounced, because the socket was down. */
+  let isOutdated = false;
   let typingTimer: ReturnType<typeof setTimeout> | undefined;
 
   async function load(): Promise<void> {
     // Loading marks the messages as read for the token's owner.
     if (signal.aborted || document.hidden || !isOwnSession(thread)) return;
+    const since = isOutdated ? firstSent(thread)?.timestamp : undefined;
+    isOutdated = false;
     try {
-      await loadPage(thread, {}, signal);
+      await loadPage(thread, { since }, signal);
       hasFailed = false;
     } catch (error) {
+      isOutdated = true;
       if (!signal.aborted) onLoadFailure(error);
     }
     isFirstLoad = false;
@@ -189,8 +203,13 @@ export function startSync(thread: Thread, conversationId: string): () => void {
   const poll = setInterval(() => (!isSocketUp || hasFailed) && refresh(), POLL_MS);
   const disconnect = messagingService.connectRealtime(conversationId, onEvent, (isUp) => {
     isSocketUp = isUp;
+    isOutdated = true;
   });
-  document.addEventListener('visibilitychange', refresh, { signal });
+  const refreshAll = () => {
+    isOutdated = true;
+    refresh();
+  };
+  document.addEventListener('visibilitychange', refreshAll, { signal });
   thread.refreshThread = refresh;
   refresh();
   return stop;

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { errorResponse, fakeApi, fakePage } from '#/services/testing/fakePage.ts';
 
-const { stored } = fakePage();
+const { stored, document } = fakePage();
 // A token without claims stands for its owner.
 stored.set('kelumi_token', 'amara');
 const { setIdentity } = await import('#/services/accountScope.ts');
@@ -89,18 +89,23 @@ test('a text whose responses were all lost is sent again with its key, and leave
   expect([thread.store.get().messages.length, thread.draft.get()]).toEqual([1, { text: 'and found', unsent: [], sending: [] }]);
 });
 
-test('earlier pages are added, and a list that has fallen more than a page behind starts again', async () => {
-  const ids = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, index) => `msg_${from + index}`);
-  let newest = 250;
+const ids = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, index) => `msg_${from + index}`);
+
+/** Serves a conversation of the messages "msg_1" to `msg_${newest()}`. */
+const fakeConversation = (newest: () => number, textOf = (id: string) => id) =>
   fakeApi(({ path }) => {
-    const before = Number(new URL(path, 'https://kelumi.test').searchParams.get('before') ?? newest + 1);
+    const before = Number(new URL(path, 'https://kelumi.test').searchParams.get('before') ?? newest() + 1);
     return ids(Math.max(1, before - 100), before - 1).map((id) => ({
       id,
       sender_id: 'tobi',
-      message_text: id,
+      message_text: textOf(id),
       created_at: Number(id.slice(4)),
     }));
   });
+
+test('earlier pages are added, and a list that has fallen more than a page behind starts again', async () => {
+  let newest = 250;
+  fakeConversation(() => newest);
   const thread = openThread('conv');
   const shown = () => thread.store.get().messages.map(({ id }) => id);
   onTestFinished(startSync(thread, 'conv'));
@@ -117,6 +122,35 @@ test('earlier pages are added, and a list that has fallen more than a page behin
   thread.refreshThread();
   await vi.waitFor(() => expect(shown()).toEqual(ids(401, 500)), PATIENT);
   expect(thread.store.get().hasEarlier).toBe(true);
+});
+
+test('what changed while the page was hidden is updated in the whole list, or dropped if that is very long', async () => {
+  let text = 'old';
+  const sent = fakeConversation(
+    () => 1250,
+    () => text,
+  );
+  const thread = openThread('conv');
+  onTestFinished(startSync(thread, 'conv'));
+  await vi.waitFor(() => expect(thread.store.get().messages).toHaveLength(100), PATIENT);
+  const show = async (isVisible: boolean) => {
+    document.hidden = !isVisible;
+    document.dispatchEvent(new Event('visibilitychange'));
+    await vi.advanceTimersByTimeAsync(0);
+  };
+  for (const [earliest, kept] of [
+    ['msg_900', 400],
+    ['msg_1', 1000],
+  ] as const) {
+    await loadEarlier(thread, earliest);
+    await show(false);
+    text += ', edited';
+    sent.length = 0;
+    await show(true);
+    await vi.waitFor(() => expect(thread.store.get().messages.map((message) => message.text)).toEqual(Array(kept).fill(text)), PATIENT);
+    expect(thread.store.get().hasEarlier).toBe(true);
+    expect(sent.filter(({ method }) => method === 'GET').length).toBeLessThanOrEqual(kept / 100 + 1);
+  }
 });
 
 test('nothing is sent or marked as read with the token of an account that another tab switched to', async () => {

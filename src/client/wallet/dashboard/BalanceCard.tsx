@@ -4,6 +4,7 @@ import { Button, cx, IconButton, SettingRow } from '#/client/kit/index.ts';
 import { formatNaira, useStore } from '#/services/lib/index.ts';
 import { openTab } from '#/services/state/navigation.ts';
 import { wallet } from '#/services/state/wallet.ts';
+import { useAwaitedDeposit } from '../deposits.ts';
 
 interface BalanceCardProps {
   isRefreshing: boolean;
@@ -13,7 +14,12 @@ interface BalanceCardProps {
 
 export function BalanceCard({ isRefreshing, onRefresh, onFund }: BalanceCardProps) {
   const { balance, pendingBalance } = useStore(wallet, (state) => state);
+  const awaited = useAwaitedDeposit();
   const shown = formatNaira(balance);
+  const hint =
+    pendingBalance > 0
+      ? `Pending clearance: ${formatNaira(pendingBalance)}`
+      : 'Directly spendable for tips, storefront items, and subscriptions';
   return (
     <section aria-label="Balance" className="surface glow overflow-hidden">
       <div className="px-4 pt-3 pb-4">
@@ -30,11 +36,7 @@ export function BalanceCard({ isRefreshing, onRefresh, onFund }: BalanceCardProp
           />
         </div>
         <p className={cx('mt-1 font-extrabold text-white tabular-nums', shown.length > 9 ? 'py-3 text-3xl' : 'text-5xl')}>{shown}</p>
-        <p className="mt-1 text-sm text-muted">
-          {pendingBalance > 0
-            ? `Pending clearance: ${formatNaira(pendingBalance)}`
-            : 'Directly spendable for tips, storefront items, and subscriptions'}
-        </p>
+        <p className="mt-1 text-sm text-muted">{awaited ? `Your ${formatNaira(awaited.amount)} payment is being confirmed` : hint}</p>
         <Button variant="accent" size="large" icon={Plus} fullWidth onClick={onFund} className="mt-5">
           Fund Wallet
         </Button>

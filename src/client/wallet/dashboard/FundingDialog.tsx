@@ -7,10 +7,10 @@ import { failureText } from '#/services/lib/index.ts';
 import { showContactPrompt } from '#/services/state/onboarding.ts';
 import type { TipTarget } from '#/services/state/tip.ts';
 import type { PaymentProvider } from '#/shared/wire/wallet.ts';
+import { updateWallet } from '../deposits.ts';
 import { NairaSign } from '../NairaSign.tsx';
 import { forgetTip, keepTip } from '../tip/resumeTip.ts';
 import { MINIMUM_NAIRA, PROVIDERS, requestCheckout } from './checkout.ts';
-import { updateWallet } from './updateWallet.ts';
 
 const NOTES = Object.values(PROVIDERS).flatMap(({ note }) => note ?? []);
 

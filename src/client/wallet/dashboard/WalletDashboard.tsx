@@ -3,15 +3,12 @@ import { useLayoutEffect, useState } from 'react';
 import { Button, EmptyState, Skeleton } from '#/client/kit/index.ts';
 import { removeQueryKeys, useStore } from '#/services/lib/index.ts';
 import { loadWallet, wallet } from '#/services/state/wallet.ts';
+import { awaitDeposit, updateWallet } from '../deposits.ts';
 import { FUNDING_RETURN_KEYS, isFundingReturn } from '../fundingReturn.ts';
 import { resumeTip } from '../tip/resumeTip.ts';
 import { ActivitySummary, RecentTransactions } from './Activity.tsx';
 import { BalanceCard } from './BalanceCard.tsx';
 import { FundingDialog } from './FundingDialog.tsx';
-import { updateWallet } from './updateWallet.ts';
-
-/** When to update after a checkout, because the provider may confirm the payment only after the user's return. */
-const CHECKS_AFTER_RETURN_MS = [3_000, 10_000, 20_000, 40_000, 60_000];
 
 export default function WalletDashboard() {
   const { tipsReceived, transactions, isLoading, error } = useStore(wallet, (state) => state);
@@ -23,10 +20,9 @@ export default function WalletDashboard() {
   useLayoutEffect(() => {
     updateWallet();
     if (!isReturn) return;
+    awaitDeposit(new URLSearchParams(window.location.search));
     removeQueryKeys(FUNDING_RETURN_KEYS);
     resumeTip();
-    const checks = CHECKS_AFTER_RETURN_MS.map((ms) => setTimeout(updateWallet, ms, { quiet: true }));
-    return () => checks.forEach(clearTimeout);
   }, [isReturn]);
 
   async function refresh() {

@@ -33,7 +33,8 @@ export async function buyPass({ plan, option, themeId }: PassOrder): Promise<num
     return availableKobo;
   } catch (error) {
     if (isOutcomeUnknown(error)) throw new Error(UNCONFIRMED_PURCHASE, { cause: error });
-    forgetUnconfirmedPayment(subject);
+    // A request without a session says nothing about an earlier attempt.
+    if (Object(error).code !== 'UNAUTHORIZED') forgetUnconfirmedPayment(subject);
     throw error;
   }
 }

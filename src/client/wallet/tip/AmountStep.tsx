@@ -1,4 +1,4 @@
-import { CircleHelp, Plus, ShieldCheck } from 'lucide-react';
+import { CircleHelp, Clock, Plus, ShieldCheck } from 'lucide-react';
 import { useState } from 'react';
 import { MetallicNairaCoin } from '#/client/common/MetallicNairaCoin.tsx';
 import { Banner, Button, Field, Figure, Figures, OverlaySlot } from '#/client/kit/index.ts';
@@ -82,17 +82,23 @@ export function AmountStep({ flow, name }: { flow: TipFlow; name: string }) {
 
 /** Pinned below the amount step, so that it stays visible on short screens and above the keyboard. */
 export function AuthorizeFooter({ flow, target }: { flow: TipFlow; target: TipTarget }) {
-  const { amount, note, missingNaira } = flow;
+  const { amount, note, missingNaira, awaitedNaira } = flow;
+  const canPay = missingNaira + awaitedNaira === 0;
   const [isFunding, setFunding] = useState(false);
   const closeFunding = () => setFunding(false);
   return (
     <>
+      {awaitedNaira > 0 && (
+        <Banner icon={Clock} title={`Your ${formatNaira(awaitedNaira)} payment is being confirmed`} className="mb-2">
+          It shows here as soon as it arrives.
+        </Banner>
+      )}
       {missingNaira > 0 && (
         <Button variant="accent" size="large" icon={Plus} fullWidth onClick={() => setFunding(true)} className="mb-2">
           Fund Wallet
         </Button>
       )}
-      <Button variant={missingNaira > 0 ? undefined : 'accent'} size="large" fullWidth loading={flow.isBusy} onClick={flow.authorize}>
+      <Button variant={canPay ? 'accent' : undefined} size="large" fullWidth loading={flow.isBusy} onClick={flow.authorize}>
         Authorize Tip • {formatNaira(amount)}
       </Button>
       <p className="mt-2.5 flex items-center justify-center gap-1.5 text-xs text-muted">

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { throwConfetti } from '#/client/common/confetti.ts';
 import { StaleResponse, whileCurrent } from '#/services/accountScope.ts';
 import { ApiFailure } from '#/services/api/readData.ts';
-import { failureText, formatNaira, notify, useStore } from '#/services/lib/index.ts';
+import { failureText, formatNaira, notify, type ToastKind, useStore } from '#/services/lib/index.ts';
 import { newTipReference } from '#/services/paymentReference.ts';
 import type { TipTarget } from '#/services/state/tip.ts';
 import { tipSucceeded } from '#/services/state/tipSucceeded.ts';
@@ -10,6 +10,7 @@ import { isOutcomeUnknown, useUnconfirmedPayment } from '#/services/state/unconf
 import { loadWallet, wallet } from '#/services/state/wallet.ts';
 import { walletService } from '#/services/walletService.ts';
 import { PIN_NOW_LOCKED } from '#/shared/transferErrors.ts';
+import { updateWallet, useAwaitedDeposit } from '../deposits.ts';
 import { creatorNames } from './creatorNames.ts';
 import { EarlierTipCharged, type SentTip, sendTipOnce, tipSubject } from './sendTipOnce.ts';
 
@@ -28,7 +29,7 @@ const CONFETTI_COLOURS = ['#FFAE00', '#FF5E00', '#FF8800', '#FFFFFF', '#71717A',
 const UNCONFIRMED = 'We could not confirm this tip. Enter your PIN to try again: you will not be charged twice.';
 
 /** Each toast replaces the last, so that they do not pile up over the sheet. */
-const announce = (text: string, kind: 'gold' | 'error') => notify(text, kind, { subject: 'tip' });
+const announce = (text: string, kind: ToastKind) => notify(text, kind, { subject: 'tip' });
 
 const lockedFor = (seconds: number): string =>
   `Wallet is temporarily locked due to failed PIN attempts. Try again in ${Math.ceil(seconds / 60)} minute(s).`;
@@ -51,10 +52,13 @@ export function useTip(target: TipTarget) {
   const [sent, setSent] = useState<SentTip>();
   const { balance, isLoading, error } = useStore(wallet, (state) => state);
   // The server decides when the balance may be stale, or may already be lower by this very tip.
-  const missingNaira = isLoading || error || unconfirmed ? 0 : Math.max(0, amount - balance);
+  const shortfall = isLoading || error || unconfirmed ? 0 : Math.max(0, amount - balance);
+  const deposit = useAwaitedDeposit();
+  const awaitedNaira = shortfall > 0 && deposit ? deposit.amount : 0;
+  const missingNaira = Math.max(0, shortfall - awaitedNaira);
 
   useEffect(() => {
-    loadWallet();
+    updateWallet();
     walletService.getPinStatus().then(
       // A late status must not undo what a set-up or a send has shown since.
       ({ hasPin, isLocked, remainingLockSeconds }) =>
@@ -104,6 +108,7 @@ export function useTip(target: TipTarget) {
   function authorize() {
     if (amount <= 0) return announce('Please specify an amount greater than zero', 'error');
     if (missingNaira > 0) return announce('Insufficient wallet balance. Top up your wallet first.', 'error');
+    if (awaitedNaira > 0) return announce('Your payment is still being confirmed.', 'info');
     setPinError(null);
     if (pinState?.hasPin === false) setStep('pin_setup');
     else if (walletService.hasActiveSessionAuth()) send('Session authorization expired. Please enter PIN.');
@@ -125,7 +130,10 @@ export function useTip(target: TipTarget) {
     isBusy,
     pinError,
     lockMessage: pinState?.lockMessage,
+    /** What the balance lacks, apart from `awaitedNaira`. */
     missingNaira,
+    /** A payment that the balance needs and that is still being confirmed. */
+    awaitedNaira,
     unconfirmedAmount: isBusy ? undefined : unconfirmed?.amounts.at(-1),
     sent,
     authorize,

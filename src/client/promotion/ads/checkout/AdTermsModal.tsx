@@ -1,4 +1,4 @@
-import { type MouseEvent, useState } from 'react';
+import { useState } from 'react';
 import { Button, Dialog } from '#/client/kit/index.ts';
 import { ConsentBox } from '../ConsentBox.tsx';
 
@@ -31,9 +31,7 @@ const clauses = (amount: string): [heading: string, text: string][] => [
 
 export function AdTermsModal({ isOpen, onClose, onAccept, campaignAmountFormatted }: AdTermsModalProps) {
   const [hasAgreed, setAgreed] = useState(true);
-  const accept = ({ detail: clicks }: MouseEvent) => {
-    // A double click on the button that opened the terms must not accept them unread.
-    if (clicks > 1) return;
+  const accept = () => {
     onClose();
     onAccept();
   };
