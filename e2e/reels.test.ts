@@ -87,9 +87,10 @@ async function publishReel(page: Page, author: string, id: string, fields: objec
 /** The tab's own list, which replaces what is shown until then. */
 const reelsListed = (page: Page) => page.waitForResponse(/\/api\/reels\?.*limit=20/);
 
-/** Signs in and opens the Reels tab, which lists only the given reels of the server's page, in this order. */
-async function openReels(page: Page, username: string, ids: string[]): Promise<void> {
+/** Signs in and opens the Reels tab, which lists only the given reels of the server's page, in this order. Requests for `missing` fail. */
+async function openReels(page: Page, username: string, ids: string[], missing?: RegExp): Promise<void> {
   await page.unrouteAll();
+  if (missing) await page.route(missing, (route) => route.fulfill({ status: 404 }));
   await page.route(/\/api\/reels\?/, async (route) => {
     const response = await route.fetch({ url: new URL('/api/reels?limit=50', page.url()).href });
     const body = await response.json();
@@ -134,6 +135,50 @@ describeInBrowser('reels', serveDemo, ({ visit }) => {
     await expectVideos(page, 'playing reel_waves');
     expect(await page.locator('.reel-item-container').count()).toBe(1);
     expect(errors).toEqual([]);
+  });
+
+  test('the reel on screen and those before it stay when the ranked list arrives', async () => {
+    const { page } = await visit('/api/health');
+    await openHome(page, 'sipho');
+    const { reels } = await (await apiAs(page, 'sipho'))('GET', '/api/reels?limit=50');
+    const arrival = Promise.withResolvers<void>();
+    await page.route(/\/api\/reels\?.*limit=20/, async (route) => {
+      await arrival.promise;
+      await route.fulfill({ json: { success: true, data: { reels: reels.toReversed(), nextCursor: null } } });
+    });
+    await clickButton(page, 'Reels');
+    const items = page.locator('.reel-item-container');
+    await items.first().waitFor();
+    const listedIds = () => items.evaluateAll((all: HTMLElement[]) => all.map(({ dataset }) => dataset.id));
+    const [first, second] = await listedIds();
+    await expectVideos(page, `playing ${first}`);
+    await swipeTo(page, 1);
+    await expectVideos(page, `playing ${second}`);
+
+    const listed = reelsListed(page);
+    arrival.resolve();
+    await listed;
+    const others = reels.map(({ id }: { id: string }) => id).filter((id: string) => id !== first && id !== second);
+    await expect.poll(listedIds).toEqual([first, second, ...others.toReversed()]);
+    await nextFrames(page);
+    await expectVideos(page, `playing ${second}`);
+    expect((await items.nth(1).boundingBox())?.y).toBeCloseTo(0);
+  });
+
+  test('a reel whose media cannot be loaded says so, and plays once it can', async () => {
+    const { page } = await visit('/api/health');
+    await publishReel(page, 'tobi', 'reel_broken', { caption: 'Broken' });
+    await publishReel(page, 'tobi', 'reel_photo', { caption: 'Photo', mediaType: 'image' }, ['demo/kora.jpg']);
+    const media = /\/api\/posts\/media\//;
+    await openReels(page, 'sipho', ['reel_broken', 'reel_photo'], media);
+    await activeReel(page).getByText('This video could not be loaded.').waitFor();
+    await swipeTo(page, 1);
+    await activeReel(page).getByText('This picture could not be loaded.').waitFor();
+    await swipeTo(page, 0);
+    await activeReel(page).getByText('This video could not be loaded.').waitFor();
+    await page.unroute(media);
+    await expectVideos(page, 'playing reel_broken');
+    await activeReel(page).getByText('This video could not be loaded.').waitFor({ state: 'detached' });
   });
 
   test('sound that a tap has allowed stays on after a swipe, and the buttons show what plays', async () => {

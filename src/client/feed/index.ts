@@ -1,6 +1,7 @@
 // Cards, comments and sharing of posts.
 import { onDemand } from '#/client/kit/index.ts';
 
+export { FailedMedia } from './card/FailedMedia.tsx';
 export { expandedLightVideo } from './card/handoff.ts';
 export { showsVideo } from './card/mediaRules.ts';
 

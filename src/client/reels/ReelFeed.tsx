@@ -16,6 +16,15 @@ const NEIGHBOURS = 2;
 const SETTLE_MS = 500;
 const SCROLL_END_MS = 100;
 
+/** The ids of the reels on screen, of which there are two during a swipe. */
+export function reelsOnScreen(): string[] {
+  const items = [...document.querySelectorAll<HTMLElement>('.reel-item-container')];
+  const feed = items[0]?.parentElement?.getBoundingClientRect();
+  if (!feed) return [];
+  const isOnScreen = ({ top, bottom }: DOMRect) => bottom > feed.top + 1 && top < feed.bottom - 1;
+  return items.filter((item) => isOnScreen(item.getBoundingClientRect())).map(({ dataset }) => dataset.id ?? '');
+}
+
 interface ReelFeedProps {
   visibleReels: ReelItem[];
   activeIndex: number;
@@ -45,7 +54,10 @@ export function ReelFeed({ visibleReels, activeIndex }: ReelFeedProps) {
     onScreen.current = { index: activeIndex, id: activeId };
     // A longer animation would play every reel that it passes, and count each as viewed.
     const isStep = before && Math.abs(before.index - activeIndex) === 1 && ids.split(' ')[before.index] === before.id;
-    feed.current.children[activeIndex]?.scrollIntoView({ behavior: isStep ? 'auto' : 'instant' });
+    const items = feed.current.children;
+    // After a change of the list, Firefox returns to the reel that it snapped to last, unless the feed has really moved since.
+    if (!isStep) items[activeIndex === 0 ? 1 : 0]?.scrollIntoView({ behavior: 'instant' });
+    items[activeIndex]?.scrollIntoView({ behavior: isStep ? 'auto' : 'instant' });
   }, [activeIndex, activeId, ids]);
 
   useLayoutEffect(() => {
@@ -58,7 +70,7 @@ export function ReelFeed({ visibleReels, activeIndex }: ReelFeedProps) {
         const index = Number(entry.target.getAttribute('data-index'));
         const id = ids.split(' ')[index];
         onScreen.current = { index, id };
-        reelsScreen.set({ activeId: index === 0 ? null : id });
+        reelsScreen.set({ activeId: id });
       },
       { root, threshold: ACTIVE_SHARE },
     );
@@ -122,6 +134,7 @@ const ReelSlot = memo(function ReelSlot({ reel, index, isActive, isNear }: ReelS
   return (
     <div
       data-index={index}
+      data-id={reel.id}
       aria-hidden={!isActive}
       className="reel-item-container relative mx-auto h-full max-w-column snap-start snap-always contain-strict"
     >

@@ -10,7 +10,7 @@ import { useRelationships } from '#/services/state/relationshipStore.ts';
 import { CategoryChips } from './CategoryChips.tsx';
 import { inCategory } from './feedReels.ts';
 import { localReactions } from './localReactions.ts';
-import { ReelFeed } from './ReelFeed.tsx';
+import { ReelFeed, reelsOnScreen } from './ReelFeed.tsx';
 import { ReelLayers } from './ReelLayers.tsx';
 import { reelsScreen } from './reelsScreen.ts';
 import { rememberPlace, useActiveIndex, useInitialReel } from './useActiveReel.ts';
@@ -50,10 +50,9 @@ function ReelsScreen() {
   useLayoutEffect(() => {
     if (!isSelected) return;
     reelsScreen.set({ pageMediaPaused: false });
-    loadReels();
+    loadReels(reelsOnScreen);
   }, [isSelected]);
   const leaveScreen = useEffectEvent(() => {
-    // Not the store's `activeId`, which is null for the first reel.
     if (activeReel) rememberPlace(activeReel.id);
     reelsScreen.reset();
     resetWatchLog();

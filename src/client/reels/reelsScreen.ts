@@ -19,7 +19,7 @@ interface ReelFlags {
 
 interface ReelsScreenState extends ReelFlags {
   activeCategory: string;
-  /** Followed through changes of the list. Null means whichever reel is first. */
+  /** Followed through changes of the list. Null until a reel is on screen, which is then the first. */
   activeId: string | null;
   isFeedMuted: boolean;
   pageMediaPaused: boolean;

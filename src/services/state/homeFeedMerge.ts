@@ -21,7 +21,7 @@ export function mergeRanked(ranked: FeedPost[], firstPage: FeedPost[], current: 
 }
 
 /** Leaves `current` as it is up to the last of the given posts, and continues with the rest of `next`. */
-export function keepInPlace(ids: string[], current: FeedPost[], next: FeedPost[]): FeedPost[] {
+export function keepInPlace<Item extends Listed>(ids: string[], current: Item[], next: Item[]): Item[] {
   const kept = current.slice(0, current.findLastIndex(({ id }) => ids.includes(id)) + 1);
   return appendPage(kept, next);
 }

@@ -32,7 +32,7 @@ test('a reel opens on the Reels tab, even if it is not on the first page', async
   const { loadReels, reels } = await import('./reels.ts');
   await openPostById('reel_1');
   expect(navigation.get()).toMatchObject({ tab: 'reels', initialReelId: 'reel_1' });
-  await loadReels();
+  await loadReels(() => []);
   expect(reels.get().reels.map(({ id }) => id)).toEqual(['reel_1', 'reel_new']);
 });
 

@@ -38,7 +38,7 @@ test('loading keeps the opened reel, and deleted reels do not come back', async 
   const { deleteReel, loadMoreReels, loadReels, openReels, putReelFirst, reels, refreshReels, restoreReel, shown } = await open();
   putReelFirst({ ...reel('mine'), id: 'mine' } as never);
   openReels('mine');
-  await loadReels();
+  await loadReels(() => []);
   expect([shown(), reels.get().cursor]).toEqual(['mine a b c', 'next']);
   deleteReel('b');
   fakeApi(() => page('b c d'));
@@ -54,7 +54,7 @@ test('a page requested before a refresh is discarded', async () => {
   fakeApi(() => page('a b', 'next'));
   const { loadMoreReels, openTab, loadReels, reels, refreshReels, shown } = await open();
   openTab('reels');
-  await loadReels();
+  await loadReels(() => []);
   const late = Promise.withResolvers<unknown>();
   fakeApi(({ path }) => (path.includes('cursor') ? late.promise : page('c d', 'fresh')));
   const more = loadMoreReels();
@@ -62,4 +62,18 @@ test('a page requested before a refresh is discarded', async () => {
   late.resolve(page('x', 'late'));
   await more;
   expect([shown(), reels.get().cursor, reels.get().isLoadingMore]).toEqual(['c d', 'fresh', false]);
+});
+
+test('a reader who returns far down the list keeps it, and the next page that brings something new', async () => {
+  fakeApi(({ path }) => {
+    if (path.includes('cursor=second')) return page('c d', 'third');
+    return path.includes('cursor=third') ? page('e f') : page('b a', 'second');
+  });
+  const { loadMoreReels, loadReels, openTab, reels, shown } = await open();
+  openTab('reels');
+  reels.set({ reels: page('a b c d').reels as never });
+  await loadReels(() => ['d']);
+  expect(shown()).toBe('a b c d');
+  await loadMoreReels();
+  expect(shown()).toBe('a b c d e f');
 });

@@ -5,9 +5,9 @@ import { postGone } from '../postGone.ts';
 import type { ReelItem } from '../records.ts';
 import { getReelsPage, type ReelItemPage } from '../reelsService.ts';
 import { removePost } from './homeFeed.ts';
-import { mergeFirstPage } from './homeFeedMerge.ts';
+import { keepInPlace, mergeFirstPage } from './homeFeedMerge.ts';
 import { navigation } from './navigation.ts';
-import { type PagingState, pagedList, putFirst } from './pagedList.ts';
+import { missingFrom, type PagingState, pagedList, putFirst } from './pagedList.ts';
 import { registerPostList, withRecentUpdates } from './posts.ts';
 import { releasePreloads, warmVideos } from './warmVideos.ts';
 
@@ -63,14 +63,17 @@ async function runPrefetch(): Promise<void> {
 
 const logFailure = (warning: string) => (error: unknown) => console.warn(`[KELUMI] ${warning}`, error);
 
-/** Runs when the Reels tab is shown and when the account changes. The opened reel and just-published ones stay in front. */
-export function loadReels(): Promise<void> {
+/**
+ * Runs when the Reels tab is shown and when the account changes. The reels that `reelsOnScreen` returns when the page arrives keep their
+ * place, as do those before them. The opened reel and just-published ones follow, and then the page.
+ */
+export function loadReels(reelsOnScreen: () => string[]): Promise<void> {
   reels.set({ isLoading: true, cursor: null });
   return list.loadFirstPage({
     request: getPage(PAGE_SIZE),
     merge(page, current) {
       const opened = current.find(({ id }) => id === navigation.get().initialReelId);
-      return mergeFirstPage(page, current, opened);
+      return keepInPlace(reelsOnScreen(), current, mergeFirstPage(page, current, opened));
     },
     isWanted: () => navigation.get().tab === 'reels',
     onError: logFailure('Could not restore published Reels'),
@@ -82,8 +85,14 @@ export function refreshReels(): Promise<void> {
   return list.loadFirstPage({ request: getPage(PAGE_SIZE), onError: logFailure('Reels refresh failed.') });
 }
 
-export const loadMoreReels = (): Promise<void> =>
-  list.loadMore((cursor) => getPage(PAGE_SIZE, cursor, 'Could not load more Reels.'), logFailure('Could not load more Reels.'));
+/** Skips pages whose reels are all in the list, as for a reader who returned far down: at the list's end, no scrolling would ask again. */
+async function getNextPage(cursor: FeedCursor): Promise<ReelItemPage> {
+  const page = await getPage(PAGE_SIZE, cursor, 'Could not load more Reels.');
+  const hasNews = missingFrom(reels.get().reels, page.reels).length > 0;
+  return hasNews || !page.nextCursor ? page : getNextPage(page.nextCursor);
+}
+
+export const loadMoreReels = (): Promise<void> => list.loadMore(getNextPage, logFailure('Could not load more Reels.'));
 
 export function putReelFirst(reel: ReelItem): void {
   reels.set((state) => ({ reels: putFirst(reel, state.reels) }));

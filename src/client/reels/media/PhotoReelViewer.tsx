@@ -1,4 +1,6 @@
 import { ChevronLeft, ChevronRight, Play } from 'lucide-react';
+import { type ComponentProps, useState } from 'react';
+import { FailedMedia } from '#/client/feed/index.ts';
 import { cx, IconButton, useManagedVideo } from '#/client/kit/index.ts';
 import { useDataSaver } from '#/services/dataSaverPreference.ts';
 import { readLocalMedia } from '#/services/device/localMedia.ts';
@@ -7,6 +9,7 @@ import { resolveMediaUrl, withMediaQuality } from '#/services/videoSource.ts';
 import { Ambient } from './Ambient.tsx';
 import { FeedVideo } from './FeedVideo.tsx';
 import type { ReelMediaProps } from './ReelVideoPlayer.tsx';
+import { usePlaybackRecovery } from './usePlaybackRecovery.ts';
 import { useSlides } from './useSlides.ts';
 
 const ARROW = 'absolute top-1/3 max-sm:hidden';
@@ -34,7 +37,7 @@ export function PhotoReelViewer(props: ReelMediaProps) {
     const picture = isVideo ? position === 0 && posterUrl : url;
     if (!picture) return <Play aria-hidden size={40} className="m-auto fill-current text-white/40" />;
     const loading = position <= index + 1 ? 'eager' : 'lazy';
-    return <img src={picture} alt={`Slide ${position + 1}`} loading={loading} referrerPolicy="no-referrer" className={fit} />;
+    return <PictureSlide src={picture} alt={`Slide ${position + 1}`} loading={loading} className={fit} />;
   };
 
   return (
@@ -46,7 +49,7 @@ export function PhotoReelViewer(props: ReelMediaProps) {
       >
         {slides.map((url, position) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: slides never move, and a URL may appear twice
-          <div key={position} aria-hidden={position !== index} className="flex w-full shrink-0">
+          <div key={position} aria-hidden={position !== index} className="relative flex w-full shrink-0">
             {renderSlide(url, position)}
           </div>
         ))}
@@ -79,10 +82,23 @@ export function PhotoReelViewer(props: ReelMediaProps) {
   );
 }
 
-function VideoSlide({ reel, isPaused, muted, onMuted, onBlocked, url, className }: ReelMediaProps & { url: string; className: string }) {
+function PictureSlide({ alt, ...rest }: ComponentProps<'img'>) {
+  const [hasFailed, setHasFailed] = useState(false);
+  if (hasFailed) return <FailedMedia kind="picture" />;
+  return <img {...rest} alt={alt} referrerPolicy="no-referrer" onError={() => setHasFailed(true)} />;
+}
+
+function VideoSlide(props: ReelMediaProps & { url: string; className: string }) {
+  const { reel, isPaused, muted, isMinimized, onMuted, onBlocked, url, className } = props;
   const src = useDataSaver() ? withMediaQuality(url, '480') : url;
   const video = useManagedVideo({ src, playing: !isPaused, muted, onMuted, onBlocked });
-  return <FeedVideo ref={video} reelId={reel.id} className={className} />;
+  const { hasFailed } = usePlaybackRecovery(video, { playing: !isPaused, muted, isCovered: isMinimized, onMuted });
+  return (
+    <>
+      <FeedVideo ref={video} reelId={reel.id} className={className} />
+      {hasFailed && <FailedMedia kind="video" />}
+    </>
+  );
 }
 
 function SlideDots({ count, index, onSelect }: { count: number; index: number; onSelect(index: number): void }) {

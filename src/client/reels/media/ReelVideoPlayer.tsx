@@ -1,5 +1,6 @@
 import { RectangleHorizontal } from 'lucide-react';
 import { useState } from 'react';
+import { FailedMedia } from '#/client/feed/index.ts';
 import { cx, Spinner, useManagedVideo } from '#/client/kit/index.ts';
 import { useDataSaver } from '#/services/dataSaverPreference.ts';
 import { mediaDuration } from '#/services/lib/index.ts';
@@ -84,7 +85,7 @@ function ActiveVideo(props: ActiveVideoProps) {
   const [isScrubbing, setIsScrubbing] = useState(false);
   const playing = !isPaused && !isScrubbing;
   const video = useManagedVideo({ src, playing, muted, onMuted, onBlocked });
-  const isBuffering = usePlaybackRecovery(video, { playing, muted, isCovered: isMinimized, onMuted });
+  const { isBuffering, hasFailed } = usePlaybackRecovery(video, { playing, muted, isCovered: isMinimized, onMuted });
   const reportRatio = ({ videoWidth, videoHeight }: HTMLVideoElement) => videoHeight > 0 && onRatio(videoWidth / videoHeight);
   const reportProgress = (element: HTMLVideoElement) => onProgress(element.currentTime, mediaDuration(element, reel.durationSeconds));
   return (
@@ -96,7 +97,8 @@ function ActiveVideo(props: ActiveVideoProps) {
         onTimeUpdateCapture={() => video.current && reportProgress(video.current)}
         className={className}
       />
-      {isBuffering && playing && (
+      {hasFailed && <FailedMedia kind="video" />}
+      {isBuffering && playing && !hasFailed && (
         // The delay hides the short wait at every start.
         <div className="pointer-events-none absolute inset-0 grid place-items-center bg-black/20 transition-opacity delay-300 starting:opacity-0">
           <Spinner size={40} className="text-orange" />

@@ -3,6 +3,9 @@ import { prepareInline, startPlayback } from '#/services/lib/index.ts';
 
 const STALL_RETRY_MS = 2500;
 const RELOAD_DELAY_MS = 600;
+/** Each further reload waits twice as long, because it downloads the start of the video again. */
+const MAX_RELOAD_DELAY_MS = 20_000;
+const RELOADS_BEFORE_NOTICE = 2;
 
 interface RecoveryOptions {
   playing: boolean;
@@ -13,10 +16,11 @@ interface RecoveryOptions {
   onMuted(): void;
 }
 
-/** Restarts a video after a stall, an error or a lost connection, as long as it should be playing. Returns true while it buffers. */
-export function usePlaybackRecovery(ref: RefObject<HTMLVideoElement | null>, options: RecoveryOptions): boolean {
+/** Restarts a video after a stall, an error or a lost connection, as long as it should be playing. Reloads continue after it `hasFailed`. */
+export function usePlaybackRecovery(ref: RefObject<HTMLVideoElement | null>, options: RecoveryOptions) {
   const { playing, muted, isCovered, onMuted } = options;
   const [isBuffering, setIsBuffering] = useState(false);
+  const [hasFailed, setHasFailed] = useState(false);
   const play = useEffectEvent((video: HTMLVideoElement) => {
     prepareInline(video, muted);
     startPlayback(video).then((outcome) => outcome === 'muted' && onMuted());
@@ -30,6 +34,7 @@ export function usePlaybackRecovery(ref: RefObject<HTMLVideoElement | null>, opt
       target.addEventListener(name, listener, { signal: controller.signal });
     let lastAttemptAt = Number.NEGATIVE_INFINITY;
     let reloadTimer: ReturnType<typeof setTimeout> | undefined;
+    let reloads = 0;
 
     const retry = () => {
       lastAttemptAt = performance.now();
@@ -37,12 +42,20 @@ export function usePlaybackRecovery(ref: RefObject<HTMLVideoElement | null>, opt
       play(video);
     };
     const scheduleReload = () => {
+      if (!video.error) return;
       setIsBuffering(true);
+      if (reloads >= RELOADS_BEFORE_NOTICE) setHasFailed(true);
       clearTimeout(reloadTimer);
-      reloadTimer = setTimeout(() => video.error && retry(), RELOAD_DELAY_MS);
+      reloadTimer = setTimeout(retry, Math.min(RELOAD_DELAY_MS * 2 ** reloads, MAX_RELOAD_DELAY_MS));
+      reloads += 1;
+    };
+    const onLoaded = () => {
+      reloads = 0;
+      setIsBuffering(false);
+      setHasFailed(false);
     };
     on(video, 'waiting', () => setIsBuffering(true));
-    for (const name of ['loadeddata', 'canplay', 'playing']) on(video, name, () => setIsBuffering(false));
+    for (const name of ['loadeddata', 'canplay', 'playing']) on(video, name, onLoaded);
     on(video, 'error', scheduleReload);
     on(video, 'stalled', () => {
       // The download can stall while the buffer still plays.
@@ -64,5 +77,5 @@ export function usePlaybackRecovery(ref: RefObject<HTMLVideoElement | null>, opt
     };
   }, [ref, playing, isCovered]);
 
-  return isBuffering;
+  return { isBuffering, hasFailed };
 }
