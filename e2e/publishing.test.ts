@@ -169,9 +169,11 @@ describeInBrowser('publishing', serveDemo, ({ visit }) => {
     expect(url).toMatch(/\/0-my-dance-optimized\.mp4$/);
     const sizeOf = async (source: string) => (await (await page.request.get(source)).body()).length;
     const size = await sizeOf(url);
-    expect(await sizeOf(`${url}?quality=480`)).toBe(size);
+    expect(post.renditions).toBeUndefined();
     copy.resolve();
-    await expect.poll(() => sizeOf(`${url}?quality=480`), { timeout: 60_000 }).not.toBe(size);
+    const readCopy = async () => (await postsBy(page, 'dayo'))[0].renditions?.[0];
+    await expect.poll(readCopy, { timeout: 60_000 }).toBeTruthy();
+    expect(await sizeOf(await readCopy())).toBeLessThan(size);
     expect(await probeVideo(page, url)).toEqual({ width: 324, height: 576, isAudible: true });
     await page.getByRole('main').getByText('Footwork').waitFor();
     expect(errors).toEqual([]);
@@ -189,13 +191,14 @@ describeInBrowser('publishing', serveDemo, ({ visit }) => {
     expect((await (await page.request.get(post.mediaUrls[0])).body()).equals(readFileSync(clip))).toBe(true);
   });
 
-  test('a refused upload is retried with its details, and a lost response makes one post', async () => {
+  test('a refused upload is retried with its details, and a lost response makes one post, shown as it is stored', async () => {
     const { page, errors } = await openAsNew('efe');
     const refusal = { status: 413, json: { success: false, error: { message: 'Too large.' } } };
     await page.route('**/api/posts/upload', (route) => route.fulfill(refusal), { times: 1 });
     // The server stores the post, but neither the response nor the read-back reaches the page.
     await page.route('**/api/posts', (route) => route.fetch().then(() => route.abort()), { times: 1 });
-    await page.route(/\/api\/posts\/post_[\da-f-]{36}$/, (route) => route.abort());
+    const readBack = /\/api\/posts\/post_[\da-f-]{36}$/;
+    await page.route(readBack, (route) => route.abort());
     await pick(page, demoPhoto('indigo.jpg'));
     await describePost(page, 'Hand-dyed');
     await wizard(page).getByRole('switch', { name: 'Product post' }).check();
@@ -206,6 +209,8 @@ describeInBrowser('publishing', serveDemo, ({ visit }) => {
     await press(page, 'Post');
     await wizard(page).getByText('Connection lost. Your progress is kept; tap Post to resume.').waitFor();
     expect(await page.getByText('Connection lost').count()).toBe(1);
+    await page.unroute(readBack);
+    await wizard(page).getByLabel('Price (₦)').fill('₦ 15,000');
     await press(page, 'Post');
     await cards(page).first().getByText('Hand-dyed').waitFor();
     await cards(page).first().getByText('₦12,500', { exact: true }).waitFor();

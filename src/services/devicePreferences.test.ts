@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { fakePage } from './testing/fakePage.ts';
-import { resolveMediaUrl, toVideoSource, withMediaQuality } from './videoSource.ts';
+import { dataSaverUrl, resolveMediaUrl, toVideoSource } from './videoSource.ts';
 
 let page: ReturnType<typeof fakePage>;
 beforeEach(() => {
@@ -73,12 +73,10 @@ describe('media URLs', () => {
     [null, ''],
   ])('%o resolves to %o', (path, url) => expect(resolveMediaUrl(path)).toBe(url));
 
-  test.each([
-    ['/api/posts/media/a.mp4?quality=720#t=1', '/api/posts/media/a.mp4?quality=480#t=1'],
-    ['https://cdn.test/api/posts/media/a.mp4', 'https://cdn.test/api/posts/media/a.mp4?quality=480'],
-    ['/demo/a.mp4', '/demo/a.mp4'],
-    ['blob:/api/posts/media/a.mp4', 'blob:/api/posts/media/a.mp4'],
-  ])('%s at lower quality is %s', (url, expected) => expect(withMediaQuality(url, '480')).toBe(expected));
+  test('the data saver plays a rendition that exists, and does not change its choice', () => {
+    expect([dataSaverUrl('/a.mp4', '/a-480.mp4'), dataSaverUrl('/a.mp4')]).toEqual(['/a-480.mp4', '/a-480.mp4']);
+    expect([dataSaverUrl('/b.mp4'), dataSaverUrl('/b.mp4', '/b-480.mp4')]).toEqual(['/b.mp4', '/b.mp4']);
+  });
 
   test.each([
     ['a.MP4', undefined, { type: 'mp4', url: '/a.MP4', posterUrl: '/a.jpg', qualityPreference: 'auto' }],

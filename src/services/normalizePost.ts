@@ -69,6 +69,7 @@ export function normalizePost(sent: SentPost): FeedPost {
     mediaType: sent.mediaType ?? undefined,
     isVideo: Boolean(sent.isVideo),
     posterUrl: sent.posterUrl || undefined,
+    renditions: sent.renditions ?? undefined,
     videoWidth: count(sent.videoWidth) || undefined,
     videoHeight: count(sent.videoHeight) || undefined,
     aspectRatio: aspectRatio > 0 ? aspectRatio : undefined,

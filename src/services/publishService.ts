@@ -44,14 +44,14 @@ export function publishRequests(postId: string, signal?: AbortSignal) {
       return response.data.mediaUrl;
     },
 
-    /** Safe to repeat, but then the response describes nothing of the post. */
-    async create(fields: object): Promise<Partial<PublishedPost>> {
+    /** Safe to repeat. Returns nothing if an earlier request has stored the post, perhaps with other fields. */
+    async create(fields: object): Promise<PublishedPost | undefined> {
       checkSession();
       wasCreateSent = true;
       const response = await apiClient.postWithTimeout<PublishedPost | AlreadyPublished>('/api/posts', { id: postId, ...fields });
       if ((response.status ?? 0) >= 500) throw new Error(NOT_SAVED);
       const created = readData(response, 'Kelumi could not publish the post.');
-      return 'alreadyPublished' in created ? {} : created;
+      return 'alreadyPublished' in created ? undefined : created;
     },
 
     /** The post, if the server has it. Never rejects. */

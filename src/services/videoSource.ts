@@ -1,5 +1,3 @@
-import { parseUrl } from './lib/index.ts';
-
 export interface VideoSourceDescriptor {
   /** "hls" for a streaming playlist. */
   type: 'hls' | 'mp4';
@@ -45,13 +43,15 @@ export function toVideoSource(
   };
 }
 
-/** Requests uploaded media in another quality, such as "480" for the data saver. Other URLs are unchanged. */
-export function withMediaQuality(source: string, quality: string): string {
-  const trimmed = String(source ?? '').trim();
-  if (/^(blob:|data:)/.test(trimmed) || !HOSTED_MEDIA.test(trimmed)) return source;
-  // The base is only needed for parsing: a relative URL is returned as a relative URL.
-  const url = parseUrl(trimmed, 'http://localhost');
-  if (!url) return source;
-  url.searchParams.set('quality', quality);
-  return /^https?:\/\//i.test(trimmed) ? url.href : url.pathname + url.search + url.hash;
+/** What the data saver plays, by the full video's URL. */
+const dataSaverUrls = new Map<string, string>();
+
+/**
+ * The URL to play with the data saver on: the 480p rendition if there is one. Until the page is reloaded the choice stays, because
+ * a rendition that arrives later would make a video that is already loaded start over.
+ */
+export function dataSaverUrl(url: string, rendition = url): string {
+  const chosen = dataSaverUrls.get(url) ?? rendition;
+  dataSaverUrls.set(url, chosen);
+  return chosen;
 }

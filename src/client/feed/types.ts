@@ -42,6 +42,8 @@ export interface CardLike {
 
 export interface FeedVideoPlayerProps {
   src: string;
+  /** The URL of the 480p rendition, if there is one. */
+  rendition?: string;
   poster?: string;
   /** A key of `MEDIA_FILTERS`. */
   filter?: string;

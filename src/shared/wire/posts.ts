@@ -55,10 +55,14 @@ export interface SeriesInfo {
   [member: string]: unknown;
 }
 
+/** The URLs of the 480p renditions that exist, by the video's index in `mediaUrls`. */
+export type Renditions = Record<number, string>;
+
 /** The fields of a post that the client stores unchanged. */
 export interface PostDetails {
   isVideo: boolean;
   posterUrl?: string;
+  renditions?: Renditions;
   videoWidth?: number;
   videoHeight?: number;
   /** Width divided by height. */
@@ -114,6 +118,7 @@ export interface ReelRecord {
   videoHeight?: number;
   durationSeconds?: number;
   posterUrl?: string;
+  renditions?: Renditions;
   caption: string;
   category: string;
   categories: string[];

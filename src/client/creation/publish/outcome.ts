@@ -7,7 +7,7 @@ import { showPublishedPost } from '#/services/state/homeFeed.ts';
 import { navigation, openReels } from '#/services/state/navigation.ts';
 import { showFeedNotice, showUploadStatus } from '#/services/state/publishing.ts';
 import { putReelFirst } from '#/services/state/reels.ts';
-import type { MediaKind } from '#/shared/wire/posts.ts';
+import type { MediaKind, PostRecord } from '#/shared/wire/posts.ts';
 import type { PublishPayload } from './payload.ts';
 import type { UploadedPostMedia } from './uploadMedia.ts';
 
@@ -17,6 +17,8 @@ export interface Committed {
   /** Only the response to a first create request has these two. */
   creator?: CreatorProfile;
   mediaType?: MediaKind;
+  /** The post as the server has it, if an earlier request may have stored it before the user changed the details. */
+  stored?: PostRecord;
   /** The publish failed, but the read-back found the post. */
   wasReconciled: boolean;
 }
@@ -68,7 +70,13 @@ function showPost(payload: PublishPayload, committed: Committed): void {
   showFeedNotice({ message, type: 'upload', avatars: [post.creator.avatar], targetPostId: post.id });
 }
 
-export function showCommitted(payload: PublishPayload, committed: Committed): void {
+function asStored(payload: PublishPayload, stored: PostRecord): PublishPayload {
+  const { caption, category, allowSoundReuse, isEcommerce, ecommercePrice, seriesInfo } = stored;
+  return { ...payload, caption, category, allowSoundReuse, isEcommerce, ecommercePrice, seriesInfo };
+}
+
+export function showCommitted(submitted: PublishPayload, committed: Committed): void {
+  const payload = committed.stored ? asStored(submitted, committed.stored) : submitted;
   const isVideo = (committed.mediaType ?? payload.mediaType) === 'video';
   showUploadStatus(isVideo ? 'VIDEO UPLOADED SUCCESSFULLY' : 'POST UPLOADED SUCCESSFULLY');
   if (payload.type === 'reels') showReel(payload, committed);

@@ -37,15 +37,17 @@ async function commit(payload: PublishPayload, run: PublishRun): Promise<Committ
   try {
     media = await uploadMedia(payload, run);
     const { type, ...fields } = payload;
-    const { creator, mediaType } = await requests.create({ ...fields, ...media, postType: type === 'reels' ? 'reel' : type });
-    return { id, media, creator, mediaType, wasReconciled: false };
+    const created = await requests.create({ ...fields, ...media, postType: type === 'reels' ? 'reel' : type });
+    const stored = created ? undefined : (await requests.findCommitted())?.post;
+    return { id, media, creator: created?.creator, mediaType: created?.mediaType, stored, wasReconciled: false };
   } catch (error) {
     signal.throwIfAborted();
     // The response may have been lost after the server stored the post, in this run or an earlier one.
     console.warn('[KELUMI] Publish request failed; checking whether the server committed the post', error);
     const stored = await requests.findCommitted();
     if (!stored) throw error;
-    return { id, media: media ?? { mediaUrls: stored.mediaUrls, posterUrl: stored.post?.posterUrl }, wasReconciled: true };
+    const { mediaUrls, post } = stored;
+    return { id, media: media ?? { mediaUrls, posterUrl: post?.posterUrl }, stored: post, wasReconciled: true };
   }
 }
 

@@ -54,6 +54,7 @@ function MediaItem({ card, box, isRendered, mediaIndex, onMeasured, authorName, 
       >
         <FeedVideoPlayer
           src={url}
+          rendition={post.renditions?.[mediaIndex]}
           poster={post.posterUrl}
           filter={post.filter}
           onAspectRatio={onMeasured}

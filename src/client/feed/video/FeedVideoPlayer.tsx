@@ -2,7 +2,7 @@ import { Play } from 'lucide-react';
 import { useRef } from 'react';
 import { cx, LazyBoundary, onDemand, Spinner, usePress, useVisible } from '#/client/kit/index.ts';
 import { useDataSaver } from '#/services/dataSaverPreference.ts';
-import { defaultPosterUrl, resolveMediaUrl, withMediaQuality } from '#/services/videoSource.ts';
+import { dataSaverUrl, defaultPosterUrl, resolveMediaUrl } from '#/services/videoSource.ts';
 import { FailedMedia } from '../card/FailedMedia.tsx';
 import { MEDIA_FILTERS } from '../card/mediaRules.ts';
 import type { FeedVideoPlayerProps } from '../types.ts';
@@ -15,7 +15,7 @@ const ControlBar = onDemand(() => import('./ControlBar.tsx'));
 export default function FeedVideoPlayer(props: FeedVideoPlayerProps) {
   const isDataSaverOn = useDataSaver();
   const source = resolveMediaUrl(props.src);
-  const playbackSource = isDataSaverOn ? withMediaQuality(source, '480') : source;
+  const playbackSource = isDataSaverOn ? dataSaverUrl(source, props.rendition) : source;
   // The key resets all playback state when the source changes.
   return <Clip key={playbackSource} {...props} playbackSource={playbackSource} isDataSaverOn={isDataSaverOn} />;
 }

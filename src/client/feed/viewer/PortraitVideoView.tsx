@@ -36,6 +36,7 @@ export function PortraitVideoView({ viewer, state, update }: ViewProps) {
     <div className="relative h-full overflow-hidden bg-black">
       <FeedVideoPlayer
         src={url}
+        rendition={post.renditions?.[mediaIndex]}
         poster={post.posterUrl}
         filter={post.filter}
         initialMuted={handoff?.muted ?? false}

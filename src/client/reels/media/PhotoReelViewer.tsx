@@ -5,7 +5,7 @@ import { cx, IconButton, useManagedVideo } from '#/client/kit/index.ts';
 import { useDataSaver } from '#/services/dataSaverPreference.ts';
 import { readLocalMedia } from '#/services/device/localMedia.ts';
 import { isVideoUrl } from '#/services/lib/index.ts';
-import { resolveMediaUrl, withMediaQuality } from '#/services/videoSource.ts';
+import { dataSaverUrl, resolveMediaUrl } from '#/services/videoSource.ts';
 import { Ambient } from './Ambient.tsx';
 import { FeedVideo } from './FeedVideo.tsx';
 import type { ReelMediaProps } from './ReelVideoPlayer.tsx';
@@ -32,7 +32,8 @@ export function PhotoReelViewer(props: ReelMediaProps) {
 
   const renderSlide = (url: string, position: number) => {
     const isVideo = isVideoSlide(url);
-    if (isVideo && isActive && position === index) return <VideoSlide {...props} url={url} className={fit} />;
+    if (isVideo && isActive && position === index)
+      return <VideoSlide {...props} url={url} rendition={reel.renditions?.[position]} className={fit} />;
     // The reel's poster is that of its first item.
     const picture = isVideo ? position === 0 && posterUrl : url;
     if (!picture) return <Play aria-hidden size={40} className="m-auto fill-current text-white/40" />;
@@ -88,9 +89,16 @@ function PictureSlide({ alt, ...rest }: ComponentProps<'img'>) {
   return <img {...rest} alt={alt} referrerPolicy="no-referrer" onError={() => setHasFailed(true)} />;
 }
 
-function VideoSlide(props: ReelMediaProps & { url: string; className: string }) {
-  const { reel, isPaused, muted, isMinimized, onMuted, onBlocked, url, className } = props;
-  const src = useDataSaver() ? withMediaQuality(url, '480') : url;
+interface VideoSlideProps extends ReelMediaProps {
+  url: string;
+  /** The URL of the 480p rendition. */
+  rendition?: string;
+  className: string;
+}
+
+function VideoSlide(props: VideoSlideProps) {
+  const { reel, isPaused, muted, isMinimized, onMuted, onBlocked, url, rendition, className } = props;
+  const src = useDataSaver() ? dataSaverUrl(url, rendition) : url;
   const video = useManagedVideo({ src, playing: !isPaused, muted, onMuted, onBlocked });
   const { hasFailed } = usePlaybackRecovery(video, { playing: !isPaused, muted, isCovered: isMinimized, onMuted });
   return (

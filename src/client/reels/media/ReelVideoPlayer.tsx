@@ -5,7 +5,7 @@ import { cx, Spinner, useManagedVideo } from '#/client/kit/index.ts';
 import { useDataSaver } from '#/services/dataSaverPreference.ts';
 import { mediaDuration } from '#/services/lib/index.ts';
 import type { ReelItem } from '#/services/records.ts';
-import { toVideoSource, withMediaQuality } from '#/services/videoSource.ts';
+import { dataSaverUrl, toVideoSource } from '#/services/videoSource.ts';
 import { normalizeMediaUrl } from '../reelFormat.ts';
 import { Ambient } from './Ambient.tsx';
 import { FeedVideo } from './FeedVideo.tsx';
@@ -47,7 +47,7 @@ export function ReelVideoPlayer(props: ReelVideoPlayerProps) {
   const isWide = isLandscape(ratio);
   const source = toVideoSource(reel.videoUrl, reel.posterUrl);
   const url = normalizeMediaUrl(source?.url);
-  const src = useDataSaver() ? withMediaQuality(url, '480') : url;
+  const src = useDataSaver() && isActive ? dataSaverUrl(url, reel.renditions?.[0]) : url;
   const poster = normalizeMediaUrl(source?.posterUrl) || undefined;
   const fit = cx('pointer-events-none absolute inset-0 size-full', isWide ? 'object-contain' : 'object-cover');
 

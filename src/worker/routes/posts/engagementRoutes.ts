@@ -10,6 +10,7 @@ import { bookmarkPost, likeComment, likePost, saveSound, sharePost, viewPost } f
 import { findPost, type MemberAction } from './engagementPost.ts';
 import { type ActionWrites, engage } from './engagementSummary.ts';
 import { readPoll, votePoll } from './poll.ts';
+import { recordRenditions } from './renditions.ts';
 
 /** The actions that require a session. */
 const MEMBER_ACTIONS = new Map<string, (action: MemberAction) => ActionWrites | Promise<ActionWrites>>([
@@ -43,7 +44,11 @@ async function handleEngagement(call: Call): Promise<Response> {
     }
   }
   const after = url.searchParams.get('after');
-  return successResponse(await engage(db.db, writes, { postId: post.id, viewerId: userId ?? '', origin, after }));
+  const summary = await engage(db.db, writes, { postId: post.id, viewerId: userId ?? '', origin, after });
+  // Finds those that were uploaded before the post was published, or before posts listed them.
+  const isUnchecked = post.renditions_json === null && post.media_type !== 'image';
+  if (request.method === 'POST' && isUnchecked) await recordRenditions(call, post.id);
+  return successResponse(summary);
 }
 
 export const engagementRoutes: Route[] = [

@@ -63,10 +63,10 @@ describe('public media', () => {
     else expect(response.headers.get('Content-Length')).toBe(String(last - first + 1));
   });
 
-  test('shared caches keep the full video only briefly in place of a missing 480p rendition', async () => {
+  test('caches keep the full video only briefly in place of a missing 480p rendition', async () => {
     const cacheOf = async (key: string) => (await get(`${key}?quality=480`)).headers.get('Cache-Control');
     const forever = 'public, max-age=31536000, immutable';
-    expect([await cacheOf(video), await cacheOf('users/ada/reel_1/1-alone.mp4')]).toEqual([forever, `${forever}, s-maxage=300`]);
+    expect([await cacheOf(video), await cacheOf('users/ada/reel_1/1-alone.mp4')]).toEqual([forever, 'public, max-age=300']);
   });
 
   test.each([

@@ -16,8 +16,8 @@ const HEADERS = {
   'Content-Security-Policy': "default-src 'none'; sandbox",
 };
 
-/** A 480p rendition is uploaded after its post, so no shared cache may keep the full video in its place for long. */
-const UNTIL_RENDITION_HEADERS = { ...HEADERS, 'Cache-Control': `${PUBLIC_CACHE}, s-maxage=300` };
+/** For the full video in place of a 480p rendition, which can still be uploaded until the post is published. */
+const FALLBACK_HEADERS = { ...HEADERS, 'Cache-Control': 'public, max-age=300' };
 
 const notFound = () => new HttpError(404, 'NOT_FOUND', 'Media not found.');
 
@@ -40,7 +40,7 @@ export async function serveMedia({ request, url, env }: Call): Promise<Response>
   const key = readKey(url.pathname.slice(MEDIA_PATH.length));
   const serve = (object: string, headers = HEADERS) => serveObject(bucket, object, request.headers.get('Range'), headers);
   const renditionKey = getVideoRenditionKey(key, url.searchParams.get('quality'));
-  const response = renditionKey ? ((await serve(renditionKey)) ?? (await serve(key, UNTIL_RENDITION_HEADERS))) : await serve(key);
+  const response = renditionKey ? ((await serve(renditionKey)) ?? (await serve(key, FALLBACK_HEADERS))) : await serve(key);
   if (!response) throw notFound();
   return response;
 }

@@ -1,8 +1,8 @@
 import type { Row } from '../../../server/bindings.ts';
 import { asText, parseJson } from '../../../server/values.ts';
-import type { PostCreator, PostLiker, PostRecord } from '../../../shared/wire/posts.ts';
+import type { PostCreator, PostLiker, PostRecord, Renditions } from '../../../shared/wire/posts.ts';
 import { getFeedAvatarUrl } from '../../avatarUrl.ts';
-import { currentMediaUrl } from '../../media/ownMediaUrl.ts';
+import { currentMediaUrl, MEDIA_PATH } from '../../media/ownMediaUrl.ts';
 import { formatTimestamp, getPublicDisplayName, getPublicUsername } from './fields.ts';
 
 /** The fields that each list omits from its records. */
@@ -26,10 +26,17 @@ export function parseMediaUrls(stored: unknown): string[] {
   return Array.isArray(list) ? list.map((entry) => String(entry || '')).filter(Boolean) : [];
 }
 
+/** The URLs of the post's 480p renditions by media index. Undefined if it has none. */
+function renditionUrls(row: Row, origin: string): Renditions | undefined {
+  const keys = Object.entries(parseJson<Renditions>(row.renditions_json, {}));
+  return keys.length > 0 ? Object.fromEntries(keys.map(([index, key]) => [index, `${origin}${MEDIA_PATH}${key}`])) : undefined;
+}
+
 /** The media of a post row. */
 export const postMedia = (row: Row, origin: string) => ({
   mediaUrls: parseMediaUrls(row.media_urls_json).map((url) => currentMediaUrl(url, origin)),
   posterUrl: currentMediaUrl(row.poster_url, origin) || undefined,
+  renditions: renditionUrls(row, origin),
 });
 
 /** `row` must include `AUTHOR_COLUMNS`. */
@@ -52,7 +59,7 @@ export function postCreator(row: Row, origin: string, { followers = '0', tippedK
 /** `row` must include `POST_COLUMNS` and `AUTHOR_COLUMNS`. */
 export function postRecord(row: Row, form: PostForm, origin: string, likedBy: PostLiker[] = []): PostRecord {
   const postType = asText(row.post_type);
-  const { mediaUrls, posterUrl } = postMedia(row, origin);
+  const { mediaUrls, posterUrl, renditions } = postMedia(row, origin);
   const record: PostRecord = {
     id: asText(row.id),
     creator: postCreator(row, origin),
@@ -75,6 +82,7 @@ export function postRecord(row: Row, form: PostForm, origin: string, likedBy: Po
     mediaType: asText(row.media_type) || 'image',
     isVideo: row.media_type === 'video',
     posterUrl,
+    renditions,
     videoWidth: count(row.video_width) || undefined,
     videoHeight: count(row.video_height) || undefined,
     aspectRatio: count(row.aspect_ratio) > 0 ? count(row.aspect_ratio) : undefined,

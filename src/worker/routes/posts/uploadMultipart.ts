@@ -6,6 +6,7 @@ import { storedMediaType } from '../../media/mediaTypes.ts';
 import { isVideoName } from '../../mediaQuality.ts';
 import { type Call, HttpError, readObject } from '../../router.ts';
 import { successResponse } from '../../utils.ts';
+import { keyForUpload, noteUpload } from './renditions.ts';
 import { checkTarget, isMediaIndex, MEDIA_IMAGE_LIMIT, MEDIA_VIDEO_LIMIT, mediaUrlOf, openUpload } from './uploadAccess.ts';
 import { invalidIdentity, kindsOf, mediaKey, type NamedFile, POST_ID, sanitizeFileName } from './uploadNames.ts';
 
@@ -67,7 +68,7 @@ export async function initiateUpload(call: Call): Promise<Response> {
   if (isImageFile(file) && size > MEDIA_IMAGE_LIMIT) throw imageTooLarge();
 
   const originalName = sanitizeFileName(file.name);
-  const key = mediaKey(userId, postId, index, file.name, { name: originalName, type: file.type });
+  const key = await keyForUpload(call, postId, mediaKey(userId, postId, index, file.name, { name: originalName, type: file.type }));
   const metadata = { ownerId: userId, postId, mediaIndex: String(index), mediaKind: isVideo ? 'video' : 'image', originalName };
   const { uploadId } = await bucket.createMultipartUpload(key, publicMedia(storedMediaType(file.type, key), metadata));
   return successResponse({ key, uploadId, partSize: PART_SIZE, maxParts: MAX_PARTS } satisfies StartedUpload);
@@ -118,6 +119,7 @@ export async function completeUpload(call: Call): Promise<Response> {
     await bucket.delete(key);
     throw isImage ? imageTooLarge() : tooLarge();
   }
+  await noteUpload(call, upload.postId, key);
   const mediaType = isVideoName(key) ? 'video' : 'image';
   return successResponse({ key, mediaUrl: mediaUrlOf(call, key), mediaType, index: body.index as number } satisfies UploadedMedia);
 }

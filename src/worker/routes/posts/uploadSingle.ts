@@ -4,6 +4,7 @@ import { storedMediaType } from '../../media/mediaTypes.ts';
 import { readUploadForm } from '../../media/uploadForm.ts';
 import { type Call, HttpError } from '../../router.ts';
 import { successResponse } from '../../utils.ts';
+import { keyForUpload, noteUpload } from './renditions.ts';
 import { checkTarget, MEDIA_IMAGE_LIMIT, MEDIA_VIDEO_LIMIT, mediaUrlOf, openUpload, requireForm } from './uploadAccess.ts';
 import { kindsOf, mediaKey, type NamedFile, sanitizeFileName } from './uploadNames.ts';
 
@@ -42,8 +43,9 @@ export async function uploadMedia(call: Call): Promise<Response> {
   if (!kind) throw new HttpError(415, 'UNSUPPORTED_MEDIA_TYPE', 'Only image and video media are supported.');
   if (file.size === 0 || file.size > KINDS[kind].limit) throw tooLarge(kind);
 
-  const key = mediaKey(userId, postId, index, file.name, file);
+  const key = await keyForUpload(call, postId, mediaKey(userId, postId, index, file.name, file));
   const metadata = { ownerId: userId, postId, mediaIndex: String(index), mediaKind: kind, originalName: sanitizeFileName(file.name) };
   await file.store({ key, options: publicMedia(storedMediaType(file.type, key), metadata) });
+  await noteUpload(call, postId, key);
   return successResponse({ key, mediaUrl: mediaUrlOf(call, key), mediaType: kind, index } satisfies UploadedMedia);
 }

@@ -18,7 +18,7 @@ const REELS_SQL = `SELECT ${POST_COLUMNS}, ${AUTHOR_COLUMNS}, ${BOOKMARK_COLUMNS
 const count = (value: unknown): number => Number(value) || 0;
 
 function reelRecord(row: Row, origin: string): ReelRecord {
-  const { mediaUrls, posterUrl } = postMedia(row, origin);
+  const { mediaUrls, posterUrl, renditions } = postMedia(row, origin);
   return {
     id: asText(row.id),
     creator: postCreator(row, origin, { followers: String(count(row.followers)), tippedKobo: row.author_tipped_kobo }),
@@ -30,6 +30,7 @@ function reelRecord(row: Row, origin: string): ReelRecord {
     videoHeight: count(row.video_height) || undefined,
     durationSeconds: count(row.duration_seconds) || undefined,
     posterUrl,
+    renditions,
     caption: asText(row.caption),
     category: asText(row.category_primary) || 'General',
     categories: parseMediaUrls(row.categories_json),
