@@ -1,14 +1,10 @@
 import { existsSync } from 'node:fs';
-import type { Server } from 'node:http';
-import type { AddressInfo } from 'node:net';
 import { resolve } from 'node:path';
 import { createHost } from './src/host/app.ts';
 import { openPlatform } from './src/host/platform.ts';
 import { checkSettings, loadEnvironmentFile, readPort, readTrustedProxies } from './src/host/settings.ts';
 
 const SHUTDOWN_TIMEOUT_MS = 10_000;
-/** Connections that wait to be accepted. With Node's 511, a busy host would reset new ones. The system may cap it (net.core.somaxconn). */
-const BACKLOG = 4096;
 
 let isListening = false;
 
@@ -17,15 +13,6 @@ function exitOnStartupError(error: unknown): never {
   const message = error instanceof Error ? error.message : String(error);
   console.error(`[Kelumi Server] Could not start: ${message.split('\n')[0]}`);
   process.exit(1);
-}
-
-function listen(server: Server, port: number): Promise<number> {
-  return new Promise((resolve, reject) => {
-    server.once('error', reject).listen(port, '0.0.0.0', BACKLOG, () => {
-      server.off('error', reject);
-      resolve((server.address() as AddressInfo).port);
-    });
-  });
 }
 
 async function startServer(): Promise<void> {
@@ -43,7 +30,7 @@ async function startServer(): Promise<void> {
     precompressedFolder: resolve('dist-server/precompressed'),
     trustedProxies: readTrustedProxies(process.env),
   });
-  const url = `http://0.0.0.0:${await listen(host.server, port)}`;
+  const url = `http://0.0.0.0:${await host.listen(port)}`;
   isListening = true;
   if (process.env.NODE_ENV === 'production' && !process.env.APP_URL) {
     console.warn(

@@ -33,18 +33,45 @@ async function keepFile(path: string, target: string): Promise<void> {
   }
 }
 
+function isOtherProcess(id: number): boolean {
+  if (id === 0 || id === process.pid) return false;
+  try {
+    return process.kill(id, 0);
+  } catch (error) {
+    // EPERM: it runs as another user.
+    return (error as NodeJS.ErrnoException).code === 'EPERM';
+  }
+}
+
+/** Removes what killed backups have left. The name begins with the process id, which tells whether one is still running. */
+async function removeUnfinished(parent: string): Promise<void> {
+  for (const name of await readdir(parent)) {
+    const [, id] = /^unfinished-(\d*)/.exec(name) ?? [];
+    if (id !== undefined && !isOtherProcess(Number(id))) await rm(join(parent, name), { recursive: true, force: true });
+  }
+}
+
 /** Returns the new folder. It is renamed to its date at the end, so that a dated folder is always complete. */
 async function backUp(dataDir: string, parent: string): Promise<string> {
   if (!existsSync(join(dataDir, 'kelumi.db'))) throw new Error(`"${dataDir}" has no database. Set DATA_DIR to the app's data folder.`);
   await mkdir(parent, { recursive: true });
-  const unfinished = await mkdtemp(join(parent, 'unfinished-'));
+  await removeUnfinished(parent);
+  const unfinished = await mkdtemp(join(parent, `unfinished-${process.pid}-`));
   const keep = (name: string) => keepFile(join(dataDir, name), join(unfinished, name));
   try {
     await copyDatabase(join(dataDir, 'kelumi.db'), join(unfinished, 'kelumi.db'));
     checkDatabase(join(unfinished, 'kelumi.db'));
     // After the database, so that no row refers to a missing file.
     await mkdir(join(unfinished, 'media/objects'), { recursive: true });
-    for (const name of await readdir(join(dataDir, 'media/objects'))) await keep(join('media/objects', name));
+    let removed = 0;
+    for (const name of await readdir(join(dataDir, 'media/objects'))) {
+      await keep(join('media/objects', name)).catch((error) => {
+        if (existsSync(join(dataDir, 'media/objects', name))) throw error;
+        removed += 1;
+      });
+    }
+    // The app only removes files of failed uploads, so no row refers to them.
+    if (removed > 0) console.warn(`Media files that were removed meanwhile and are not in the backup: ${removed}`);
     // There is none if the app gets JWT_SECRET from its environment.
     if (existsSync(join(dataDir, 'jwt-secret'))) await keep('jwt-secret');
 

@@ -4,7 +4,7 @@
 //   --checkout <folder>   time the build in another checkout
 //   --only <regex>        time only the routes whose name matches
 //   --community           find out how many people can use the host at the same time, with a million posts
-//   --people <numbers>    the numbers of people to try, such as 500,700,900
+//   --people <numbers>    the numbers of people to try, such as 500,700,900; the first of them come at once
 //   --idle <number>       how many idle connections the proxy in front keeps; the README configures 1024
 import { type ChildProcess, spawn } from 'node:child_process';
 import { once } from 'node:events';
@@ -28,7 +28,7 @@ const { values: options } = parseArgs({
     checkout: { type: 'string', default: join(import.meta.dirname, '..') },
     only: { type: 'string', default: '' },
     community: { type: 'boolean' },
-    people: { type: 'string', default: '300,400,500,600,700,800,900,1000,1100,1200,1300,1400,1500' },
+    people: { type: 'string', default: '900,1000,1100,1200,1300,1400,1500' },
     idle: { type: 'string', default: '1024' },
   },
 });

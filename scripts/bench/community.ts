@@ -1,4 +1,5 @@
-// The benchmark's community: more and more people use the host at the same time, until /api/health takes too long.
+// The benchmark's community: more and more people use the host at the same time, until /api/health takes too long. It begins
+// with a rush: the first of them open the app at once, as after a restart.
 import { type ChildProcess, fork } from 'node:child_process';
 import { once } from 'node:events';
 import { join } from 'node:path';
@@ -22,7 +23,7 @@ interface CommunityOptions {
   idleConnections: number;
 }
 
-async function ask<Reply>(process: ChildProcess, message: Joining | 'report' | 'usage'): Promise<Reply> {
+async function ask<Reply>(process: ChildProcess, message: Joining | 'open' | 'report' | 'usage'): Promise<Reply> {
   const reply = once(process, 'message');
   process.send(message);
   return (await reply)[0];
@@ -62,17 +63,11 @@ export async function playCommunity({ host, steps, idleConnections }: CommunityO
     return { usage, current };
   };
 
-  const printRow = startTable(['people', 'requests/s', 'host busy', 'CPU ms/request', 'health p50, ms', 'health p99, ms', 'failed'], 6);
-  for (const people of steps) {
-    const joining = users.splice(0, people - (steps[steps.indexOf(people) - 1] ?? 0));
-    await Promise.all(
-      processes.map((process, index) => {
-        const usernames = joining.filter((_, position) => position % PROCESSES === index);
-        return ask(process, { port: host.port, idleConnections: Math.ceil(idleConnections / PROCESSES), usernames });
-      }),
-    );
-    await sleep(SETTLE_MS);
+  const printRow = startTable(['people', 'requests/s', 'host busy', 'CPU ms/request', 'health p50, ms', 'health p99, ms', 'failed'], 12);
+  /** Prints a row and returns the 99th percentile of /api/health. */
+  const time = async (name: string, begin?: () => Promise<unknown>) => {
     const { usage: before } = await measure();
+    await begin?.();
     await sleep(MEASURE_MS);
     const { usage: after, current } = await measure();
 
@@ -81,7 +76,7 @@ export async function playCommunity({ host, steps, idleConnections }: CommunityO
     const percentile = (share: number) => health[Math.floor(health.length * share)] ?? Number.POSITIVE_INFINITY;
     const elapsedMs = after.clockMs - before.clockMs;
     printRow([
-      String(people),
+      name,
       ((responses / elapsedMs) * 1000).toFixed(0),
       `${(((after.busyMs - before.busyMs) / elapsedMs) * 100).toFixed(0)} %`,
       ((after.cpuMs - before.cpuMs) / responses).toFixed(2),
@@ -89,7 +84,22 @@ export async function playCommunity({ host, steps, idleConnections }: CommunityO
       percentile(0.99).toFixed(0),
       String(current.flatMap((report) => report.failures).length),
     ]);
-    if (percentile(0.99) > MAX_HEALTH_MS) break;
+    return percentile(0.99);
+  };
+
+  const openApps = () => Promise.all(processes.map((process) => ask(process, 'open')));
+  for (const people of steps) {
+    const joining = users.splice(0, people - (steps[steps.indexOf(people) - 1] ?? 0));
+    await Promise.all(
+      processes.map((process, index) => {
+        const usernames = joining.filter((_, position) => position % PROCESSES === index);
+        return ask(process, { port: host.port, idleConnections: Math.ceil(idleConnections / PROCESSES), usernames });
+      }),
+    );
+    if (people === steps[0]) await time(`${people} at once`, openApps);
+    else await openApps();
+    await sleep(SETTLE_MS);
+    if ((await time(String(people))) > MAX_HEALTH_MS) break;
   }
   await measure();
 

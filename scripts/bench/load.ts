@@ -8,20 +8,21 @@ export interface BenchRequest {
   token?: string;
   body?: object;
   headers?: Record<string, string>;
+  signal?: AbortSignal;
 }
 
 const CONNECTIONS = 8;
 const keptConnections = new Agent({ keepAlive: true, maxSockets: CONNECTIONS });
 
 /** Returns the response body. Rejects on any status but 2xx, so that an error is never timed as a fast response. */
-export function send(port: number, { method, path, token, body, ...more }: BenchRequest, agent = keptConnections): Promise<Buffer> {
+export function send(port: number, { method, path, token, body, signal, ...more }: BenchRequest, agent = keptConnections): Promise<Buffer> {
   const headers = {
     ...more.headers,
     ...(token && { Authorization: `Bearer ${token}` }),
     ...(body && { 'Content-Type': 'application/json' }),
   };
   return new Promise((resolve, reject) => {
-    request({ agent, host: '127.0.0.1', port, method, path, headers }, (response) => {
+    request({ agent, host: '127.0.0.1', port, method, path, headers, signal }, (response) => {
       const chunks: Buffer[] = [];
       response.on('data', (chunk) => chunks.push(chunk)).on('error', reject);
       response.on('end', () => {

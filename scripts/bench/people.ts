@@ -15,7 +15,7 @@ export interface Joining {
 /** What happened since the previous report. */
 export interface Report {
   responses: number;
-  /** The milliseconds of each request to /api/health. */
+  /** The milliseconds of each request to /api/health, including those that were still waiting. */
   health: number[];
   failures: string[];
   /** The ids of what the host said it had stored, by table. */
@@ -25,6 +25,8 @@ export interface Report {
 const MINUTE = 60_000;
 const HEALTH_INTERVAL_MS = 100;
 const RETRY_MS = 1000;
+/** As in the client. */
+const TIMEOUT_MS = 30_000;
 const PHOTO = new File([randomBytes(150_000)], 'photo.webp', { type: 'image/webp' });
 
 /** What a browser and the proxy add to each request. */
@@ -45,12 +47,17 @@ const HEADERS = {
   'X-Forwarded-Proto': 'https',
 };
 
-const newReport = (): Report => ({ responses: 0, health: [], failures: [], stored: { post_comments: [], direct_messages: [], posts: [] } });
+const newReport = () => {
+  const stored: Report['stored'] = { post_comments: [], direct_messages: [], posts: [] };
+  return { responses: 0, health: [] as Promise<number>[], failures: [] as string[], stored };
+};
 let report = newReport();
 
 /** Like a proxy, keeps some connections while they are idle and opens new ones beyond. */
 let proxy = new Agent();
 let port = 0;
+/** Signed in, but without the app open. */
+let newcomers: Person[] = [];
 const people: Person[] = [];
 const photos: string[] = [];
 
@@ -58,7 +65,8 @@ const pick = <T>(list: T[]): T | undefined => list[Math.floor(Math.random() * li
 
 async function fetchBytes(method: string, path: string, token?: string, body?: object): Promise<Buffer> {
   try {
-    const response = await send(port, { method, path, token, body, headers: HEADERS }, proxy);
+    const signal = AbortSignal.timeout(TIMEOUT_MS);
+    const response = await send(port, { method, path, token, body, headers: HEADERS, signal }, proxy);
     report.responses += 1;
     return response;
   } catch (error) {
@@ -89,10 +97,18 @@ class Person {
     const { user, token } = await this.call('POST', '/auth/login', { identifier, password: PASSWORD });
     this.id = user.id;
     this.token = token;
+    if (photos.length === 0) await this.publish();
+  }
+
+  async connect(): Promise<void> {
     const { ticket } = await this.call('POST', '/messages/realtime-inbox-ticket', {});
     const inbox = new WebSocket(`ws://127.0.0.1:${port}/api/messages/realtime?ticket=${ticket}`);
     inbox.onmessage = ({ data }) => String(data).includes('inbox:message:new') && this.countMessages().catch(() => {});
-    inbox.onclose = () => report.failures.push('A WebSocket was closed.');
+    inbox.onclose = async () => {
+      report.failures.push('A WebSocket was closed.');
+      await sleep(RETRY_MS);
+      await persist(() => this.connect());
+    };
   }
 
   countNotifications = () => this.call('GET', '/notifications/unread-count');
@@ -161,6 +177,15 @@ const HABITS: [timesPerMinute: number, act: (person: Person) => Promise<unknown>
   [0.05, (person) => person.publish()],
 ];
 
+async function persist(act: () => Promise<unknown>): Promise<void> {
+  const succeeds = () =>
+    act().then(
+      () => true,
+      () => false,
+    );
+  while (!(await succeeds())) await sleep(RETRY_MS);
+}
+
 async function keepDoing(timesPerMinute: number, act: () => Promise<unknown>): Promise<never> {
   for (;;) {
     await sleep((MINUTE / timesPerMinute) * 2 * Math.random());
@@ -169,44 +194,44 @@ async function keepDoing(timesPerMinute: number, act: () => Promise<unknown>): P
   }
 }
 
-async function join({ usernames, idleConnections, ...joining }: Joining): Promise<void> {
+async function openApp(person: Person): Promise<void> {
+  await persist(() => person.connect());
+  await persist(() => person.scroll());
+  people.push(person);
+  for (const [timesPerMinute, act] of HABITS) keepDoing(timesPerMinute, () => act(person));
+}
+
+async function signIn({ usernames, idleConnections, ...joining }: Joining): Promise<void> {
   if (port === 0) {
     port = joining.port;
     proxy = new Agent({ keepAlive: true, maxFreeSockets: idleConnections });
-    setInterval(measureHealth, HEALTH_INTERVAL_MS);
+    setInterval(() => report.health.push(measureHealth()), HEALTH_INTERVAL_MS);
   }
   for (const username of usernames) {
     const person = new Person();
-    const start = async () => {
-      await person.signIn(username);
-      if (photos.length === 0) await person.publish();
-      await person.scroll();
-    };
-    while (
-      !(await start().then(
-        () => true,
-        () => false,
-      ))
-    )
-      await sleep(RETRY_MS);
-    people.push(person);
-    for (const [timesPerMinute, act] of HABITS) keepDoing(timesPerMinute, () => act(person));
+    await persist(() => person.signIn(username));
+    newcomers.push(person);
   }
 }
 
-async function measureHealth(): Promise<void> {
+async function measureHealth(): Promise<number> {
   const start = performance.now();
   await fetchBytes('GET', '/api/health').catch(() => {});
-  report.health.push(performance.now() - start);
+  return performance.now() - start;
 }
 
 process.on('disconnect', () => process.exit());
-process.on('message', async (message: Joining | 'report') => {
+process.on('message', async (message: Joining | 'open' | 'report') => {
   if (message === 'report') {
-    process.send?.(report);
+    const current = report;
     report = newReport();
+    process.send?.({ ...current, health: await Promise.all(current.health) } satisfies Report);
+  } else if (message === 'open') {
+    newcomers.forEach(openApp);
+    newcomers = [];
+    process.send?.('opened');
   } else {
-    await join(message);
-    process.send?.('joined');
+    await signIn(message);
+    process.send?.('signed in');
   }
 });

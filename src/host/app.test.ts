@@ -48,8 +48,7 @@ describe('the host', () => {
     host = await createHost({ env: { ENVIRONMENT: 'test' }, port: 3000, clientFolder, precompressedFolder, rooms });
     // Only the client closes idle connections. After a stall, the server could close one that the client has just reused.
     host.server.keepAliveTimeout = 0;
-    await new Promise<void>((resolve) => host.server.listen(0, '127.0.0.1', resolve));
-    port = (host.server.address() as { port: number }).port;
+    port = await host.listen(0);
   });
   afterAll(async () => {
     await host.close();
@@ -151,8 +150,7 @@ describe('the host', () => {
 
   test('closing responds to requests in flight and ends their connections', async () => {
     const closing = await createHost({ env: {}, port: 3000, clientFolder });
-    await new Promise<void>((resolve) => closing.server.listen(0, '127.0.0.1', resolve));
-    const { port } = closing.server.address() as { port: number };
+    const port = await closing.listen(0);
     const gate = Promise.withResolvers<void>();
     const arrived = Promise.withResolvers<void>();
     handler.mockImplementation(async () => {
@@ -168,6 +166,7 @@ describe('the host', () => {
     const [response] = await once(request, 'response');
     expect([response.headers.connection, await json(response)]).toEqual(['close', 'saved']);
     await closed;
+    await expect(once(connect(port, '127.0.0.1'), 'connect')).rejects.toThrow('ECONNREFUSED');
   });
 
   test('an upload of any size is streamed to the handler', async () => {

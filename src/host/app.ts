@@ -1,5 +1,6 @@
+import { once } from 'node:events';
 import { createServer, type IncomingMessage, type Server, type ServerResponse, STATUS_CODES } from 'node:http';
-import { type Socket, Server as TcpServer } from 'node:net';
+import { type AddressInfo, type ListenOptions, type Socket, Server as TcpServer } from 'node:net';
 import compression from 'compression';
 import express, { type ErrorRequestHandler } from 'express';
 import { enableHashQueue } from '../worker/hashQueue.ts';
@@ -16,6 +17,13 @@ const REQUEST_TIMEOUT_MS = 11 * 60 * 1000;
 /** Longer than the README's proxy keeps idle connections, so that it never sends a request on one that is being closed. */
 const KEEP_ALIVE_MS = 150_000;
 const CLOSING_MS = 1000;
+/**
+ * In each turn of the event loop, Node accepts one connection per listening socket. With a single one, people who all come back
+ * after a restart would time out. Only Linux spreads connections over the sockets of a port.
+ */
+const LISTENING_SOCKETS = process.platform === 'linux' ? 16 : 1;
+/** Connections that wait to be accepted. With Node's 511, a busy host would reset new ones. The system may cap it (net.core.somaxconn). */
+const BACKLOG = 4096;
 /** A busy client sends its next request within this time, and is then told to close the connection. */
 const IDLE_CHECK_MS = 250;
 
@@ -43,13 +51,20 @@ const sendClientError: ErrorRequestHandler = (error, _request, response, next) =
     .send(STATUS_CODES[status] ?? 'Bad Request');
 };
 
+async function listen(server: TcpServer, options: ListenOptions): Promise<number> {
+  await once(server.listen({ host: '0.0.0.0', backlog: BACKLOG, ...options }), 'listening');
+  return (server.address() as AddressInfo).port;
+}
+
 export interface Host {
   server: Server;
+  /** Resolves with the port, which is any free one for 0. */
+  listen(port: number): Promise<number>;
   /** Stops accepting connections, closes WebSockets and waits for requests in flight. Only writes and uploads get more than a second. */
   close(): Promise<void>;
 }
 
-/** Creates the HTTP server for the API, WebSockets and the client. The caller makes it listen. */
+/** Creates the HTTP server for the API, WebSockets and the client. */
 export async function createHost(options: HostOptions): Promise<Host> {
   const { clientFolder, precompressedFolder, rooms, trustedProxies = ['loopback'], ...bridge } = options;
   enableHashQueue();
@@ -94,13 +109,25 @@ export async function createHost(options: HostOptions): Promise<Host> {
   if (clientFolder !== null) app.use(staticClient(clientFolder, precompressedFolder));
   app.use(sendClientError);
 
+  const listeners: TcpServer[] = [server];
+  for (let count = 1; count < LISTENING_SOCKETS; count++)
+    listeners.push(new TcpServer({ allowHalfOpen: true, noDelay: true }, (socket) => server.emit('connection', socket)));
+
   return {
     server,
+    async listen(requestedPort) {
+      // Another host of the same user could share the port too. An exclusive socket fails if one already does.
+      const probe = new TcpServer();
+      const port = await listen(probe, { port: requestedPort });
+      probe.close();
+      for (const listener of listeners) await listen(listener, { port, reusePort: LISTENING_SOCKETS > 1 });
+      return port;
+    },
     async close() {
       isClosing = true;
       for (const response of pending) response.shouldKeepAlive = false;
       // Only closes the port. The HTTP server's own `close` also ends idle connections, on which a request may be arriving.
-      const closed = new Promise((resolve) => TcpServer.prototype.close.call(server, resolve));
+      const closed = Promise.all(listeners.map((listener) => new Promise((resolve) => TcpServer.prototype.close.call(listener, resolve))));
       const idleCheck = setInterval(() => server.closeIdleConnections(), IDLE_CHECK_MS);
       const cut = setTimeout(() => {
         const needed = new Set([...pending].filter(mustFinish).map(({ req }) => req.socket));
