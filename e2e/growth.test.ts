@@ -54,8 +54,8 @@ describeInBrowser('the growth dashboard', serveDemo, ({ visit }) => {
   test('without the referral service, the invitation is complete and every failure has a readable text', async () => {
     const { page, errors } = await visit();
     await openGrowth(page, 'nneka');
-    await see(page, 'Could not load growth dashboard.');
-    await clickButton(page, 'Dismiss');
+    await page.getByText('The programme has not started yet').waitFor();
+    expect(await page.getByRole('alert').count()).toBe(0);
     await clickButton(page, 'Create your invite link');
     await see(page, 'Could not create your growth link.');
     await clickButton(page, 'Referral help');

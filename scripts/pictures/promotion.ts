@@ -21,17 +21,17 @@ const play = '<path d="M-9-15l25 15-25 15z" fill="#fff" stroke="#fff" stroke-wid
 const chat =
   '<path d="M-19-13h38v24H-2l-11 9v-9h-6z" fill="#fff" stroke="#fff" stroke-width="5" stroke-linejoin="round"/><path d="M-9-1h.1M0-1h.1M9-1h.1" stroke="#5b1e7a" stroke-width="6" stroke-linecap="round"/>';
 
-/** Wumble as the commander of a campaign. */
+/** Wumble as the commander of a campaign. Leaves room for a reel's buttons at the right edge. */
 const commander = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 450 800"><defs>
   <linearGradient id="dusk" x2=".5" y2="1"><stop stop-color="#3a1466"/><stop offset=".5" stop-color="#c92f3f"/><stop offset="1" stop-color="#ff9a2e"/></linearGradient>
   <radialGradient id="light"><stop stop-color="#ffe08a" stop-opacity=".9"/><stop offset="1" stop-color="#ffe08a" stop-opacity="0"/></radialGradient></defs>
   <rect width="450" height="800" fill="url(#dusk)"/>
-  <g transform="translate(225 420)" fill="#fff" opacity=".08">${rays}</g>
-  <circle cx="225" cy="420" r="300" fill="url(#light)" opacity=".75"/>
-  <circle cx="225" cy="410" r="182" fill="none" stroke="#fff4df" stroke-width="16"/><circle cx="225" cy="410" r="182" fill="none" stroke="#ffb000" stroke-opacity=".5" stroke-width="3"/>
+  <g transform="translate(196 420)" fill="#fff" opacity=".08">${rays}</g>
+  <circle cx="196" cy="420" r="300" fill="url(#light)" opacity=".75"/>
+  <circle cx="196" cy="410" r="168" fill="none" stroke="#fff4df" stroke-width="16"/><circle cx="196" cy="410" r="168" fill="none" stroke="#ffb000" stroke-opacity=".5" stroke-width="3"/>
   <path d="M0 606q225-46 450 0v194H0z" fill="#2a0d2e"/><path d="M0 606q225-46 450 0" fill="none" stroke="#ffb347" stroke-opacity=".5" stroke-width="4"/>
-  ${badge(70, 236, 1, -14, '#ff0033', heart)}${badge(372, 206, 1.15, 12, '#ff7a12', play)}${badge(214, 140, 0.95, -4, '#8b3fd1', chat)}
-  <g transform="translate(61 262) scale(1.64)">${wumble({ eyes: 'bright', mouth: 'smile', arms: 'wave', held: megaphone, worn: CLOTHES.beret })}</g>
+  ${badge(66, 190, 1.15, -12, '#ff7a12', play)}${badge(190, 136, 0.95, -4, '#8b3fd1', chat)}${badge(312, 178, 1, 14, '#ff0033', heart)}
+  <g transform="translate(343 297) scale(-1.42 1.42)">${wumble({ eyes: 'bright', mouth: 'smile', arms: 'wave', held: megaphone, worn: CLOTHES.beret })}</g>
 </svg>`;
 
 export const PROMOTION_PICTURES: Posters = { 'kelumi_the_commander.jpeg': { svg: commander, width: 450, height: 800 } };

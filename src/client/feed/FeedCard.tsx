@@ -81,9 +81,7 @@ export default function FeedCard(card: FeedCardProps) {
     );
   }
   if (replacement) return <HiddenCard postId={post.id} creator={creator} state={replacement} onShow={() => setReplacement(null)} />;
-  // The spinner of `OverlaySlot` would take the focus from a closing menu, which could then not return it to its button.
-  const openSheet = (name: CardSheet) => CardSheets.whenLoaded(() => setSheet(name));
-  const menu = { creator, onOpenSheet: openSheet, onHide: hide };
+  const menu = { creator, onOpenSheet: setSheet, onHide: hide };
   return (
     <>
       <PostCard

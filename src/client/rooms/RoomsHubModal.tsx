@@ -1,5 +1,5 @@
 import { ArrowRight, Bell, BellRing, Mic, Play } from 'lucide-react';
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { Button, DemoNote, EmptyState, Sheet, Tabs } from '#/client/kit/index.ts';
 import { notify, useStore } from '#/services/lib/index.ts';
 import { closeRoomsHub } from '#/services/state/roomsHub.ts';
@@ -7,9 +7,7 @@ import { liveRooms, liveRoomsStore } from './liveRoomsStore.ts';
 import { KeptMenu } from './parts/KeptMenu.tsx';
 import { LiveBadge } from './parts/LiveBadge.tsx';
 import { RoomCard } from './parts/RoomCard.tsx';
-import { openCreateForm, selectReplay, selectRoom, startRoom } from './roomsView.ts';
-
-type ListName = 'live' | 'upcoming' | 'replays';
+import { openCreateForm, type RoomList, selectReplay, selectRoom, showList, startRoom, useRoomsView } from './roomsView.ts';
 
 const CardAction = ({ children }: { children: ReactNode }) => (
   <span className="flex shrink-0 items-center gap-1.5 text-sm font-bold text-amber">{children}</span>
@@ -23,7 +21,9 @@ function Lists() {
   const rooms = useStore(liveRooms, liveRoomsStore.getLiveRooms);
   const scheduledRooms = useStore(liveRooms, liveRoomsStore.getScheduledRooms);
   const replays = useStore(liveRooms, liveRoomsStore.getReplays);
-  const [tab, setTab] = useState<ListName>('live');
+  const list = useRoomsView((view) => view.list);
+  // The next opening starts with the live rooms.
+  useEffect(() => () => showList('live'), []);
   /** Ids of rooms. */
   const [reminders, setReminders] = useState<readonly string[]>([]);
 
@@ -111,17 +111,17 @@ function Lists() {
   };
 
   return (
-    <Tabs<ListName>
+    <Tabs<RoomList>
       label="Rooms"
       tabs={[
         { value: 'live', label: `Live (${rooms.length})` },
         { value: 'upcoming', label: 'Upcoming' },
         { value: 'replays', label: 'Replays' },
       ]}
-      value={tab}
-      onChange={setTab}
+      value={list}
+      onChange={showList}
     >
-      {lists[tab].length > 0 ? <div className="grid gap-3 pt-4">{lists[tab]}</div> : empty[tab]}
+      {lists[list].length > 0 ? <div className="grid gap-3 pt-4">{lists[list]}</div> : empty[list]}
     </Tabs>
   );
 }

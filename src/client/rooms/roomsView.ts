@@ -9,23 +9,31 @@ import { closeRoomsHub } from '#/services/state/roomsHub.ts';
 import { liveRoomsStore } from './liveRoomsStore.ts';
 import type { CreateRoomRequest, LiveRoom, RoomParticipant, RoomReplay } from './records.ts';
 
+export type RoomList = 'live' | 'upcoming' | 'replays';
+
 interface RoomsView {
+  /** The hub's selected tab. */
+  list: RoomList;
   previewedRoomId: string | null;
   replay: RoomReplay | null;
   isCreating: boolean;
   /** The active room shows as the small player instead of the sheet. */
   isMinimized: boolean;
   areParticipantsOpen: boolean;
+  /** The user hosts `room`, and has to agree to its end before `enter` opens another one. */
+  pendingSwitch: { room: LiveRoom; enter(): void } | null;
   /** Rooms that the user does not want to see on Home. */
   hiddenRoomIds: readonly string[];
 }
 
 const roomsView = createStore<RoomsView>({
+  list: 'live',
   previewedRoomId: null,
   replay: null,
   isCreating: false,
   isMinimized: false,
   areParticipantsOpen: false,
+  pendingSwitch: null,
   hiddenRoomIds: [],
 });
 
@@ -36,6 +44,8 @@ onAccountChange(() => {
 
 export const useRoomsView = <Picked>(select: (state: RoomsView) => Picked): Picked => useStore(roomsView, select);
 export const useRoomUser = () => useStore(currentUser, actingCreator);
+
+export const showList = (list: RoomList): void => roomsView.set({ list });
 
 // These open over the hub, so that Back returns to it.
 export const selectRoom = ({ id }: LiveRoom): void => roomsView.set({ previewedRoomId: id });
@@ -61,16 +71,41 @@ export function hideFromHome({ id }: LiveRoom): void {
 
 export function createRoom(request: CreateRoomRequest): void {
   if (!roomsView.get().isCreating) return; // the second click of a double click
+  if (!request.isScheduled) {
+    switchRoom(() => goLive(request));
+    return;
+  }
   closeCreateForm();
-  if (request.isScheduled) {
-    liveRoomsStore.createRoom(request);
-    notify(`Room Scheduled for ${request.scheduledAt || 'upcoming date'}`);
+  liveRoomsStore.createRoom(request);
+  showList('upcoming');
+  notify(`Room Scheduled for ${request.scheduledAt || 'upcoming date'}`);
+}
+
+/** A user is in one room at a time. Leaving it as its host ends it for everyone, so this asks first. */
+function switchRoom(enter: () => void, nextId?: string): void {
+  const { id } = actingCreator();
+  const isInside = ({ speakers, listeners }: LiveRoom) => [...speakers, ...listeners].some(({ userId }) => userId === id);
+  const room = liveRoomsStore.getLiveRooms().find((other) => other.id !== nextId && isInside(other));
+  if (room?.hostId === id) {
+    roomsView.set({ pendingSwitch: { room, enter } });
   } else {
-    goLive(request);
+    if (room) liveRoomsStore.leaveRoom(room.id, id);
+    enter();
   }
 }
 
+export const cancelSwitch = (): void => roomsView.set({ pendingSwitch: null });
+
+export function confirmSwitch(): void {
+  const { pendingSwitch } = roomsView.get();
+  if (!pendingSwitch) return; // the second click of a double click
+  cancelSwitch();
+  liveRoomsStore.endRoom(pendingSwitch.room.id);
+  pendingSwitch.enter();
+}
+
 function goLive(request: CreateRoomRequest): void {
+  closeCreateForm();
   closeRoomsHub();
   const { title } = liveRoomsStore.createRoom(request);
   expandRoom();
@@ -79,17 +114,22 @@ function goLive(request: CreateRoomRequest): void {
 
 /** Replaces a scheduled room with a live one. */
 export function startRoom(room: LiveRoom): void {
-  liveRoomsStore.deleteKept(room.id);
-  goLive({ ...room, host: actingCreator(), isScheduled: false, scheduledAt: undefined });
+  switchRoom(() => {
+    liveRoomsStore.deleteKept(room.id);
+    goLive({ ...room, host: actingCreator(), isScheduled: false, scheduledAt: undefined });
+  });
 }
 
 /** Joins the previewed room. */
 export function joinRoom(isAnonymous: boolean): void {
   const { previewedRoomId } = roomsView.get();
-  closeRoomsHub();
-  const room = previewedRoomId && liveRoomsStore.joinRoom(previewedRoomId, actingCreator(), isAnonymous);
-  roomsView.set({ previewedRoomId: null, isMinimized: false });
-  if (room) notify(`Joined room: ${room.title}`, 'gold', { isOpening: true });
+  if (!previewedRoomId) return; // the second click of a double click
+  switchRoom(() => {
+    closeRoomsHub();
+    const room = liveRoomsStore.joinRoom(previewedRoomId, actingCreator(), isAnonymous);
+    roomsView.set({ previewedRoomId: null, isMinimized: false });
+    if (room) notify(`Joined room: ${room.title}`, 'gold', { isOpening: true });
+  }, previewedRoomId);
 }
 
 export function leaveRoom({ id }: LiveRoom): void {

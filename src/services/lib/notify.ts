@@ -7,6 +7,7 @@ export interface Toast {
   text: string;
   kind: ToastKind;
   subject?: string;
+  isOpening: boolean;
   leaving: boolean;
 }
 
@@ -24,17 +25,17 @@ let lastId = 0;
 interface ToastOptions {
   /** What the toast is about, such as "like". It replaces an older toast with the same subject. */
   subject?: string;
-  /** Set if the toast only says which screen is opening. It leaves early, before it gets in the way there. */
+  /** Set if the toast only says which screen is opening. It leaves early, and stays clear of that screen's first lines. */
   isOpening?: boolean;
 }
 
 /** Shows a toast for a few seconds. At most three are visible, and a repeated toast replaces its earlier copy. */
-export function notify(text: string, kind: ToastKind = 'success', { subject, isOpening }: ToastOptions = {}): void {
+export function notify(text: string, kind: ToastKind = 'success', { subject, isOpening = false }: ToastOptions = {}): void {
   lastId += 1;
   const id = lastId;
   const isReplaced = (toast: Toast) => toast.text === text || (subject !== undefined && toast.subject === subject);
   toasts.set(({ list }) => ({
-    list: [...list.filter((toast) => !isReplaced(toast)), { id, text, kind, subject, leaving: false }].slice(-MAX_VISIBLE),
+    list: [...list.filter((toast) => !isReplaced(toast)), { id, text, kind, subject, isOpening, leaving: false }].slice(-MAX_VISIBLE),
   }));
   const duration = isOpening ? OPENING_DURATION_MS : kind === 'error' ? ERROR_DURATION_MS : DURATION_MS;
   setTimeout(

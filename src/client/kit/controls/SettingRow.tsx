@@ -2,6 +2,7 @@ import { ChevronRight } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { cx } from '../helpers/cx.ts';
 import type { Icon } from './icon.ts';
+import { Tag } from './Tag.tsx';
 
 interface SettingRowProps {
   id?: string;
@@ -10,8 +11,10 @@ interface SettingRowProps {
   icon?: Icon;
   label: string;
   hint?: string;
-  /** The current setting. */
+  /** The current setting, cut off if it is too long. */
   value?: ReactNode;
+  /** A tag in place of a value. */
+  badge?: string;
   endIcon?: Icon;
   disabled?: boolean;
   onClick(): void;
@@ -19,7 +22,8 @@ interface SettingRowProps {
 }
 
 /** A row that opens a setting. The class `row-group` makes a card of several; `Switch` is the row for an on/off setting. */
-export function SettingRow({ icon: RowIcon, label, hint, value, endIcon: EndIcon = ChevronRight, className, ...button }: SettingRowProps) {
+export function SettingRow(props: SettingRowProps) {
+  const { icon: RowIcon, label, hint, value, badge, endIcon: EndIcon = ChevronRight, className, ...button } = props;
   return (
     <button
       type="button"
@@ -30,11 +34,12 @@ export function SettingRow({ icon: RowIcon, label, hint, value, endIcon: EndIcon
       )}
     >
       {RowIcon && <RowIcon aria-hidden size={20} className="shrink-0 text-amber" />}
-      <span className={hint ? 'min-w-0 flex-1' : 'shrink-0 grow'}>
+      <span className={hint || badge ? 'min-w-0 flex-1' : 'shrink-0 grow'}>
         <span className="block font-semibold text-white">{label}</span>
         {hint && <span className="block text-sm text-muted">{hint}</span>}
       </span>{' '}
       {value && <span className="truncate text-sm text-muted tabular-nums">{value}</span>}
+      {badge && <Tag>{badge}</Tag>}
       <EndIcon aria-hidden size={18} className="-ml-2 shrink-0 text-muted" />
     </button>
   );

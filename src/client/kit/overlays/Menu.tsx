@@ -1,6 +1,6 @@
 import { Menu as Base } from '@base-ui/react/menu';
 import { Check } from 'lucide-react';
-import { type ReactElement, useState } from 'react';
+import { type ReactElement, useLayoutEffect, useRef, useState } from 'react';
 import type { Icon } from '../controls/icon.ts';
 import { cx } from '../helpers/cx.ts';
 import { contained, overlayRoot, useLayer } from './layers.ts';
@@ -28,7 +28,14 @@ interface MenuProps {
 
 /** A dropdown menu anchored to its trigger. */
 export function Menu({ trigger, items, align = 'end', defaultOpen = false }: MenuProps) {
-  const [open, setOpen] = useState(defaultOpen);
+  const [open, setOpen] = useState(false);
+  const triggerRef = useRef<HTMLButtonElement>(null);
+  useLayoutEffect(() => {
+    if (!defaultOpen) return;
+    // This trigger has replaced the button that was clicked. Overlays that the items open return the focus to it.
+    triggerRef.current?.focus({ preventScroll: true });
+    setOpen(true);
+  }, [defaultOpen]);
   const onOpenChange = useLayer({ open, onClose: () => setOpen(false) });
   return (
     <Base.Root
@@ -38,7 +45,7 @@ export function Menu({ trigger, items, align = 'end', defaultOpen = false }: Men
         else onOpenChange(next, details);
       }}
     >
-      <Base.Trigger render={trigger} />
+      <Base.Trigger ref={triggerRef} render={trigger} />
       <Base.Portal container={overlayRoot()} {...contained}>
         <div {...contained} className="contents">
           <Base.Positioner align={align} sideOffset={6} collisionPadding={12} className="z-50 outline-none">

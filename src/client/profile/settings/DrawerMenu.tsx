@@ -1,6 +1,6 @@
 import { Crown } from 'lucide-react';
 import AnimatedAvatar from '#/client/common/AnimatedAvatar.tsx';
-import { Avatar, Button, SettingRow, Skeleton, Tag, VerifiedBadge } from '#/client/kit/index.ts';
+import { Avatar, Button, SettingRow, Skeleton, VerifiedBadge } from '#/client/kit/index.ts';
 import { formatHandle, formatNaira, useStore } from '#/services/lib/index.ts';
 import { useCurrentUserCard } from '#/services/state/currentUserCard.ts';
 import { openTab } from '#/services/state/navigation.ts';
@@ -69,14 +69,9 @@ export function DrawerMenu({ onSelect }: DrawerMenuProps) {
         <section key={title} className="mt-3 border-b border-hairline pt-2 pb-2">
           <h3 className="mb-1 text-xs font-bold tracking-wider text-muted uppercase">{title}</h3>
           <ul className="-mr-2.5 -ml-4">
-            {entries.map(({ badge, value, action, ...entry }) => (
+            {entries.map(({ action, ...entry }) => (
               <li key={entry.label}>
-                <SettingRow
-                  {...entry}
-                  value={badge ? <Tag>{badge}</Tag> : value}
-                  onClick={() => onSelect(action)}
-                  className="min-h-12! rounded-card [&>:first-child]:text-soft"
-                />
+                <SettingRow {...entry} onClick={() => onSelect(action)} className="min-h-12! rounded-card [&>:first-child]:text-soft" />
               </li>
             ))}
           </ul>

@@ -3,31 +3,21 @@ import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { Button, cx, Spinner } from '#/client/kit/index.ts';
 import { useIdentityKey } from '#/services/accountScope.ts';
 import { useStore } from '#/services/lib/index.ts';
-import { createGrowth, type Growth, hasFloatingError } from './growth.ts';
+import { createGrowth, type Growth } from './growth.ts';
 import { BalanceStrip, Introduction, TopBar } from './Introduction.tsx';
 import { loadGrowthDashboard } from './loadGrowthDashboard.ts';
 import { ProgrammeCard } from './ProgrammeCard.tsx';
 import { ProgressCard } from './ProgressCard.tsx';
 import { Sections } from './sections/Sections.tsx';
 
-/** After a failed action it sticks to the edge of the viewport, because the button can be anywhere on the page. */
-const FLOATING =
-  'floating sticky top-[calc(env(safe-area-inset-top)+76px)] bottom-[calc(env(safe-area-inset-bottom)+70px+var(--bottom-stack,0px))] z-10';
-
+/** Sticks to the edge of the viewport, because the button of a failed action can be anywhere on the page. */
 function ErrorBanner({ growth }: { growth: Growth }) {
-  const { error, isFloating, isRetryable } = useStore(growth, (state) => ({
-    error: state.error,
-    isFloating: hasFloatingError(state),
-    isRetryable: state.error === state.loadError && !state.isNotOffered,
-  }));
+  const { error, isRetryable } = useStore(growth, ({ error, loadError }) => ({ error, isRetryable: error === loadError }));
   if (!error) return null;
   return (
     <div
       role="alert"
-      className={cx(
-        'flex items-center gap-2 rounded-media py-2 pr-1 pl-3.5 text-sm font-semibold text-white',
-        isFloating ? FLOATING : 'surface',
-      )}
+      className="floating sticky top-[calc(env(safe-area-inset-top)+76px)] bottom-[calc(env(safe-area-inset-bottom)+70px+var(--bottom-stack,0px))] z-10 flex items-center gap-2 rounded-media py-2 pr-1 pl-3.5 text-sm font-semibold text-white"
     >
       <CircleAlert aria-hidden size={20} className="shrink-0 text-red-soft" />
       <span className="min-w-0 flex-1">{error}</span>

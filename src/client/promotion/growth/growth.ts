@@ -49,12 +49,6 @@ export type Growth = ReturnType<typeof createGrowth>;
 
 export const mainLink = ({ links }: GrowthDashboardData): ReferralLink | undefined => links?.[0];
 
-export const LOAD_FAILED = 'Could not load growth dashboard.';
-
-/** Whether the error floats above the page. Without a referral programme, a failed load is no news and stays in its place. */
-export const hasFloatingError = ({ error, isNotOffered }: typeof INITIAL): boolean =>
-  error !== '' && !(isNotOffered && error === LOAD_FAILED);
-
 /** Selects a section that is further down the page, and scrolls to it. */
 export const showSection = (growth: Growth, section: Section): void => growth.set(({ jumps }) => ({ section, jumps: jumps + 1 }));
 

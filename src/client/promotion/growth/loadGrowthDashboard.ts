@@ -3,7 +3,7 @@ import { authService } from '#/services/auth/index.ts';
 import { type GrowthDashboardData, growthService } from '#/services/growthService.ts';
 import { failureText } from '#/services/lib/index.ts';
 import { toDateTimeLocalValue } from './formats.ts';
-import { type Growth, LOAD_FAILED } from './growth.ts';
+import type { Growth } from './growth.ts';
 
 const SESSION_ERROR = /authentication required|unauthorized|invalid token|session expired/i;
 const SESSION_EXPIRED = 'Your Kelumi session has expired. Sign in again, then reopen Growth Dashboard.';
@@ -46,8 +46,10 @@ export async function loadGrowthDashboard(growth: Growth): Promise<void> {
           : previous.campaignForm,
     }));
   } catch (error) {
-    const loadError = failureText(error, LOAD_FAILED);
-    growth.set({ error: loadError, loadError, isNotOffered: isNoEndpoint(error) });
+    const isNotOffered = isNoEndpoint(error);
+    // The page says itself that there is no programme, which is no failure.
+    const loadError = isNotOffered ? '' : failureText(error, 'Could not load growth dashboard.');
+    growth.set({ error: loadError, loadError, isNotOffered });
   }
   growth.set({ isLoading: false });
 }

@@ -24,4 +24,5 @@ test('a double click on "Remove" spares the person who moves into the place', ()
   removeFirst();
   removeFirst();
   expect(store.getRoomById(id)?.listeners.map(({ name }) => name)).toEqual(['Obi']);
+  expect(container.textContent).toContain('Listeners (1)');
 });

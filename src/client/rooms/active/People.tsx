@@ -108,7 +108,7 @@ interface PeopleProps {
 
 /** The speakers on their stage, and the first listeners below them. */
 export function People({ room, standing, user, onChoose }: PeopleProps) {
-  const { speakers, listeners, listenerCount, recordingEnabled, host } = room;
+  const { speakers, listeners, recordingEnabled, host } = room;
   const { canModerate, speakingId } = standing;
   const isModerated = ({ userId, role }: RoomParticipant) => canModerate && role !== 'host' && userId !== user.id;
   const isSmallStage = speakers.length <= 2;
@@ -140,7 +140,7 @@ export function People({ room, standing, user, onChoose }: PeopleProps) {
           </Tile>
         ))}
       </ul>
-      <h3 className="mt-7 text-sm font-bold text-white">Listeners ({listenerCount.toLocaleString()})</h3>
+      <h3 className="mt-7 text-sm font-bold text-white">Listeners ({listeners.length.toLocaleString()})</h3>
       {listeners.length === 0 && (
         <EmptyState image="/wumble_expressions/happy.png" title="People who join appear here." className="py-6!" />
       )}
@@ -157,9 +157,9 @@ export function People({ room, standing, user, onChoose }: PeopleProps) {
           />
         ))}
       </ul>
-      {listenerCount > MAX_LISTENERS && (
+      {listeners.length > MAX_LISTENERS && (
         <p className="mt-4 text-center text-sm font-semibold text-muted">
-          +{(listenerCount - MAX_LISTENERS).toLocaleString()} others listening
+          +{(listeners.length - MAX_LISTENERS).toLocaleString()} others listening
         </p>
       )}
     </>

@@ -61,7 +61,7 @@ function TransactionRow({ row }: { row: WalletTransaction }) {
             {row.note}
           </p>
         )}
-        <p className="mt-0.5 font-mono text-xs text-muted">{row.date}</p>
+        <p className="mt-0.5 text-xs text-muted tabular-nums">{row.date}</p>
       </div>
       <div className="shrink-0 text-right">
         <p className={cx('text-sm font-extrabold tabular-nums', text)}>{sign + formatNaira(Math.abs(row.amount))}</p>

@@ -1,5 +1,5 @@
-import { Megaphone, X } from 'lucide-react';
-import { Button, Dialog, IconButton, IconDisc } from '#/client/kit/index.ts';
+import { Megaphone } from 'lucide-react';
+import { Button, Dialog, IconDisc } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import type { Draft } from '../draft.ts';
 
@@ -17,14 +17,12 @@ export function GuideDialog({ draft }: { draft: Draft }) {
       open={isOpen}
       onClose={close}
       title="Welcome to Promote on Kelumi"
-      eyebrow={<IconDisc icon={Megaphone} variant="accent" className="mt-9 mb-4" />}
+      eyebrow={<IconDisc icon={Megaphone} variant="accent" className="mb-4" />}
+      closeLabel="Close guide"
       actions={
-        <>
-          <Button variant="accent" onClick={close}>
-            Create promotion
-          </Button>
-          <IconButton label="Close guide" icon={X} variant="faint" onClick={close} className="absolute top-3 left-3" />
-        </>
+        <Button variant="accent" onClick={close}>
+          Create promotion
+        </Button>
       }
     >
       <p>Promote is an advertising tool that helps you improve engagement and increase visibility on your posts.</p>

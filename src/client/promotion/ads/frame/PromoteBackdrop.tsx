@@ -71,16 +71,16 @@ const PICTOGRAMS: [icon: Icon, top: number, tilt: number][] = [
   [NairaCoin, 82, 10],
 ];
 
-/** Faint decoration behind the whole screen. */
+/** Faint decoration behind the whole screen. The pictures need room beside the column: behind it, only cut-off edges would show. */
 export function PromoteBackdrop() {
   return (
-    <div aria-hidden className="pointer-events-none fixed inset-0 -z-1 overflow-hidden" style={{ backgroundImage: GLOWS }}>
+    <div aria-hidden className="pointer-events-none fixed inset-0 -z-1 overflow-hidden max-md:*:hidden" style={{ backgroundImage: GLOWS }}>
       {LOGOS.map(([top, size, tilt, frame], index) => (
         <span
           key={top}
           className={cx(
             'absolute opacity-16',
-            index % 2 ? '-right-3.5 min-[500px]:right-6' : '-left-3.5 min-[500px]:left-6',
+            index % 2 ? 'right-6' : 'left-6',
             frame && 'rounded-full border border-white/60 p-1.5',
             frame === 'dashed' && 'border-dashed',
           )}
@@ -92,11 +92,7 @@ export function PromoteBackdrop() {
       {PICTOGRAMS.map(([Pictogram, top, tilt], index) => (
         <span
           key={top}
-          className={cx(
-            'absolute opacity-17',
-            index % 2 ? '-left-4 min-[500px]:left-24' : '-right-4 min-[500px]:right-24',
-            index % 3 ? 'text-muted' : 'text-orange',
-          )}
+          className={cx('absolute opacity-17', index % 2 ? 'left-24' : 'right-24', index % 3 ? 'text-muted' : 'text-orange')}
           style={{ top: `${top}%`, rotate: `${tilt}deg` }}
         >
           <Pictogram aria-hidden size={36 + (index % 3) * 4} />

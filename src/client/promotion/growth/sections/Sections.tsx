@@ -3,7 +3,7 @@ import { cx, Select } from '#/client/kit/index.ts';
 import { prefersReducedMotion, useStore } from '#/services/lib/index.ts';
 import { AdminSection } from '../admin/AdminSection.tsx';
 import { loadGrowthApplications } from '../admin/applications.ts';
-import { type Growth, hasFloatingError, type Section } from '../growth.ts';
+import type { Growth, Section } from '../growth.ts';
 import { PartnerSection } from '../partner/PartnerSection.tsx';
 import { EarningsSection } from './EarningsSection.tsx';
 import { LinksSection } from './LinksSection.tsx';
@@ -26,7 +26,7 @@ export function Sections({ growth }: { growth: Growth }) {
     section: state.section,
     jumps: state.jumps,
     isAdmin: state.dashboard.adminAccess === true,
-    hasError: hasFloatingError(state),
+    hasError: state.error !== '',
   }));
   const container = useRef<HTMLDivElement>(null);
   useEffect(() => {
