@@ -67,18 +67,26 @@ async function postsBy(page: Page, author: string) {
 /** The picture's size, and whether the sound track is audible. */
 const probeVideo = (page: Page, url: string) =>
   page.evaluate(async (source) => {
-    const file = await (await fetch(source)).blob();
-    const video = Object.assign(document.createElement('video'), { src: URL.createObjectURL(file) });
+    const response = await fetch(source);
+    const bytes = await response.clone().arrayBuffer();
+    const video = Object.assign(document.createElement('video'), { src: URL.createObjectURL(await response.blob()) });
     await new Promise((resolve, reject) => Object.assign(video, { onloadeddata: resolve, onerror: reject }));
-    const sound = await new OfflineAudioContext(1, 1, 8000).decodeAudioData(await file.arrayBuffer());
+    const sound = await new OfflineAudioContext(1, 1, 8000).decodeAudioData(bytes);
     const isAudible = sound.getChannelData(0).some((sample) => Math.abs(sample) > 0.01);
     return { width: video.videoWidth, height: video.videoHeight, isAudible };
   }, url);
 
-/** The transcoder gives up on a device with few cores or too few animation frames, so each recording starts with plenty of them. */
+/**
+ * The transcoder gives up on a device with few cores, and if too few frames are drawn or recorded. So each recording starts with plenty
+ * of animation frames, and its recorded ones cannot be counted.
+ */
 const passForFastDevice = (page: Page) =>
   page.evaluate(() => {
     Object.defineProperties(navigator, { hardwareConcurrency: { value: 8 }, deviceMemory: { value: 8 } });
+    const { arrayBuffer } = Blob.prototype;
+    Blob.prototype.arrayBuffer = function (this: Blob) {
+      return arrayBuffer.call(this.type === 'video/mp4' ? new Blob() : this);
+    };
     let instantFrames = 0;
     const [{ start }, { requestAnimationFrame }] = [MediaRecorder.prototype, window];
     MediaRecorder.prototype.start = function (this: MediaRecorder, timeSlice) {

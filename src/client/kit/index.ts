@@ -51,7 +51,7 @@ export { OverlaySlot } from './lazy/OverlaySlot.tsx';
 export { type OnDemand, onDemand } from './lazy/onDemand.tsx';
 export { useLast } from './lazy/useLast.ts';
 export { CapturePreview } from './media/CapturePreview.tsx';
-export { captureFrame, drawFrame } from './media/captureFrame.ts';
+export { captureFrame, drawFrame, hasPicture } from './media/captureFrame.ts';
 export { MediaThumb } from './media/MediaThumb.tsx';
 export type { RecorderFailure, Recording } from './media/recorder.ts';
 export { Scrubber } from './media/Scrubber.tsx';

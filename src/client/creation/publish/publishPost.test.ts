@@ -2,6 +2,7 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { setIdentity } from '#/services/accountScope.ts';
 import { publish as setAuthState } from '#/services/auth/authState.ts';
+import { readLocalMedia } from '#/services/device/localMedia.ts';
 import { homeFeed } from '#/services/state/homeFeed.ts';
 import { onboarding } from '#/services/state/onboarding.ts';
 import { openUploadWizard, overlays } from '#/services/state/overlays.ts';
@@ -24,8 +25,11 @@ vi.mock('#/services/device/nativePlugins.ts', () => ({
     cleanupOptimizedVideo: async ({ filePath }: { filePath: string }) => phone.deleted.push(filePath),
   },
 }));
-// As in a browser that cannot decode the video.
+// As in a browser that can decode neither the video nor HEIC.
 vi.mock('#/client/kit/media/captureFrame.ts', () => ({ captureFrame: async () => undefined }));
+vi.mock('#/services/device/canOpenPicture.ts', () => ({
+  canOpenPicture: async (url: string) => !readLocalMedia(url).file?.name.endsWith('.heic'),
+}));
 
 function signIn(userId: string): void {
   localStorage.setItem('kelumi_token', userId);
@@ -115,12 +119,15 @@ test('nothing is sent while this tab is still finding out whose token it holds',
   expect([steps, outcome().isWizardOpen]).toEqual([[], true]);
 });
 
-test('a video without a poster fails before anything is uploaded', async () => {
+test.each([
+  ['a video without a poster', ['hevc.mov'], /^Kelumi could not prepare/],
+  ['a photo that cannot be opened', ['a.png', 'b.heic'], /^Kelumi could not open photo 2/],
+])('%s fails before anything is uploaded', async (_, names, text) => {
   const steps = serve();
-  pick('hevc.mov');
+  pick(...names);
   await publish();
   expect(steps).toEqual([]);
-  expect(outcome()).toEqual({ text: expect.stringMatching(/^Kelumi could not prepare/), isWizardOpen: true });
+  expect(outcome()).toEqual({ text: expect.stringMatching(text), isWizardOpen: true });
 });
 
 test('a guest gets the sign-up sheet and keeps the wizard', async () => {

@@ -1,4 +1,5 @@
 // Shrinks and uploads the media of a post and its poster.
+import { canOpenPicture } from '#/services/device/canOpenPicture.ts';
 import { type LocalMedia, readLocalMedia } from '#/services/device/localMedia.ts';
 import { withDuration } from '#/services/device/mediaDuration.ts';
 import { optimizePhotoForUpload } from '#/services/device/photoOptimizer.ts';
@@ -77,10 +78,18 @@ async function preparePoster({ mediaType, mediaUrls: [cover = ''], posterUrl }: 
   return { ...extracted, poster };
 }
 
+async function checkPhotos({ mediaUrls }: PublishPayload): Promise<void> {
+  for (const [index, url] of mediaUrls.entries()) {
+    if (readLocalMedia(url).type === 'image' && !(await canOpenPicture(url)))
+      throw new Error(`Kelumi could not open photo ${index + 1}. Please select another photo before publishing.`);
+  }
+}
+
 export async function uploadMedia(payload: PublishPayload, run: PublishRun): Promise<UploadedPostMedia> {
   const { postId, uploaded, requests, signal, raiseProgress } = run;
-  // First, so that a video which this browser cannot decode fails before any data is spent on it.
+  // First, so that media which this browser cannot decode fail before any data is spent on them.
   const { poster, ...measured } = await preparePoster(payload);
+  await checkPhotos(payload);
 
   const count = payload.mediaUrls.length;
   const showSent = (items: number) => raiseProgress(Math.max(1, Math.round((ITEMS_PERCENT * items) / count)));

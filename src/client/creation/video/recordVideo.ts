@@ -1,4 +1,5 @@
 // Re-records a video in real time: its picture through a canvas, its sound through an audio graph.
+import { withDuration } from '#/services/device/mediaDuration.ts';
 import { prepareInline, releaseSource } from '#/services/lib/index.ts';
 
 /** H.264 comes first because it plays everywhere. Plain "video/mp4" may mean VP9. */
@@ -125,7 +126,7 @@ export async function recordVideo(video: HTMLVideoElement, options: RecordOption
     recorder.stop();
     await wait(stopped);
     if (chunks.length === 0) throw new Error('Video encoding failed.');
-    return new Blob(chunks, { type: isMp4 ? 'video/mp4' : 'video/webm' });
+    return await withDuration(new Blob(chunks, { type: isMp4 ? 'video/mp4' : 'video/webm' }));
   } finally {
     run.abort();
     if (recorder && recorder.state !== 'inactive') recorder.stop();

@@ -9,6 +9,7 @@ import {
   type VideoTarget,
 } from '#/services/device/mediaPreparation.ts';
 import { releaseSource } from '#/services/lib/index.ts';
+import { countFrames } from './countFrames.ts';
 import { evenSide, loadVideo, MP4_FORMATS, recordVideo, supportedFormat } from './recordVideo.ts';
 
 const METADATA_TIMEOUT_MS = 15_000;
@@ -16,7 +17,9 @@ const METADATA_TIMEOUT_MS = 15_000;
  * A busy device skips frames. Below this rate the result is a slide show, which must not replace the original. The 480p copy needs
  * more, because it is made while the user scrolls.
  */
-const MIN_FRAMES_PER_SECOND: Record<VideoTarget, number> = { 720: 15, 480: 24 };
+const MIN_DRAWN_PER_SECOND: Record<VideoTarget, number> = { 720: 15, 480: 24 };
+/** The encoder may leave out half of what was drawn. */
+const MIN_RECORDED_PER_SECOND = 15;
 const FRAMES_PER_SECOND = 24;
 /** Until then, a slow start may be caught up. */
 const TRIAL_SECONDS = 8;
@@ -67,9 +70,9 @@ export async function transcodeVideoInBrowser(
     timer = setTimeout(() => run.abort(new Error('Video encoding playback timed out.')), transcodeTimeoutMs(duration));
     let frames = 0;
     let drawnFrame = -1;
-    const checkPace = (seconds: number) => {
-      wasTooSlow = frames < MIN_FRAMES_PER_SECOND[targetHeight] * seconds;
-      if (wasTooSlow) throw new Error(`Only ${frames} frames were drawn in ${seconds} seconds.`);
+    const checkPace = (count: number, seconds: number, minPerSecond: number) => {
+      wasTooSlow = count < minPerSecond * seconds;
+      if (wasTooSlow) throw new Error(`Only ${count} frames in ${seconds} seconds.`);
     };
     const recording = await recordVideo(video, {
       width,
@@ -85,12 +88,14 @@ export async function transcodeVideoInBrowser(
         const frame = Math.floor(video.currentTime * FRAMES_PER_SECOND);
         if (frame !== drawnFrame) context.drawImage(video, 0, 0, width, height);
         drawnFrame = frame;
-        if (video.currentTime > TRIAL_SECONDS) checkPace(video.currentTime);
+        if (video.currentTime > TRIAL_SECONDS) checkPace(frames, video.currentTime, MIN_DRAWN_PER_SECOND[targetHeight]);
         onProgress?.(Math.min(99, Math.round((100 * video.currentTime) / duration)));
         return !video.ended;
       },
     });
-    checkPace(duration);
+    checkPace(frames, duration, MIN_DRAWN_PER_SECOND[targetHeight]);
+    // Frames cannot be counted in a WebM.
+    checkPace(countFrames(await recording.arrayBuffer()) || frames, duration, MIN_RECORDED_PER_SECOND);
     if (!isClearlySmaller(recording.size, source.size)) return null;
 
     onProgress?.(100);

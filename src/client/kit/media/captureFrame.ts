@@ -21,9 +21,31 @@ function once(target: EventTarget, name: string, signal: AbortSignal): Promise<v
   });
 }
 
+const PICTURE_TIMEOUT_MS = 6000;
+/** A video that is slow to seek is drawn where it stands. */
+const SEEK_TIMEOUT_MS = 700;
+
+const sleep = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));
+
+/**
+ * Waits until the video can be drawn. WebKit reports a frame before its picture is there, and a canvas then stays transparent, which
+ * a JPEG shows as black. `requestVideoFrameCallback` cannot tell: it stays silent for a paused video whose frame was presented before.
+ */
+export async function hasPicture(video: HTMLVideoElement): Promise<boolean> {
+  const context = Object.assign(document.createElement('canvas'), { width: 1, height: 1 }).getContext('2d');
+  const deadline = performance.now() + PICTURE_TIMEOUT_MS;
+  while (context && performance.now() < deadline) {
+    context.drawImage(video, 0, 0, 1, 1);
+    if (context.getImageData(0, 0, 1, 1).data[3]) return true;
+    await sleep(30);
+  }
+  return false;
+}
+
 /** Encodes the video's current frame as a JPEG. Rejects for a cross-origin video without CORS. */
-export function drawFrame(video: HTMLVideoElement, maxSide: number, quality: number): Promise<Blob | null> {
-  const scale = Math.min(1, maxSide / Math.max(video.videoWidth, video.videoHeight, 1));
+export async function drawFrame(video: HTMLVideoElement, maxSide: number, quality: number): Promise<Blob | null> {
+  if (!(await hasPicture(video))) return null;
+  const scale = Math.min(1, maxSide / Math.max(video.videoWidth, video.videoHeight));
   const canvas = document.createElement('canvas');
   canvas.width = Math.round(video.videoWidth * scale);
   canvas.height = Math.round(video.videoHeight * scale);
@@ -49,7 +71,7 @@ export async function captureFrame(clip: Blob | string, options: FrameOptions = 
     options.onLoaded?.(video);
     const seeked = once(video, 'seeked', controller.signal);
     video.currentTime = !options.exact && Number.isFinite(video.duration) ? Math.min(at, video.duration / 2) : at;
-    await seeked;
+    await (options.exact ? seeked : Promise.race([seeked, sleep(SEEK_TIMEOUT_MS)]));
     return (await drawFrame(video, maxSide, quality)) ?? undefined;
   } catch {
     return undefined;

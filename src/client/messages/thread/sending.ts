@@ -1,4 +1,5 @@
 // Every way to add a message. The sends resolve to whether the message was accepted, show their own toasts and never reject.
+import { withDuration } from '#/services/device/mediaDuration.ts';
 import { formatTime, notify } from '#/services/lib/index.ts';
 import { messagingService } from '#/services/messagingService.ts';
 import type { MessageMediaKind, MessageType } from '#/shared/wire/messages.ts';
@@ -57,7 +58,7 @@ function objectUrlOf(thread: Thread, file: Blob): string {
 async function upload(thread: Thread, { kind, name, url, file }: NonNullable<Outgoing['attachment']>) {
   const conversationId = await conversationIdOf(thread);
   return file
-    ? messagingService.uploadMedia(conversationId, file, name, kind)
+    ? messagingService.uploadMedia(conversationId, kind === 'image' ? file : await withDuration(file), name, kind)
     : messagingService.persistMediaUrl(conversationId, url, name, kind);
 }
 

@@ -1,6 +1,6 @@
 import { Minus, Plus, SwitchCamera, Timer, Zap, ZapOff } from 'lucide-react';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
-import { Button, CapturePreview, cx, type Facing, IconButton, Segments, useCapture, useRecorder } from '#/client/kit/index.ts';
+import { Button, CapturePreview, cx, type Facing, hasPicture, IconButton, Segments, useCapture, useRecorder } from '#/client/kit/index.ts';
 import { notify, prefersReducedMotion } from '#/services/lib/index.ts';
 import { StepFrame } from '../StepFrame.tsx';
 import { addRecording, addSnapshot } from './importMedia.ts';
@@ -22,12 +22,12 @@ const MODES = [
 
 const CHIP = 'glass absolute top-3 rounded-full px-3 py-1.5 text-xs font-bold text-white tabular-nums';
 
-/** The centred square of the live frame as a JPEG data URL, or undefined if there is no frame yet. */
-function takeSnapshot(video: HTMLVideoElement | null, isMirrored: boolean): string | undefined {
-  const side = video ? Math.min(video.videoWidth, video.videoHeight) : 0;
+/** The centred square of the live frame as a JPEG data URL. */
+function takeSnapshot(video: HTMLVideoElement, isMirrored: boolean): string | undefined {
+  const side = Math.min(video.videoWidth, video.videoHeight);
   const canvas = Object.assign(document.createElement('canvas'), { width: side, height: side });
   const context = canvas.getContext('2d');
-  if (!video || !side || !context) return undefined;
+  if (!context) return undefined;
   if (isMirrored) context.setTransform(-1, 0, 0, 1, side, 0);
   context.drawImage(video, (video.videoWidth - side) / 2, (video.videoHeight - side) / 2, side, side, 0, 0, side, side);
   return canvas.toDataURL('image/jpeg');
@@ -78,8 +78,11 @@ export function WizardCamera({ onClose }: { onClose(): void }) {
   });
   const isRecording = recorder.state === 'recording';
 
-  function capturePhoto() {
-    const photo = takeSnapshot(preview.current, facing === 'user');
+  async function capturePhoto() {
+    const video = preview.current;
+    const photo = video && (await hasPicture(video)) && takeSnapshot(video, facing === 'user');
+    const wasClosed = !video?.isConnected;
+    if (wasClosed) return;
     if (!photo) return notify('Snapshot failed.', 'error');
     flashScreen();
     addSnapshot(photo);

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { type Facing, fileKind, pickFiles, useCapture, useRecorder } from '#/client/kit/index.ts';
+import { type Facing, fileKind, hasPicture, pickFiles, useCapture, useRecorder } from '#/client/kit/index.ts';
 import { notify, readFile } from '#/services/lib/index.ts';
 import { triggerHaptic } from '../../chatMessage.ts';
 import { DEMO_MEDIA, VIDEO_NOTE_SECONDS } from '../settings.ts';
@@ -16,8 +16,8 @@ const VIDEO_SIZE = { height: { ideal: 720 } };
 /** The current frame as the viewfinder shows it. */
 function snapshot(video: HTMLVideoElement, mirrored: boolean, filter: CameraFilter): Promise<Blob | null> {
   const canvas = document.createElement('canvas');
-  canvas.width = video.videoWidth || 640;
-  canvas.height = video.videoHeight || 480;
+  canvas.width = video.videoWidth;
+  canvas.height = video.videoHeight;
   const context = canvas.getContext('2d');
   if (!context) return Promise.resolve(null);
   if (mirrored) context.setTransform(-1, 0, 0, 1, canvas.width, 0);
@@ -85,8 +85,9 @@ export function useChatCamera(isOpen: boolean, allowDemoMedia: boolean) {
     canShoot: Boolean(capture.stream) || (allowDemoMedia && Boolean(capture.failure)),
     async takePhoto(video: HTMLVideoElement | null) {
       triggerHaptic('send_msg');
-      const hasFrame = video && video.readyState >= video.HAVE_CURRENT_DATA;
-      const file = hasFrame && (await snapshot(video, facing === 'user', filter));
+      const file = video && (await hasPicture(video)) && (await snapshot(video, facing === 'user', filter));
+      const wasClosed = video && !video.isConnected;
+      if (wasClosed) return;
       if (file) setCaptured({ type: 'image', file });
       else captureDemo('image');
     },
