@@ -199,7 +199,7 @@ describeInBrowser('publishing', serveDemo, ({ visit }) => {
     expect((await (await page.request.get(post.mediaUrls[0])).body()).equals(readFileSync(clip))).toBe(true);
   });
 
-  test('a refused upload is retried with its details, and a lost response makes one post, shown as it is stored', async () => {
+  test('a refused upload is retried with its details, and a lost response makes one post, which gets the corrected caption', async () => {
     const { page, errors } = await openAsNew('efe');
     const refusal = { status: 413, json: { success: false, error: { message: 'Too large.' } } };
     await page.route('**/api/posts/upload', (route) => route.fulfill(refusal), { times: 1 });
@@ -219,10 +219,12 @@ describeInBrowser('publishing', serveDemo, ({ visit }) => {
     expect(await page.getByText('Connection lost').count()).toBe(1);
     await page.unroute(readBack);
     await wizard(page).getByLabel('Price (₦)').fill('₦ 15,000');
+    await wizard(page).getByRole('textbox', { name: 'Post Description' }).fill('Hand-dyed indigo');
     await press(page, 'Post');
-    await cards(page).first().getByText('Hand-dyed').waitFor();
+    await seeToast(page, 'Your post was already published, so its price was not changed.');
+    await cards(page).first().getByText('Hand-dyed indigo').waitFor();
     await cards(page).first().getByText('₦12,500', { exact: true }).waitFor();
-    expect(await postsBy(page, 'efe')).toMatchObject([{ caption: 'Hand-dyed', ecommercePrice: '12500' }]);
+    expect(await postsBy(page, 'efe')).toMatchObject([{ caption: 'Hand-dyed indigo', ecommercePrice: '12500' }]);
     expect(errors).toEqual([]);
   });
 

@@ -1,10 +1,12 @@
 // Shows a post that the server has committed, without waiting for a list to be reloaded.
 import { blankPost } from '#/services/blankPost.ts';
-import { notify } from '#/services/lib/index.ts';
+import { notify, notifyFailure } from '#/services/lib/index.ts';
+import { editCaption } from '#/services/postService.ts';
 import type { CreatorProfile, FeedPost, ReelItem } from '#/services/records.ts';
 import { actingCreator } from '#/services/state/actingCreator.ts';
 import { showPublishedPost } from '#/services/state/homeFeed.ts';
 import { navigation, openReels } from '#/services/state/navigation.ts';
+import { updatePost } from '#/services/state/posts.ts';
 import { showFeedNotice, showUploadStatus } from '#/services/state/publishing.ts';
 import { putReelFirst } from '#/services/state/reels.ts';
 import type { MediaKind, PostRecord } from '#/shared/wire/posts.ts';
@@ -57,11 +59,13 @@ function showReel(payload: PublishPayload, committed: Committed): void {
   else openReels(reel.id);
 }
 
+/** As the server stores it. The card adds the sign and the commas. */
+const plainPrice = (typed?: string) => typed?.replace(/[^\d.]/g, '');
+
 function showPost(payload: PublishPayload, committed: Committed): void {
   const fields = sharedFields(payload, committed);
   const { isEcommerce, location } = payload;
-  // As the server stores it. The card adds the sign and the commas.
-  const ecommercePrice = payload.ecommercePrice?.replace(/[^\d.]/g, '');
+  const ecommercePrice = plainPrice(payload.ecommercePrice);
   const post: FeedPost = blankPost({ ...fields, isEcommerce, ecommercePrice, location: location || fields.creator.location });
   if (committed.wasReconciled) return void showPublishedPost(post, 'Published post will appear after the next feed refresh');
   showPublishedPost(post, 'Post published, but feed refresh failed');
@@ -75,10 +79,28 @@ function asStored(payload: PublishPayload, stored: PostRecord): PublishPayload {
   return { ...payload, caption, category, allowSoundReuse, isEcommerce, ecommercePrice, seriesInfo };
 }
 
+/** Saves what the user corrected after an earlier request had stored the post. A published price is final. */
+async function saveCorrections(submitted: PublishPayload, { id, stored }: Committed): Promise<void> {
+  if (!stored) return;
+  if (Number(plainPrice(submitted.ecommercePrice) ?? 0) !== Number(stored.ecommercePrice ?? 0)) {
+    notify('Your post was already published, so its price was not changed.', 'info');
+  }
+  const caption = submitted.caption.trim();
+  if (caption === stored.caption.trim()) return;
+  const failure = 'Could not update this post.';
+  try {
+    await editCaption(id, caption, failure);
+    updatePost(id, { caption });
+  } catch (error) {
+    notifyFailure(error, failure);
+  }
+}
+
 export function showCommitted(submitted: PublishPayload, committed: Committed): void {
   const payload = committed.stored ? asStored(submitted, committed.stored) : submitted;
   const isVideo = (committed.mediaType ?? payload.mediaType) === 'video';
   showUploadStatus(isVideo ? 'VIDEO UPLOADED SUCCESSFULLY' : 'POST UPLOADED SUCCESSFULLY');
   if (payload.type === 'reels') showReel(payload, committed);
   else showPost(payload, committed);
+  saveCorrections(submitted, committed);
 }

@@ -3,6 +3,7 @@ import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { setIdentity } from '#/services/accountScope.ts';
 import { publish as setAuthState } from '#/services/auth/authState.ts';
 import { readLocalMedia } from '#/services/device/localMedia.ts';
+import { toasts } from '#/services/lib/notify.ts';
 import { homeFeed } from '#/services/state/homeFeed.ts';
 import { onboarding } from '#/services/state/onboarding.ts';
 import { openUploadWizard, overlays } from '#/services/state/overlays.ts';
@@ -83,6 +84,18 @@ test('a post that the server stored despite an error counts as published', async
   await publish();
   expect(outcome()).toEqual({ text: 'POST UPLOADED SUCCESSFULLY', isWizardOpen: false });
   expect(homeFeed.get().posts[0]).toMatchObject({ caption: 'Hello', mediaUrls: ['/media/0-a.png'] });
+});
+
+test('a corrected caption that the server refuses is not shown as saved', async () => {
+  const replies = [{ alreadyPublished: true }, errorResponse(503, 'BUSY')];
+  serve((step) => {
+    if (step === 'create') return replies.shift();
+    return step.includes('/post_') ? { id: step.split('/').at(-1), post: { caption: 'Helo' } } : undefined;
+  });
+  pick('a.png');
+  await publish();
+  await vi.waitFor(() => expect(toasts.get().list.some(({ kind }) => kind === 'error')).toBe(true));
+  expect([replies, homeFeed.get().posts[0]?.caption]).toEqual([[], 'Helo']);
 });
 
 test.each([
