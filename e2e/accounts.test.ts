@@ -1,9 +1,9 @@
-import { readdirSync, readFileSync } from 'node:fs';
-import { join } from 'node:path';
+import { readFileSync } from 'node:fs';
 import type { Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { startTestProvider } from '../src/worker/testing/identityProvider.ts';
 import { describeInBrowser, serveProduct } from './testing/browser.ts';
+import { backdateAccount, mailedCode } from './testing/dataFolder.ts';
 import { clickButton, openApp, openSettings } from './testing/home.ts';
 
 let provider: Awaited<ReturnType<typeof startTestProvider>>;
@@ -45,17 +45,6 @@ async function addPost(token: string, id = 'post_first'): Promise<void> {
   form.set('index', '0');
   const { mediaUrl } = await api('POST /api/posts/upload', form, token);
   await api('POST /api/posts', { id, caption: 'Tonight in Surulere', mediaUrls: [mediaUrl], mediaType: 'image', category: 'Music' }, token);
-}
-
-/** The six-digit code in the nth mail sent, counting from 1. */
-async function codeOfMail(number: number): Promise<string> {
-  const folder = join(product.data, 'mail');
-  const read = () => {
-    const name = readdirSync(folder).sort()[number - 1];
-    return (name && /: (\d{6})\s/.exec(readFileSync(join(folder, name), 'utf8'))?.[1]) || '';
-  };
-  await expect.poll(read).toHaveLength(6);
-  return read();
 }
 
 async function signIn(page: Page, identifier: string, button = 'Sign In to Kelumi'): Promise<void> {
@@ -253,7 +242,7 @@ describeInBrowser('accounts', serve, ({ visit }) => {
     const email = 'zainab@mail.test';
     const token = await addUser('zainab');
     await api('POST /api/auth/otp/send', { channel: 'email', target: email }, token);
-    await api('POST /api/auth/otp/verify', { channel: 'email', target: email, code: await codeOfMail(1) }, token);
+    await api('POST /api/auth/otp/verify', { channel: 'email', target: email, code: await mailedCode(product.data, email) }, token);
 
     const { page, errors } = await visit('/api/health');
     await openApp(page, '/register');
@@ -261,7 +250,7 @@ describeInBrowser('accounts', serve, ({ visit }) => {
     await page.getByLabel('Username, Email, or Phone').fill(email);
     await clickButton(page, 'Forgot password?');
     await clickButton(page, 'Send me a code');
-    await page.getByLabel('Code from the email').fill(await codeOfMail(2));
+    await page.getByLabel('Code from the email').fill(await mailedCode(product.data, email, 2));
     await page.getByLabel('New password').fill('another long one');
     await clickButton(page, 'Save new password');
     await page.getByLabel('Password', { exact: true }).fill('another long one');
@@ -274,8 +263,18 @@ describeInBrowser('accounts', serve, ({ visit }) => {
     await devices.send('WebAuthn.addVirtualAuthenticator', { options: options as never });
     await openSwitcher(page);
     await clickButton(page, 'Go to Accounts Center');
+    backdateAccount(product.data, 'zainab');
+    await clickButton(page, 'Add a passkey');
+    await page.getByText('Please enter your current password.').waitFor();
+    const confirmation = page.getByLabel('Confirm with your password');
+    await confirmation.fill('a wrong guess');
+    await clickButton(page, 'Add a passkey');
+    await page.getByText('Your current password is not correct.').waitFor();
+    await confirmation.fill('another long one');
     await clickButton(page, 'Add a passkey');
     await page.getByText('Passkey added to this device.').waitFor();
+    await clickButton(page, 'Add a passkey');
+    await confirmation.fill('another long one');
     await clickButton(page, 'Add a passkey');
     await page.getByText('This device already has a passkey for your account.').waitFor();
     await page.evaluate(() => localStorage.clear());

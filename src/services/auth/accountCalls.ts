@@ -2,10 +2,11 @@ import { bareHandle } from '#/shared/handle.ts';
 import type { ProfileFieldName } from '#/shared/profileFields.ts';
 import type { AuthUser, ONBOARDING_STEPS } from '#/shared/wire/auth.ts';
 import { apiClient, type Envelope } from '../api/apiClient.ts';
+import { ApiFailure } from '../api/readData.ts';
 import { upload } from '../api/uploads.ts';
 import { failureText } from '../lib/index.ts';
 import { adoptSession, adoptUpdate, markOnboarding } from './authSession.ts';
-import { getAuthState, onboardingMark, publish } from './authState.ts';
+import { getAuthState, NO_REGISTRATION, onboardingMark, publish } from './authState.ts';
 import { ProgressiveContactManager } from './contactPrompts.ts';
 import { celebrationFor } from './phoneCelebration.ts';
 import { type Failed, failed, NO_CONNECTION, requireData, settle } from './results.ts';
@@ -56,11 +57,15 @@ export type ProfileChanges = Partial<Pick<AuthUser, 'username' | 'name' | Profil
 
 const startAttempt = () => publish({ status: 'loading', error: null });
 
+/** After these errors, a provider registration can only be started again. */
+const REGISTRATION_OVER = ['INVALID_OAUTH_REGISTRATION', 'ACCOUNT_ALREADY_REGISTERED'];
+
 /** Publishes the error without changing who is signed in, and returns its message. */
 function failAttempt(failure: unknown, fallback: string): string {
   const status = getAuthState().isAuthenticated ? 'authenticated' : 'unauthenticated';
   const error = failureText(failure, fallback);
-  publish({ status, error });
+  const isOver = failure instanceof ApiFailure && REGISTRATION_OVER.includes(failure.code ?? '');
+  publish({ status, error, ...(isOver && NO_REGISTRATION) });
   return error;
 }
 

@@ -142,9 +142,9 @@ export const logoutAllDevices = (): Promise<void> => signOutVia('/api/auth/sessi
 const loadPasskeys = async () => (await import('./passkeyService.ts')).passkeyService;
 
 /** Creates a passkey on this device for the signed-in account. */
-export async function setupPasskey(): Promise<{ success: true } | Failed> {
+export async function setupPasskey(currentPassword?: string): Promise<{ success: true } | Failed> {
   try {
-    return await (await loadPasskeys()).register();
+    return await (await loadPasskeys()).register(currentPassword);
   } catch (error) {
     return { success: false, error: failureText(error, 'Passkey setup failed.') };
   }

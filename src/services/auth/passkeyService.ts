@@ -3,7 +3,7 @@ import { bareHandle } from '#/shared/handle.ts';
 import type { AuthUser } from '#/shared/wire/auth.ts';
 import { apiClient } from '../api/apiClient.ts';
 import { ApiFailure } from '../api/readData.ts';
-import { NO_CONNECTION, requireData } from './results.ts';
+import { type Failed, failed, NO_CONNECTION, requireData } from './results.ts';
 
 type CreationOptions = Parameters<typeof startRegistration>[0]['optionsJSON'];
 type RequestOptions = Parameters<typeof startAuthentication>[0]['optionsJSON'];
@@ -16,17 +16,15 @@ export interface PasskeyItem {
   transports: string[];
 }
 
-type Failure = { success: false; error: string; cause?: unknown };
+const UNSUPPORTED: Failed = { success: false, error: 'This device or browser does not support passkeys.' };
 
-const UNSUPPORTED: Failure = { success: false, error: 'This device or browser does not support passkeys.' };
-
-function toFailure(error: unknown, cancelled: string, fallback: string): Failure {
+function toFailure(error: unknown, cancelled: string, fallback: string): Failed {
   const { name } = Object(error);
   if (name === 'NotAllowedError') return { success: false, error: cancelled };
   if (name === 'InvalidStateError') return { success: false, error: 'This device already has a passkey for your account.' };
   if (name === 'TypeError') return { success: false, error: NO_CONNECTION };
   // Any other message is the WebAuthn library's technical one.
-  return { success: false, error: error instanceof ApiFailure ? error.message : fallback, cause: Object(error).cause };
+  return { ...failed(error, fallback), error: error instanceof ApiFailure ? error.message : fallback };
 }
 
 const isSupported = (): boolean => typeof window !== 'undefined' && browserSupportsWebAuthn();
@@ -35,10 +33,14 @@ const isSupported = (): boolean => typeof window !== 'undefined' && browserSuppo
 export const passkeyService = {
   isSupported,
 
-  async register(): Promise<{ success: true } | Failure> {
+  /** Fails with the code `INVALID_CURRENT_PASSWORD` if the account's password is needed. */
+  async register(currentPassword?: string): Promise<{ success: true } | Failed> {
     if (!isSupported()) return UNSUPPORTED;
     try {
-      const result = await apiClient.get<CreationOptions>('/api/auth/passkeys/register/options');
+      const path = '/api/auth/passkeys/register/options';
+      const result = await (currentPassword
+        ? apiClient.post<CreationOptions>(path, { currentPassword })
+        : apiClient.get<CreationOptions>(path));
       const optionsJSON = requireData(result, 'Could not start passkey setup.', 'challenge');
       const response = await startRegistration({ optionsJSON });
       const { challenge } = optionsJSON;
@@ -52,7 +54,7 @@ export const passkeyService = {
     }
   },
 
-  async login(username: string): Promise<{ success: true; token: string; user: AuthUser } | Failure> {
+  async login(username: string): Promise<{ success: true; token: string; user: AuthUser } | Failed> {
     if (!isSupported()) return UNSUPPORTED;
     try {
       const query = `username=${encodeURIComponent(bareHandle(username))}`;

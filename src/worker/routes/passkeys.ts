@@ -9,6 +9,8 @@ export const handlePasskeyRoutes = defineMemberRoutes(
   '/api/auth/passkeys',
   [
     ['GET', '/register/options', registrationOptions],
+    // With the account's current password.
+    ['POST', '/register/options', registrationOptions],
     ['POST', '/register/verify', verifyRegistration],
     ['GET', '/list', listPasskeys],
     ['DELETE', '/*id', deletePasskey],

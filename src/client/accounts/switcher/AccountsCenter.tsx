@@ -1,5 +1,6 @@
 import { Copy, FingerprintPattern } from 'lucide-react';
-import { Button, Figure, Figures, IconButton } from '#/client/kit/index.ts';
+import { useEffect } from 'react';
+import { Button, Figure, Figures, IconButton, PasswordField } from '#/client/kit/index.ts';
 import { useAuth } from '#/services/auth/authService.ts';
 import { useActiveAccount } from '#/services/auth/storedAccounts.ts';
 import { copyText, formatHandle, notify } from '#/services/lib/index.ts';
@@ -8,10 +9,12 @@ import { ViewHeader } from './ViewHeader.tsx';
 import { useSwitcher, type ViewProps } from './view.ts';
 
 export function AccountsCenter({ switcher }: ViewProps) {
-  const { isPasskeyBusy } = useSwitcher(switcher);
+  const { isPasskeyBusy, passkeyPassword } = useSwitcher(switcher);
   const { allAccounts } = useActiveAccount();
   const { user } = useAuth();
   const kelumiId = user?.kelumiId;
+  // The password must not wait here for the device's next user.
+  useEffect(() => () => switcher.set({ passkeyPassword: undefined }), [switcher]);
   const close = () => switcher.set({ view: 'accounts' });
   const copy = async () => {
     if (!kelumiId) return;
@@ -35,9 +38,25 @@ export function AccountsCenter({ switcher }: ViewProps) {
           </div>
           <hr className="my-4 border-hairline" />
           <p className="mb-4 text-sm text-soft">Use your phone's fingerprint, face, PIN, or device lock as your Kelumi passkey.</p>
-          <Button icon={FingerprintPattern} variant="accent" fullWidth loading={isPasskeyBusy} onClick={() => addPasskey(switcher)}>
-            {isPasskeyBusy ? 'Setting up...' : 'Add a passkey'}
-          </Button>
+          <form
+            onSubmit={(event) => {
+              event.preventDefault();
+              addPasskey(switcher);
+            }}
+            className="grid gap-3"
+          >
+            {passkeyPassword !== undefined && (
+              <PasswordField
+                label="Confirm with your password"
+                autoFocus
+                value={passkeyPassword}
+                onChange={(text) => switcher.set({ passkeyPassword: text })}
+              />
+            )}
+            <Button type="submit" icon={FingerprintPattern} variant="accent" fullWidth loading={isPasskeyBusy}>
+              {isPasskeyBusy ? 'Setting up...' : 'Add a passkey'}
+            </Button>
+          </form>
         </section>
         <p className="text-sm text-muted">
           Manage your linked Kelumi accounts. Each profile manages its own posts, followers, and creator settings.

@@ -24,6 +24,8 @@ const INITIAL = {
   view: 'accounts' as 'accounts' | 'signIn' | 'reset' | 'details' | 'create' | 'center',
   isBusy: false,
   isPasskeyBusy: false,
+  /** Undefined until the server asks for it before it adds a passkey. */
+  passkeyPassword: undefined as string | undefined,
   identifier: '',
   password: '',
   /** A signed-in account that still lacks a birth date or gender. */
@@ -114,7 +116,7 @@ export async function saveDetails(switcher: Switcher, host: SwitcherHost): Promi
   switcher.set({ isBusy: true });
   const result = await authService.updateProfile({ ...(!user.birthDate && { birthDate }), ...(!user.gender && { gender }) });
   switcher.set({ isBusy: false });
-  if (!result.success) return notifyFailure(result, result.error, { subject: 'accounts' });
+  if (!result.success) return notifyFailure(result, result.error || 'Could not save your account details.', { subject: 'accounts' });
   switcher.set({ view: 'accounts', incomplete: null, details: INITIAL.details });
   announce('Your account details have been saved.', 'success');
   host.onClose();
@@ -163,10 +165,16 @@ export async function createAccount(switcher: Switcher, host: SwitcherHost): Pro
 }
 
 export async function addPasskey(switcher: Switcher): Promise<void> {
-  if (switcher.get().isPasskeyBusy) return;
+  const { isPasskeyBusy, passkeyPassword } = switcher.get();
+  if (isPasskeyBusy) return;
   switcher.set({ isPasskeyBusy: true });
-  const result = await authService.setupPasskey();
-  if (result.success) announce('Passkey added to this device.', 'success');
-  else notifyFailure(result, result.error, { subject: 'accounts' });
+  const result = await authService.setupPasskey(passkeyPassword);
+  if (result.success) {
+    announce('Passkey added to this device.', 'success');
+    switcher.set({ passkeyPassword: undefined });
+  } else {
+    notifyFailure(result, result.error || 'Could not add passkey.', { subject: 'accounts' });
+    if (result.errorCode === 'INVALID_CURRENT_PASSWORD') switcher.set(({ passkeyPassword: typed = '' }) => ({ passkeyPassword: typed }));
+  }
   switcher.set({ isPasskeyBusy: false });
 }

@@ -161,6 +161,20 @@ test('going back from a provider sign-up shows the password form', async () => {
   expect(flow.get()).toMatchObject({ step: 'register_entry', name: '' });
 });
 
+test.each([
+  ['the password', 'POST /api/auth/login', { step: 'own_password', identifier: '@obi', loginPassword: 'secret' }, 'signIn'],
+  ['the last step', REGISTER, { step: 'promise', birthDate: '1990-01-01', gender: 'male' }, 'submit'],
+] as const)('a provider sign-up that has expired by %s leads back to the choice of a provider', async (_, line, state, action) => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  const error = 'Please choose the provider again.';
+  const handlers = { ...newcomer.handlers, [line]: () => errorResponse(401, 'INVALID_OAUTH_REGISTRATION', error) };
+  const { flow, host, syncWithAuth, ...actions } = await openSheet({ ...newcomer, handlers });
+  flow.set(state);
+  await actions[action](flow, host);
+  syncWithAuth(flow, host);
+  expect(flow.get()).toMatchObject({ step: 'register_entry', error, owner: '' });
+});
+
 test('signing out ends the onboarding', async () => {
   const { flow, host, syncWithAuth, authService } = await openSheet(asObi);
   flow.set({ step: 'interests' });

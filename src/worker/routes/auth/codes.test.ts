@@ -153,6 +153,16 @@ describe('password reset', () => {
     expect(mailsTo('unproved@mail.test')).toHaveLength(0);
   });
 
+  test('an account whose address was stored before addresses were normalized can be reset', async () => {
+    await person('normalized', { email: 'same@mail.test', email_verified: 1 });
+    for (const [name, email] of Object.entries({ early_bird: 'early@my_host.test', odd_twin: 'same@mail.test.' })) {
+      await person(name, { email, email_verified: 1, password_hash: 'any' });
+      await request(email);
+      expect((await confirm(email, await mailedCode(email))).status).toBe(200);
+      expect((await api('POST /api/auth/login', { body: { identifier: name, password: 'new secret' } })).status).toBe(200);
+    }
+  });
+
   test.each([
     ['POST /api/auth/login', 'sign', 'INVALID_CREDENTIALS'],
     ['PUT /api/auth/profile', 'sign', undefined],

@@ -7,7 +7,7 @@ import { sendCodeMail } from '../../mail.ts';
 import { CODE_TTL_MS, hashOtpCode, isCode, newCode } from '../../oneTimeCodes.ts';
 import { hashPassword } from '../../passwords.ts';
 import { type Call, HttpError, readObject } from '../../router.ts';
-import { readEmail } from '../../userRecords.ts';
+import { isPlaceholderEmail, readEmail } from '../../userRecords.ts';
 import { successResponse } from '../../utils.ts';
 import { closeEndedSockets } from '../messages/events.ts';
 import { firstText } from './fields.ts';
@@ -19,8 +19,15 @@ const hashPasswordResetTarget = (
   { RESET_TARGET_HASH_PREFIX = 'kelumi_password_reset_target_v1_' }: Settings,
 ): Promise<string> => sha256Hex(RESET_TARGET_HASH_PREFIX + value.trim().toLowerCase());
 
-async function mailResetCode({ env, db }: Call, typedEmail: string): Promise<void> {
-  const email = readEmail(typedEmail, env);
+/** Reads the address of an account. One that was verified before addresses were normalized counts exactly as it is stored. */
+async function readOwnedEmail({ env, db }: Call, typed: string): Promise<string | null> {
+  const owner = isPlaceholderEmail(typed, env) ? null : await db.findEmailOwner(typed);
+  return owner?.email?.toLowerCase() ?? readEmail(typed, env);
+}
+
+async function mailResetCode(call: Call, typedEmail: string): Promise<void> {
+  const { env, db } = call;
+  const email = await readOwnedEmail(call, typedEmail);
   const user = email && (await db.findEmailOwner(email));
   if (!user) return;
   const otpCode = newCode();
@@ -62,7 +69,7 @@ export async function requestPasswordReset(call: Call): Promise<Response> {
 export async function confirmPasswordReset(call: Call): Promise<Response> {
   const { request, env, db } = call;
   const body = (await readObject(request)) ?? {};
-  const email = readEmail(firstText(body, 'email'), env);
+  const email = await readOwnedEmail(call, firstText(body, 'email'));
   const code = firstText(body, 'code');
   const newPassword = asText(body.newPassword) || asText(body.password);
   if (!email || !isCode(code) || newPassword.length < 8 || newPassword.length > 128)

@@ -96,6 +96,15 @@ describe('a stolen session cannot take over the e-mail address', () => {
     }
   });
 
+  test('adding a passkey needs the current password, except on the first day', async () => {
+    const path = '/api/auth/passkeys/register/options';
+    const user = await victim();
+    expect(await api(`GET ${path}`, user)).toMatchObject(FORBIDDEN);
+    for (const [currentPassword, status] of Object.entries({ '': 403, guess: 403, [PASSWORD]: 200 }))
+      expect((await api(`POST ${path}`, { ...user, body: { currentPassword } })).status).toBe(status);
+    expect((await api(`GET ${path}`, await person('beginner', { password_hash: passwordHash }))).status).toBe(200);
+  });
+
   test.each([
     ['/contact', (user: TestPerson, email: string) => post('/contact', { email }, user)],
     ['/otp/send', (user: TestPerson, target: string) => post('/otp/send', { target }, user)],
@@ -140,11 +149,16 @@ describe('a stolen session cannot take over the e-mail address', () => {
 describe('a password reset removes every other way in', () => {
   function passkey() {
     const device = createTestAuthenticator('app.test', 'https://app.test');
-    const run = async (path: string, respond: (challenge: string) => object, user?: TestPerson) => {
-      const { challenge } = (await api(`GET /api/auth/passkeys/${path}/options`, user)).data;
-      return post(`/passkeys/${path}/verify`, { challenge, response: respond(challenge) }, user);
+    return {
+      async register(user: TestPerson) {
+        const { challenge } = (await post('/passkeys/register/options', { currentPassword: PASSWORD }, user)).data;
+        return post('/passkeys/register/verify', { challenge, response: device.register(challenge) }, user);
+      },
+      async signIn() {
+        const { challenge } = (await api('GET /api/auth/passkeys/login/options')).data;
+        return post('/passkeys/login/verify', { challenge, response: device.signIn(challenge) });
+      },
     };
-    return { register: (user: TestPerson) => run('register', device.register, user), signIn: () => run('login', device.signIn) };
   }
 
   /** Returns the hand-off code of a browser sign-in, if it succeeds. */

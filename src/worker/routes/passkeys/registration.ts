@@ -1,8 +1,10 @@
 import { generateRegistrationOptions, type RegistrationResponseJSON, verifyRegistrationResponse } from '@simplewebauthn/server';
 import { decodeAttestationObject, isoBase64URL, isoCBOR } from '@simplewebauthn/server/helpers';
 import { newId } from '../../../server/ids.ts';
+import { boundedText } from '../../fieldLimits.ts';
 import type { MemberCall } from '../../memberRoutes.ts';
-import { HttpError } from '../../router.ts';
+import { requireCurrentPassword } from '../../passwords.ts';
+import { HttpError, readObject } from '../../router.ts';
 import { successResponse } from '../../utils.ts';
 import { credentialReference, NOT_VERIFIED, readCeremonyResponse, relyingParty, saveChallenge, verifying } from './ceremony.ts';
 
@@ -25,10 +27,13 @@ function withoutAttestation(sent: RegistrationResponseJSON): RegistrationRespons
   return { ...sent, response: { ...sent.response, attestationObject: isoBase64URL.fromBuffer(isoCBOR.encode(fields)) } };
 }
 
+/** A passkey outlives a new password, so it needs the current one. That is checked here, before the device creates the passkey. */
 export async function registrationOptions(call: MemberCall): Promise<Response> {
   const { userId } = call;
   const user = await call.db.findUserById(userId);
   if (!user) throw new HttpError(404, 'AUTH_ACCOUNT_NOT_FOUND', 'Account not found');
+  const { currentPassword } = (await readObject(call.request)) ?? {};
+  await requireCurrentPassword(user, boundedText(currentPassword), call.env);
   const options = await generateRegistrationOptions({
     rpName: 'Kelumi',
     rpID: relyingParty(call).id,
