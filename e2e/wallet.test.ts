@@ -310,7 +310,12 @@ describeInBrowser('the wallet', serve, ({ visit }) => {
     provider.payments.set(String(reference), { reference, amount, metadata, status: 'success', currency: 'NGN' });
     await openTipSheet(page);
     await tipSheet(page).getByText('₦700').waitFor();
-    await page.getByRole('button', { name: 'Authorize Tip • ₦50' }).dblclick();
+    const authorize = page.getByRole('button', { name: 'Authorize Tip • ₦50' });
+    await authorize.dblclick();
+    await clickButton(page, 'Change Amount');
+    const { x, y } = (await authorize.boundingBox()) ?? { x: 0, y: 0 };
+    // In the middle of the row, where the pad has its "0".
+    for (const _ of ['first', 'second']) await page.touchscreen.tap(x + 179, y + 20);
     await authorizeWith(page, WALLET_PIN);
     await see(page, '₦50 Dispatched!');
   });

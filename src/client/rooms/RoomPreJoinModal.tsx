@@ -12,7 +12,7 @@ import { ROLE_LABELS } from './standing.ts';
 
 /** Shows who is in a room before the user joins it. */
 export function RoomPreJoinModal({ room, isOpen }: { room: LiveRoom; isOpen: boolean }) {
-  const { title, topic, description, speakers, host, listenerCount } = room;
+  const { title, topic, description, speakers, host, listeners } = room;
   const [isAnonymous, setAnonymous] = useState(false);
   const report = () => {
     notAvailable('send');
@@ -42,7 +42,7 @@ export function RoomPreJoinModal({ room, isOpen }: { room: LiveRoom; isOpen: boo
           <Button variant="accent" size="large" icon={Headphones} fullWidth onClick={() => joinRoom(isAnonymous)}>
             Start Listening
           </Button>
-          <p className="mt-2.5 text-center text-sm text-muted tabular-nums">{listenerCount.toLocaleString()} currently listening</p>
+          <p className="mt-2.5 text-center text-sm text-muted tabular-nums">{listeners.length.toLocaleString()} currently listening</p>
         </>
       }
     >

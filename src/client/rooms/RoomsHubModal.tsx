@@ -39,7 +39,7 @@ function Lists() {
         key={room.id}
         room={room}
         badge={<LiveBadge />}
-        detail={`${room.listenerCount.toLocaleString()} listening`}
+        detail={`${room.listeners.length.toLocaleString()} listening`}
         description={room.description}
         action={
           <CardAction>

@@ -1,4 +1,5 @@
 // Deposits that the payment provider has not confirmed yet.
+import { currentUserId } from '#/services/accountScope.ts';
 import { createStore, storedJson, useStore } from '#/services/lib/index.ts';
 import { loadWallet, wallet } from '#/services/state/wallet.ts';
 import type { WalletTransaction } from '#/services/state/walletTransaction.ts';
@@ -56,7 +57,7 @@ async function followDeposit(awaited: Return): Promise<void> {
     const status = findDeposit(wallet.get().transactions, awaited)?.status ?? 'pending';
     if (status !== 'pending' || waitedMs > MAX_WAIT_MS) return lastReturn.set(NO_RETURN);
     await new Promise((resolve) => setTimeout(resolve, Math.max(FIRST_CHECK_MS, waitedMs / 10)));
-    await updateWallet({ quiet: true });
+    if (currentUserId()) await updateWallet({ quiet: true });
   }
 }
 followDeposit(lastReturn.get());

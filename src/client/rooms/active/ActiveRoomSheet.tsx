@@ -32,7 +32,7 @@ export function ActiveRoomSheet({ room, isOpen }: ActiveRoomSheetProps) {
   const chosen = [...room.speakers, ...room.listeners].find(({ userId }) => userId === chosenId);
   const shownActions = useLast(chosen ?? null);
 
-  const { title, topic, host, speakers, sharedMedia = [], listenerCount } = room;
+  const { title, topic, host, speakers, sharedMedia = [], listeners } = room;
   const speaking = speakers.find(({ userId }) => userId === standing.speakingId);
   const [pinned] = sharedMedia;
 
@@ -49,7 +49,7 @@ export function ActiveRoomSheet({ room, isOpen }: ActiveRoomSheetProps) {
         className="mx-1.5"
       />
       <span className="min-w-0 flex-1 truncate text-xs font-semibold text-soft tabular-nums">
-        {listenerCount.toLocaleString()} listening
+        {listeners.length.toLocaleString()} listening
       </span>
       <IconButton label="Share Room" icon={Share2} iconSize={20} onClick={() => shareInvitation(room)} />
       {/* The dark background keeps the text readable on any aura. */}
