@@ -22,10 +22,11 @@ export function failureText(error: unknown, fallback: string): string {
   return typeof text === 'string' && text && !MISSING_ENDPOINT.test(text) ? text : fallback;
 }
 
-const isSessionEnded = (error: unknown): boolean =>
+/** Whether the sign-in form is open because of this failure, so that no toast is needed. */
+export const isSessionEnded = (error: unknown): boolean =>
   error instanceof SessionEnded || (error instanceof Object && 'cause' in error && isSessionEnded(error.cause));
 
-/** Shows a failure as a toast, unless the session has ended: then the sign-in form is open. */
+/** Shows a failure as a toast, unless the session has ended. */
 export function notifyFailure(error: unknown, fallback: string, { subject }: { subject?: string } = {}): void {
   if (!isSessionEnded(error)) notify(failureText(error, fallback), 'error', { subject });
   else if (subject) dismissToasts(subject);

@@ -2,7 +2,7 @@
 
 export { isDevelopmentHost } from './developmentHost.ts';
 export { createEmitter } from './emitter.ts';
-export { failureText, notifyFailure, SessionEnded } from './failureText.ts';
+export { failureText, isSessionEnded, notifyFailure, SessionEnded } from './failureText.ts';
 export { formatAge, formatClockTime, formatCount, formatDate, formatDuration, formatHandle, formatNaira, formatTime } from './format.ts';
 export { isVideoUrl } from './isVideoUrl.ts';
 export { latestOnly, type StillLatest } from './latestOnly.ts';

@@ -1,5 +1,5 @@
 // What the user can do with a message that is already in the thread.
-import { copyAndNotify, notify } from '#/services/lib/index.ts';
+import { copyAndNotify, isSessionEnded, notify } from '#/services/lib/index.ts';
 import { messagingService } from '#/services/messagingService.ts';
 import { EDIT_WINDOW_MS } from '#/shared/wire/messages.ts';
 import { type ChatMessage, deletedLook, emojiOf, keyOf, reactionKeyOf, triggerHaptic } from '../chatMessage.ts';
@@ -38,7 +38,7 @@ async function changeOnServer(thread: Thread, message: ChatMessage, { optimistic
     const fields = Object.keys(optimistic) as (keyof ChatMessage)[];
     patchMessage(thread, message, Object.fromEntries(fields.map((field) => [field, message[field]])));
     console.error(failure[1], error);
-    notify(refusalText(error) ?? failure[0], 'error');
+    if (!isSessionEnded(error)) notify(refusalText(error) ?? failure[0], 'error');
     return null;
   } finally {
     thread.refreshThread();

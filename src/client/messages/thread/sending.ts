@@ -1,6 +1,6 @@
 // Every way to add a message. The sends resolve to whether the message was accepted, show their own toasts and never reject.
 import { withDuration } from '#/services/device/mediaDuration.ts';
-import { formatTime, notify } from '#/services/lib/index.ts';
+import { formatTime, isSessionEnded, notify } from '#/services/lib/index.ts';
 import { messagingService } from '#/services/messagingService.ts';
 import type { MessageMediaKind, MessageType } from '#/shared/wire/messages.ts';
 import {
@@ -125,7 +125,7 @@ async function sendToServer(
     console.error(failure[1], error);
     const reason = refusalText(error) ?? failure[0];
     // In another chat, the toast would seem to be about that one.
-    notify(thread.isClosed && isOwnSession(thread) ? `To ${thread.chat.name}: ${reason}` : reason, 'error');
+    if (!isSessionEnded(error)) notify(thread.isClosed && isOwnSession(thread) ? `To ${thread.chat.name}: ${reason}` : reason, 'error');
     return false;
   } finally {
     if (attachment && thread.objectUrls.delete(attachment.url)) URL.revokeObjectURL(attachment.url);

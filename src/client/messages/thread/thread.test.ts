@@ -5,6 +5,7 @@ const { stored, document } = fakePage();
 // A token without claims stands for its owner.
 stored.set('kelumi_token', 'amara');
 const { setIdentity } = await import('#/services/accountScope.ts');
+const { watchUnauthorized } = await import('#/services/api/envelope.ts');
 const { toasts } = await import('#/services/lib/notify.ts');
 const { messagingService } = await import('#/services/messagingService.ts');
 const { FAN_VARIANT } = await import('../variants.ts');
@@ -64,6 +65,17 @@ test.each([
   await vi.waitFor(() => expect(reopened.draft.get().text).toBe(expected), PATIENT);
   setIdentity('yaw', 'yaw');
   expect(openThread('conv').draft.get().text).toBe('');
+});
+
+test('a text sent after the session has ended returns to the draft without a toast', async () => {
+  watchUnauthorized(async () => true);
+  onTestFinished(() => watchUnauthorized(async () => false));
+  fakeApi(() => errorResponse(401, 'UNAUTHORIZED'));
+  const thread = openThread('conv');
+  thread.draft.set({ text: 'Half a thought' });
+  sendDraft(thread);
+  await vi.waitFor(() => expect(thread.draft.get().text).toBe('Half a thought'), PATIENT);
+  expect(toastTexts()).toEqual([]);
 });
 
 test('a text whose responses were all lost is sent again with its key, and leaves the draft once the thread shows it', async () => {

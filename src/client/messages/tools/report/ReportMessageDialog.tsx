@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { Button, Field, RadioList, type RadioOption, Sheet } from '#/client/kit/index.ts';
-import { notify } from '#/services/lib/index.ts';
+import { isSessionEnded, notify } from '#/services/lib/index.ts';
 import { messagingService } from '#/services/messagingService.ts';
 import type { MessageReportReason } from '#/shared/wire/messages.ts';
 
@@ -33,7 +33,7 @@ export default function ReportMessageDialog({ messageId, onClose }: { messageId:
       onClose();
     } catch (error) {
       console.error('Message report failed:', error);
-      notify('Could not report this message. Please try again.', 'error', { subject: 'report' });
+      if (!isSessionEnded(error)) notify('Could not report this message. Please try again.', 'error', { subject: 'report' });
     }
     setIsSubmitting(false);
   };
