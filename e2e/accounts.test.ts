@@ -84,7 +84,8 @@ async function visitProvider(page: Page, name: 'google' | 'apple', intent: strin
   const method = name === 'apple' ? 'post' : 'get';
   const body = `<form method="${method}" action="${redirectUri}">${inputs.join('')}</form><script>document.forms[0].submit()</script>`;
   await page.route(url, (route) => route.fulfill({ contentType: 'text/html', body }));
-  await page.goto(url);
+  // The form may lead away before the page has loaded.
+  await page.goto(url, { waitUntil: 'commit' });
 }
 
 describeInBrowser('accounts', serve, ({ visit }) => {
@@ -182,7 +183,7 @@ describeInBrowser('accounts', serve, ({ visit }) => {
 
     const expectToAskAgain = async () => {
       await page.getByRole('alert').filter({ hasText: 'Your session has ended. Please sign in again.' }).waitFor();
-      expect(await page.getByLabel('Username, Email, or Phone').inputValue()).toBe('@ngozi');
+      await expect.poll(() => page.getByLabel('Username, Email, or Phone').inputValue()).toBe('@ngozi');
     };
     await api('POST /api/auth/sessions/revoke-all', {}, token);
     await expectToAskAgain();
@@ -217,19 +218,22 @@ describeInBrowser('accounts', serve, ({ visit }) => {
     await other.waitForURL('**/api/health');
     await openApp(other);
     await openSwitcher(other);
-    await clickButton(other, 'Go to Accounts Center');
-    const idOfNneka = await other.getByText(/^KLU-/).innerText();
+    /** Opens the second tab's Accounts Center, which an account switch closes, and reads the account's id. */
+    const openCenter = async () => {
+      await other.bringToFront();
+      await clickButton(other, 'Go to Accounts Center');
+      return other.getByText(/^KLU-\w{10}$/).innerText();
+    };
+    const idOfNneka = await openCenter();
 
     await openSwitcher(page);
     await page.getByText('Sign in to existing account').click();
     await signIn(page, 'yaw', 'Sign In');
-    await clickButton(other, 'Go to Accounts Center');
-    expect(await other.getByText(/^KLU-/).innerText()).not.toBe(idOfNneka);
+    expect(await openCenter()).not.toBe(idOfNneka);
 
     await openSwitcher(page);
     await page.getByRole('dialog').getByRole('button', { name: 'nneka' }).click();
-    await clickButton(other, 'Go to Accounts Center');
-    await other.getByText(idOfNneka).waitFor();
+    expect(await openCenter()).toBe(idOfNneka);
     expect(await signedInAs(other)).toBe('nneka');
 
     await openSettings(page);
@@ -304,7 +308,7 @@ describeInBrowser('accounts', serve, ({ visit }) => {
     await clickButton(page, 'male');
     await clickButton(page, 'Continue');
     await skipToTheEnd(page);
-    expect(page.url()).toBe(`${product.origin}/`);
+    await expect.poll(() => page.url()).toBe(`${product.origin}/`);
 
     const stale = await visit('/api/health');
     await openApp(stale.page, (await handoff).url().slice(product.origin.length));
@@ -374,6 +378,7 @@ describeInBrowser('accounts', serve, ({ visit }) => {
     await signIn(page, 'efe');
     await openSettings(page);
     await clickButton(page, 'Log Out');
+    await page.getByRole('button', { name: 'Log in' }).waitFor();
     expect(await countLikes()).toBe(0);
 
     await openApp(page);

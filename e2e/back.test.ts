@@ -3,13 +3,20 @@ import { expect, test } from 'vitest';
 import { describeInBrowser, serveDemo } from './testing/browser.ts';
 import { openFromInbox, startConversation } from './testing/chat.ts';
 import { chooseFile, clickButton, openHome, openSettings } from './testing/home.ts';
+import { nextFrame } from './testing/touch.ts';
 
 const START = '/api/health';
 const dialog = (page: Page, name: string | RegExp) => page.getByRole('dialog', { name });
 const seeHome = (page: Page) => page.locator('[aria-current]').getByText('Home', { exact: true }).waitFor();
 
-async function leave(page: Page): Promise<void> {
+/** What has just opened gets its history entry a moment after it is visible. */
+async function goBack(page: Page): Promise<void> {
+  await nextFrame(page);
   await page.goBack();
+}
+
+async function leave(page: Page): Promise<void> {
+  await goBack(page);
   await page.waitForURL(`**${START}`);
 }
 
@@ -25,25 +32,25 @@ describeInBrowser('Back', serveDemo, ({ visit }) => {
     const startChat = page.getByRole('button', { name: 'Message', exact: true });
     await startChat.click();
     await openInfo.waitFor();
-    await page.goBack();
+    await goBack(page);
     await startChat.waitFor();
-    await page.goBack();
+    await goBack(page);
     await openInfo.click();
     await dialog(page, 'Contact Info').waitFor();
-    await page.goBack();
+    await goBack(page);
     await dialog(page, 'Contact Info').waitFor({ state: 'detached' });
-    await page.goBack();
+    await goBack(page);
     await page.getByRole('region', { name: 'Inbox' }).waitFor();
-    await page.goBack();
+    await goBack(page);
     await seeHome(page);
 
     await clickButton(page, 'Editorial');
     const articles = dialog(page, 'Kelumi Editorial').getByRole('link', { name: 'He Sold His Car to Buy a Bicycle' });
     await articles.click();
     await articles.waitFor({ state: 'detached' });
-    await page.goBack();
+    await goBack(page);
     await articles.waitFor();
-    await page.goBack();
+    await goBack(page);
     await dialog(page, 'Kelumi Editorial').waitFor({ state: 'detached' });
     await leave(page);
     expect(errors).toEqual([]);
@@ -55,6 +62,7 @@ describeInBrowser('Back', serveDemo, ({ visit }) => {
     await openSettings(page);
     await clickButton(page, 'Accessibility');
     await dialog(page, 'accessibility').waitFor();
+    await nextFrame(page);
     await page.evaluate(() => {
       for (const delay of [0, 20, 40]) setTimeout(() => history.back(), delay);
     });
@@ -70,6 +78,7 @@ describeInBrowser('Back', serveDemo, ({ visit }) => {
     await seeHome(page);
     await clickButton(page, 'Store');
     await openSettings(page);
+    await nextFrame(page);
     await page.keyboard.press('Escape');
     await dialog(page, 'Settings').waitFor({ state: 'detached' });
     // Unlike Playwright's, it takes into account that the closed drawer's entry is just being left.
@@ -85,9 +94,9 @@ describeInBrowser('Back', serveDemo, ({ visit }) => {
     await clickButton(page, 'Kelumi Rooms');
     await clickButton(page, 'Host');
     await dialog(page, 'Host an Kelumi Room').waitFor();
-    await page.goBack();
+    await goBack(page);
     await dialog(page, 'Host an Kelumi Room').waitFor({ state: 'detached' });
-    await page.goBack();
+    await goBack(page);
     await dialog(page, 'Kelumi Rooms').waitFor({ state: 'detached' });
 
     await clickButton(page, 'Reels');
@@ -95,15 +104,15 @@ describeInBrowser('Back', serveDemo, ({ visit }) => {
     // Near its end, a playing reel covers its buttons.
     for (const name of ['Pause Reel', 'Reaction Recorder']) await page.getByRole('button', { name, exact: true }).first().press('Enter');
     await recorder.waitFor();
-    await page.goBack();
+    await goBack(page);
     await recorder.waitFor({ state: 'detached' });
-    await page.goBack();
+    await goBack(page);
     await seeHome(page);
 
     await clickButton(page, 'Create');
     await chooseFile(page, 'Upload', 'public/demo/kora.jpg');
     await page.getByRole('button', { name: /^Continue to Edit/ }).waitFor();
-    await page.goBack();
+    await goBack(page);
     await clickButton(page, 'Discard');
     await dialog(page, 'Create').waitFor({ state: 'detached' });
     expect(errors).toEqual([]);

@@ -2,9 +2,10 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { GameSaveStore } from '#/client/games/save/GameSaveStore.ts';
 import { describeInBrowser, serveDemo } from './testing/browser.ts';
+import { actWhenOffered } from './testing/gameStage.ts';
 import { apiAs, clickButton, openHome } from './testing/home.ts';
 
-/** Pushes the joystick up until the commandant can be talked to. */
+/** Pushes the joystick up until the commandant can be talked to, and does so. */
 async function walkToCommandant(page: Page): Promise<void> {
   const view = await page.getByRole('img', { name: 'training grounds' }).boundingBox();
   if (!view) throw new Error('The 3D view is not visible.');
@@ -12,17 +13,18 @@ async function walkToCommandant(page: Page): Promise<void> {
   const [x, y] = [view.x + 72, view.y + view.height - 72];
   await page.mouse.move(x, y);
   await page.mouse.down();
-  // Half of the full speed, so that he stays in reach for a while.
   await page.mouse.move(x, y - 22);
-  await page.getByRole('button', { name: /Tactical Scenario/ }).waitFor();
+  await actWhenOffered(page, 'Tactical Scenario');
   await page.mouse.up();
 }
 
-/** Clicks again if the game took the click for the rest of a double tap. */
+/** Clicks until the button is gone, because the game can take a click for the rest of a double tap. */
 async function choose(page: Page, name: string | RegExp): Promise<void> {
-  const button = page.getByRole('button', { name });
-  await button.click();
-  while (await button.isVisible()) await button.click({ timeout: 1000 }).catch(() => {});
+  const button = await page.getByRole('button', { name }).elementHandle();
+  await page.waitForFunction((element) => {
+    (element as HTMLElement).click();
+    return !element?.isConnected;
+  }, button);
 }
 
 describeInBrowser('the cadet game', serveDemo, ({ visit }) => {
@@ -49,7 +51,6 @@ describeInBrowser('the cadet game', serveDemo, ({ visit }) => {
     await clickButton(page, 'Abort Drill');
 
     await walkToCommandant(page);
-    await page.keyboard.press('e');
     await choose(page, /northern ridge/);
     await choose(page, 'Confirm Command Report');
     await page.getByText('Military Academy · Officer Cadet').waitFor();

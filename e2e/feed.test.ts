@@ -115,7 +115,7 @@ describeInBrowser('the feed', serveDemo, ({ visit }) => {
     const api = await apiAs(page, 'reposter');
     const { comments } = await api('GET', `/api/posts/${originalId}/engagement`);
     expect(comments.at(-1).commentText).toBe('Seen on my own repost');
-    expect((await api('GET', '/api/posts/liked')).posts).toMatchObject([{ id: originalId }]);
+    await expect.poll(async () => (await api('GET', '/api/posts/liked')).posts).toMatchObject([{ id: originalId }]);
     expect(errors).toEqual([]);
   });
 
@@ -176,10 +176,10 @@ describeInBrowser('the feed', serveDemo, ({ visit }) => {
 
     await like.click();
     await expectRejection();
-    expect([await like.textContent(), await like.getAttribute('aria-pressed')]).toEqual([before, 'false']);
+    await expect.poll(async () => [await like.textContent(), await like.getAttribute('aria-pressed')]).toEqual([before, 'false']);
     await poll(page).getByRole('button').first().click();
     await expectRejection();
-    expect(await poll(page).getByRole('button').first().isEnabled()).toBe(true);
+    await expect.poll(() => poll(page).getByRole('button').first().isEnabled()).toBe(true);
     await chooseMenuItem(page, card, 'Mute post');
     await expectRejection();
     await card.waitFor();
@@ -231,6 +231,7 @@ describeInBrowser('the feed', serveDemo, ({ visit }) => {
         await page.getByLabel('Camera preview').waitFor();
         expect(await isAudible()).toBe(false);
         await page.keyboard.press('Escape');
+        await page.getByLabel('Camera preview').waitFor({ state: 'detached' });
       }
       await page.keyboard.press('Escape');
       await expect.poll(isAudible, { message: `after ${name}` }).toBe(true);
@@ -284,8 +285,11 @@ describeInBrowser('the feed', serveDemo, ({ visit }) => {
     await button(page, 'Undo').waitFor();
     expect(reports).toEqual([]);
 
+    // A reload would cancel a request that is still being sent.
+    const reported = page.waitForResponse((response) => response.request().postData()?.includes('feed_not_interested') ?? false);
     await clickButton(page, 'Profile');
-    await expect.poll(() => reports).toEqual([id]);
+    await reported;
+    expect(reports).toEqual([id]);
     await reloadHome(page);
     expect(await card.count()).toBe(0);
     expect(errors).toEqual([]);
@@ -340,7 +344,7 @@ describeInBrowser('the feed', serveDemo, ({ visit }) => {
     // Uses the keyboard, because a tap right after a scroll is ignored.
     await button(card, 'Open video').press('Enter');
     await expect.poll(() => page.getByRole('dialog').locator('video').getAttribute('data-started-at')).toBe('2');
-    expect(await clip.evaluate((video: HTMLVideoElement) => video.paused)).toBe(true);
+    await expect.poll(() => clip.evaluate((video: HTMLVideoElement) => video.paused)).toBe(true);
     await clip.evaluate((video: HTMLVideoElement) => delete video.dataset.startedAt);
     await clickButton(page, 'Back');
     await expect.poll(() => clip.getAttribute('data-started-at')).toBe('2');
@@ -362,7 +366,7 @@ describeInBrowser('the feed', serveDemo, ({ visit }) => {
     await clickButton(page, 'Oldest');
     await page.getByPlaceholder('Add a comment for').fill('Behind the first four');
     await clickButton(page, 'Post Comment');
-    await page.getByText('Behind the first four').waitFor();
+    await page.locator('[id^=comment-node-]').getByText('Behind the first four').waitFor();
     await clickButton(page, 'Close comments');
     await button(page, 'Comments, 6').waitFor();
 

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { describeInBrowser, serveDemo } from './testing/browser.ts';
-import { countColours, openGame } from './testing/gameStage.ts';
+import { actWhenOffered, countColours, openGame } from './testing/gameStage.ts';
 import { clickButton } from './testing/home.ts';
 
 /** By keyboard, since a click waits for several frames, which are slow without a graphics card. */
@@ -16,9 +16,8 @@ describeInBrowser('the games', serveDemo, ({ visit }) => {
     // The joystick is in the lower left corner, above the bottom bar.
     await page.mouse.move(42, 687);
     await page.mouse.down();
-    await page.getByRole('button', { name: 'Talk to Sunny Ekpo' }).waitFor({ timeout: 90_000 });
-    await page.keyboard.press('e');
-    await page.getByRole('dialog', { name: 'Sunny Ekpo' }).waitFor();
+    await actWhenOffered(page, 'Talk to Sunny Ekpo');
+    await page.getByRole('dialog', { name: 'Sunny Ekpo' }).and(page.locator(':focus-within')).waitFor();
     await page.mouse.up();
     await page.keyboard.press('Tab');
     await page.keyboard.press('Enter');

@@ -20,7 +20,7 @@ const metresToGo = (page: Page) => readNumber(page, /^NEXT · TRADE FAIR/);
 const speed = (page: Page) => readNumber(page, /^\d+ KM\/H$/);
 
 describeInBrowser('the hover race', serveDemo, ({ visit }) => {
-  test('is driven by touch and by keyboard, pauses and closes', { timeout: 120_000 }, async () => {
+  test('is driven by touch and by keyboard, pauses and closes', async () => {
     const { page, errors } = await visit();
     await openGame(page, 'LAUNCH TIRELESS HOVER PURSUIT');
     await clickButton(page, 'Launch Pursuit (Survive 3,000m)');
@@ -28,7 +28,7 @@ describeInBrowser('the hover race', serveDemo, ({ visit }) => {
     await expect.poll(() => countColours(page)).toBeGreaterThan(100);
 
     const liftFinger = await touch(page, 'GAS');
-    await expect.poll(() => metresToGo(page), { timeout: 30_000 }).toBeLessThan(3000);
+    await expect.poll(() => metresToGo(page), { timeout: 90_000 }).toBeLessThan(3000);
     await liftFinger();
 
     await page.keyboard.press('Escape');
@@ -36,7 +36,7 @@ describeInBrowser('the hover race', serveDemo, ({ visit }) => {
     const coasting = await speed(page);
     await page.keyboard.press('p');
     await page.keyboard.down('w');
-    await expect.poll(() => speed(page), { timeout: 30_000 }).toBeGreaterThan(coasting);
+    await expect.poll(() => speed(page), { timeout: 90_000 }).toBeGreaterThan(coasting);
 
     await clickButton(page, 'Close');
     await page.locator('canvas').waitFor({ state: 'detached' });

@@ -8,6 +8,21 @@ export async function openGame(page: Page, startLabel: string): Promise<void> {
   await clickButton(page, startLabel);
 }
 
+/**
+ * Waits for the button with this text and presses the action key in the same frame: the player walks on, and on a busy machine would be
+ * out of reach before a key from here arrived.
+ */
+export const actWhenOffered = (page: Page, text: string) =>
+  page.waitForFunction(
+    (wanted) => {
+      const isOffered = [...document.querySelectorAll('button')].some(({ textContent }) => textContent.includes(wanted));
+      if (isOffered) document.body.dispatchEvent(new KeyboardEvent('keydown', { key: 'e', bubbles: true }));
+      return isOffered;
+    },
+    text,
+    { timeout: 90_000 },
+  );
+
 /** How many colours the 3D view shows. Read within a frame, since the browser clears the canvas after it. */
 export const countColours = (page: Page) =>
   page.evaluate(async () => {
