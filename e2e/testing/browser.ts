@@ -1,11 +1,11 @@
-import { type ChildProcess, spawn, spawnSync } from 'node:child_process';
+import { type ChildProcess, spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { existsSync, mkdtempSync, rmSync } from 'node:fs';
+import { cpSync, existsSync, mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import { createInterface } from 'node:readline';
 import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
-import { afterAll, beforeAll, describe, onTestFinished } from 'vitest';
+import { afterAll, beforeAll, describe, inject, onTestFinished } from 'vitest';
 import { findBrowser } from '../../scripts/findBrowser.ts';
 import { NEWER_BUILT_INS, removeBuiltIns } from './oldestBrowser.ts';
 
@@ -17,6 +17,9 @@ if (!executablePath) {
 }
 
 const PHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true } satisfies BrowserContextOptions;
+
+/** Only catches a hang: on a busy machine, a step can take ten times as long as usual. */
+const STEP_TIMEOUT_MS = 60_000;
 
 const FAKE_CAMERA = ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'];
 
@@ -53,6 +56,7 @@ export function describeInBrowser(
         const page = await browser.newPage(PHONE);
         // A page left open keeps animating and polling, which slows down the tests after it.
         onTestFinished(() => page.close());
+        page.setDefaultTimeout(STEP_TIMEOUT_MS);
         await page.addInitScript(removeBuiltIns, NEWER_BUILT_INS);
         const errors: string[] = [];
         page.on('pageerror', (error) => errors.push(error.message));
@@ -80,12 +84,19 @@ function waitForOrigin(server: ChildProcess): Promise<string> {
 
 type Settings = Record<string, string | undefined>;
 
-/** Starts the built server on a free port, with a temporary data directory that `seed` can fill first. `folder` holds the client's `dist`. */
-export async function serveProduct(settings: Settings = {}, seed?: (settings: Settings) => void, folder = '.') {
+interface Product {
+  /** A data folder to start with. It is copied. */
+  startWith?: string;
+  /** The folder that holds the client's `dist`. */
+  folder?: string;
+}
+
+/** Starts the built server on a free port, with a temporary data directory. */
+export async function serveProduct(settings: Settings = {}, { startWith, folder = '.' }: Product = {}) {
   if (!existsSync('dist-server/built')) throw new Error('There is no build to test; see the build error at the top of this output.');
   const data = mkdtempSync(join(tmpdir(), 'kelumi-e2e-'));
+  if (startWith) cpSync(startWith, data, { recursive: true });
   const env = { ...process.env, ...settings, PORT: '0', DATA_DIR: data };
-  seed?.(env);
   const server = spawn(process.execPath, [resolve('dist-server/server.js')], { env, cwd: folder, stdio: ['ignore', 'pipe', 'inherit'] });
   return {
     origin: await waitForOrigin(server),
@@ -100,10 +111,8 @@ export async function serveProduct(settings: Settings = {}, seed?: (settings: Se
 }
 
 /** Starts the built server with the demo data. */
-export const serveDemo = (settings: Settings = {}, folder?: string) => {
-  const seed = (env: Settings) => {
-    const { status } = spawnSync(process.execPath, ['scripts/demo.ts'], { env, stdio: ['ignore', 'ignore', 'inherit'] });
-    if (status !== 0) throw new Error('Seeding the demo data failed.');
-  };
-  return serveProduct(settings, seed, folder);
-};
+export function serveDemo(settings?: Settings, folder?: string) {
+  const startWith = inject('demoData');
+  if (!existsSync(join(startWith, 'kelumi.db'))) throw new Error('There is no demo data; see the error at the top of this output.');
+  return serveProduct(settings, { startWith, folder });
+}

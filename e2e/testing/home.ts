@@ -21,7 +21,7 @@ export const waitForCards = (page: Page) =>
 /** Loads a member's Home and waits for the ranked page, which arrives after the first one and replaces the cards below the screen. */
 async function loadRankedHome(page: Page, navigate: () => Promise<unknown>): Promise<void> {
   const isRankedFirstPage = ({ searchParams }: URL) => searchParams.has('ranked') && !searchParams.has('cursor');
-  const ranked = page.waitForResponse((response) => isRankedFirstPage(new URL(response.url())), { timeout: 40_000 });
+  const ranked = page.waitForResponse((response) => isRankedFirstPage(new URL(response.url())));
   const [response] = await Promise.all([ranked, navigate()]);
   const ids: string[] = (await response.json()).data.posts.map(({ id }: { id: string }) => `post-card-${id}`);
   await expect.poll(() => cards(page).evaluateAll((all) => all.map(({ id }) => id))).toEqual(expect.arrayContaining(ids));
@@ -33,7 +33,6 @@ export const reloadHome = (page: Page) => loadRankedHome(page, () => page.reload
 
 /** Opens the app without the splash screen, which would cover it for several seconds. */
 export async function openApp(page: Page, path = '/'): Promise<void> {
-  page.setDefaultTimeout(20_000);
   await page.emulateMedia({ reducedMotion: 'reduce' });
   await page.evaluate(() => sessionStorage.setItem('kelumi_splash_shown', 'true'));
   await page.goto(new URL(path, page.url()).href);
@@ -51,7 +50,6 @@ export async function chooseFile(
 
 /** Opens Home as the given user or as a guest, skipping the splash screen. */
 export async function openHome(page: Page, username?: string): Promise<void> {
-  page.setDefaultTimeout(20_000);
   await page.emulateMedia({ reducedMotion: 'reduce' });
   await page.evaluate(
     async ([identifier, password]) => {

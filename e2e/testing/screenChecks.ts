@@ -1,6 +1,9 @@
 import axe from 'axe-core';
 import type { Page } from 'playwright-core';
-import { topLayer } from './screenWalk.ts';
+import { expect, test } from 'vitest';
+import { describeInBrowser, serveDemo } from './browser.ts';
+import { openHome } from './home.ts';
+import { type Screen, topLayer, visitScreens } from './screenWalk.ts';
 
 /** By default axe skips the contrast of short texts, and of everything inside an element with a coloured `::after`, as all sheets have. */
 const AXE_OPTIONS = {
@@ -17,7 +20,7 @@ const PLAIN_SURFACES =
   '.accent { background: var(--color-orange) !important; transition: none !important } .glow { background-image: none !important }';
 
 /** Runs in the page. Returns what is wrong inside `layer`. */
-async function inspect(layer: Element, [options, plainSurfaces]: [typeof AXE_OPTIONS, string]): Promise<string[]> {
+async function inspect(layer: Element, [options, plainSurfaces]: [axe.RunOptions, string]): Promise<string[]> {
   const style = document.head.appendChild(document.createElement('style'));
   style.textContent = plainSurfaces;
   const { violations } = await (window as unknown as { axe: typeof axe }).axe.run(layer, options);
@@ -42,14 +45,49 @@ async function inspect(layer: Element, [options, plainSurfaces]: [typeof AXE_OPT
 const INTERNAL_TEXT =
   /.*(?:Endpoint .+ not found|\b(?:undefined|NaN)\b|\[object |\b(?:usr|post|reel|status|cmt|msg|conv|notif|tx)_[0-9a-z]{6}).*/g;
 
-/** Must be called before the page loads. */
-export const prepareChecks = (page: Page) => page.addInitScript(axe.source);
-
-export async function findProblems(page: Page): Promise<string[]> {
+async function findProblems(page: Page, hasOtherColours: boolean): Promise<string[]> {
   const layer = topLayer(page);
-  const problems = await layer.evaluate(inspect, [AXE_OPTIONS, PLAIN_SURFACES] as [typeof AXE_OPTIONS, string]);
+  const options: axe.RunOptions = hasOtherColours ? { ...AXE_OPTIONS, runOnly: 'color-contrast' } : AXE_OPTIONS;
+  const problems = await layer.evaluate(inspect, [options, PLAIN_SURFACES] as [axe.RunOptions, string]);
   const fields = layer.locator('input, textarea');
   const entries = await fields.evaluateAll((all: HTMLInputElement[]) => all.flatMap(({ value, placeholder }) => [value, placeholder]));
   const leaks = [await layer.innerText(), ...entries].flatMap((text) => text.match(INTERNAL_TEXT) ?? []);
   return [...problems, ...leaks.map((text) => `internal text: ${text}`)];
+}
+
+interface Area {
+  area: string;
+  /** A guest if there is none. */
+  user?: string;
+  screens: Screen[];
+}
+
+/** The tap after which the screens that were checked before show again in the light theme. */
+export const LIGHT_THEME = 'Dark Mode';
+
+/** On a machine without a graphics card, the 3D games can take minutes when it is busy. */
+const STEP_TIMEOUT_MS = 180_000;
+const TIMEOUT_MS = 600_000;
+
+/** Visits every screen of the areas as a user would, and checks it. */
+export function testScreens(areas: Area[]): void {
+  describeInBrowser('every screen', serveDemo, ({ visit }) => {
+    test.each(areas)(
+      '$area: accessible, not too wide, without internal texts and errors',
+      async ({ user, screens }) => {
+        const { page, errors, logged } = await visit('/api/health');
+        page.setDefaultTimeout(STEP_TIMEOUT_MS);
+        await page.setViewportSize({ width: 360, height: 800 });
+        await page.addInitScript(axe.source);
+        await openHome(page, user);
+        await visitScreens(page, screens, async (name) => {
+          // There is no payment provider here.
+          const failed = logged.splice(0).filter((line) => !line.includes('/api/wallet/fund/reconcile'));
+          const problems = await findProblems(page, name.includes(`${LIGHT_THEME} > `));
+          expect.soft([...problems, ...errors.splice(0), ...failed], name).toEqual([]);
+        });
+      },
+      TIMEOUT_MS,
+    );
+  });
 }

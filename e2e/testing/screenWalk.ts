@@ -22,13 +22,16 @@ async function tap(page: Page, target: Tap): Promise<void> {
     .click();
 }
 
+/** On a busy machine, a 3D game renders a frame in seconds. */
+const MAX_SETTLE_MS = 90_000;
+
 /** Returns a function that waits until nothing is loading or moving. Streamed media may load for ever. */
 function watchActivity(page: Page): () => Promise<void> {
   const pending = new Set<Request>();
   page.on('request', (request) => request.resourceType() !== 'media' && pending.add(request));
   page.on('requestfinished', (request) => pending.delete(request));
   page.on('requestfailed', (request) => pending.delete(request));
-  return async () => {
+  const settle = async () => {
     do {
       await Promise.allSettled([...pending].map(async (request) => (await request.response())?.finished()));
       await page.evaluate(async () => {
@@ -41,6 +44,16 @@ function watchActivity(page: Page): () => Promise<void> {
         while (document.getAnimations().some(endsByItself));
       });
     } while (pending.size > 0);
+  };
+  return async () => {
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const expired = new Promise<never>((_, reject) => {
+      timer = setTimeout(() => {
+        const loading = [...pending].map((request) => request.url()).join(', ');
+        reject(new Error(`The screen still ${loading ? `loads ${loading}` : 'moves'} after ${MAX_SETTLE_MS / 1000} s.`));
+      }, MAX_SETTLE_MS);
+    });
+    await Promise.race([settle(), expired]).finally(() => clearTimeout(timer));
   };
 }
 

@@ -96,6 +96,10 @@ test('a tab that another screen opened leads back to it, and one from the bottom
   openTab('wallet');
   openTabAfresh('messages');
   expect(places()).toEqual(['messages', 'home']);
+
+  openTabAfresh('messages');
+  openTab('home');
+  expect(places()).toEqual(['home']);
 });
 
 test('an account change clears the open profile and reel', async () => {

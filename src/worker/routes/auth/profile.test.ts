@@ -64,7 +64,7 @@ describe('profiles', () => {
     [422, 'VALIDATION_FAILED', { avatar: `data:image/png;base64,${'A'.repeat(500_000)}` }],
     [422, 'VALIDATION_FAILED', { website: 'w'.repeat(301) }],
     [409, 'USERNAME_TAKEN', { username: 'Holder' }],
-  ])('returns %i %s for %o', async (status, code, body) => {
+  ])('returns %i %s for case %#', async (status, code, body) => {
     const { token } = await person(`p${Math.random().toString(36).slice(2, 12)}`, { birth_date: '1990-05-05' });
     if (status === 409) await person('holder');
     const response = await api('PUT /api/auth/profile', { token, body });

@@ -1,0 +1,95 @@
+import { testScreens } from '../testing/screenChecks.ts';
+import type { Screen } from '../testing/screenWalk.ts';
+import { chooseFiles, openResult, pressEnter, selectMessage, type } from '../testing/taps.ts';
+
+const MESSAGES_AND_ROOMS: Screen[] = [
+  [/^Messages/, 'Requests'],
+  [/^Tobi Ade/, 'Outside Ibadan'],
+  [
+    'More options',
+    'Clear chat',
+    ['Chat theme', 'Chat bubble', [/^Chat bubble/, 'Chat bubble'], 'Back', [/^Wallpaper/, 'Default Wallpapers']],
+  ],
+  [/^Tobi Ade/, 'Contact Info'],
+  [
+    /^Open Internal Gallery/,
+    'Send Media',
+    chooseFiles('Add Photos', 'kora.jpg'),
+    ['Edit Photo / Video', 'Edit media'],
+    'Send selected media',
+  ],
+  ['View photo', 'Photo'],
+  [/^Take Photo or Video/, 'Video Note'],
+  ['Toggle Emojis', 'Stickers'],
+  ['Stickers', 'Create'],
+  ['GIFs', 'Trending'],
+  'Close picker',
+  ['Drop Locked DM Offer', 'Set Unlock Price'],
+  selectMessage('I am outside'),
+  ['Report message', 'Additional details'],
+  'Back',
+  'Home',
+  [
+    'Kelumi Rooms',
+    'Start a room',
+    ['Upcoming', 'No upcoming rooms scheduled.'],
+    ['Replays', 'No recorded replays'],
+    'Host',
+    ['Schedule Later', 'Scheduled Time'],
+    'Start Now',
+    type('What do you want to talk about?', 'Who owns the night economy?'),
+    ['Go Live Now', 'Mic On', ['Room Participants & Requests', 'Speakers & Hosts'], ['In-Room Chat', 'Room Discussion'], 'Minimize Room'],
+  ],
+  ['Expand Room', 'Mic On', 'End Room'],
+  ['Kelumi Rooms', 'Start a room', 'Replays', [/Listen Replay/, 'Speakers in this Session']],
+];
+
+const PROFILE: Screen[] = [
+  ['Profile', 'Highlife songs'],
+  ['sounds', /Original Sound/],
+  ['saved', 'Three hours for this light', [pressEnter(/^Three hours for this light/), 'Post Detail']],
+  ['comments', 'neighbour'],
+  ['requotes', 'No requotes yet'],
+  ['likes', 'Twenty-one strings'],
+  ['about', 'About Amara Okafor'],
+  [/Followers$/, 'Followers'],
+  [/Following$/, 'Following'],
+  ['View profile photo', 'Change profile photo'],
+  ['Post status', 'Effects'],
+  [
+    'Edit profile',
+    'Basic info',
+    [/^Name /, 'Your display name'],
+    'Back',
+    [/^Bio /, 'Bio'],
+    'Back',
+    [/^Category /, 'Category'],
+    'Back',
+    [/^Contact & Security/, 'Secure Your Account', ['Phone', 'Phone Number']],
+  ],
+  [
+    'Switch or add account',
+    'Go to Accounts Center',
+    [/^Create another account/, 'Username handle'],
+    'Close',
+    [/^Sign in to existing account/, 'Username, Email, or Phone'],
+    ['Forgot password?', 'Send me a code'],
+    'Close',
+    'Close',
+    ['Go to Accounts Center', 'KLU-'],
+    'Close',
+  ],
+  // A reel of a series, filmed in landscape.
+  'Home',
+  [type('Search', 'kwame'), 'Creator Profiles Found'],
+  openResult(/@kwame/),
+  pressEnter(/^Went to Lagos to film the bridge/),
+  [pressEnter(/^Four-Second Films/), 'Part 3'],
+  pressEnter('Pause Reel'),
+  [pressEnter('Full screen'), 'Full screen reel'],
+];
+
+testScreens([
+  { area: 'messages and rooms', user: 'amara', screens: MESSAGES_AND_ROOMS },
+  { area: 'profile', user: 'amara', screens: PROFILE },
+]);
