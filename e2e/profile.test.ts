@@ -171,7 +171,7 @@ describeInBrowser('profiles', serve, ({ visit }) => {
     await goTo(other, '/c/kwame');
     await clickButton(other, 'Unblock Account');
     await tiles(other).first().waitFor();
-    expect(await isBlocked()).toBe(false);
+    await expect.poll(isBlocked).toBe(false);
   });
 
   test('a saved post opens as it is: saved and liked', async () => {

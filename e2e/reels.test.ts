@@ -4,6 +4,7 @@ import { expect, test } from 'vitest';
 import { describeInBrowser, serveDemo } from './testing/browser.ts';
 import { watchDevices } from './testing/devices.ts';
 import { apiAs, clickButton, createAccount, openHome, seeToast } from './testing/home.ts';
+import { nextFrame } from './testing/touch.ts';
 
 const activeReel = (page: Page) => page.getByRole('article', { name: /^Reel by/ });
 /** A spot on the reel that no control or card covers. */
@@ -21,16 +22,15 @@ const sounds = (page: Page) =>
     .evaluateAll((all: HTMLVideoElement[]) => all.map((video) => (video.paused ? 'paused' : video.muted ? 'muted' : 'audible')));
 const expectSounds = (page: Page, ...states: string[]) => expect.poll(() => sounds(page)).toEqual(states);
 
-/** Seeks the active reel to its last moments, once its length is known. */
+/** Seeks the active reel to its last moments, once its length is known. They pass slowly, so that a busy page does not miss them. */
 const skipToEnd = (page: Page) =>
   page.waitForFunction(() => {
     const video = document.querySelector<HTMLVideoElement>('.reel-item-container[aria-hidden=false] video');
     if (!video?.duration) return false;
+    video.playbackRate = 0.25;
     video.currentTime = 0.92 * video.duration;
     return true;
   });
-/** Gives the page time to render what it has just been told. */
-const nextFrames = (page: Page) => page.evaluate(() => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done))));
 
 const swipeTo = (page: Page, index: number) =>
   page.locator(`.reel-item-container[data-index="${index}"]`).evaluate((item) => item.scrollIntoView({ behavior: 'instant' }));
@@ -160,9 +160,9 @@ describeInBrowser('reels', serveDemo, ({ visit }) => {
     await listed;
     const others = reels.map(({ id }: { id: string }) => id).filter((id: string) => id !== first && id !== second);
     await expect.poll(listedIds).toEqual([first, second, ...others.toReversed()]);
-    await nextFrames(page);
+    await nextFrame(page);
     await expectVideos(page, `playing ${second}`);
-    expect((await items.nth(1).boundingBox())?.y).toBeCloseTo(0);
+    await expect.poll(async () => (await items.nth(1).boundingBox())?.y).toBeCloseTo(0);
   });
 
   test('a reel whose media cannot be loaded says so, and plays once it can', async () => {
@@ -213,7 +213,7 @@ describeInBrowser('reels', serveDemo, ({ visit }) => {
       await swipeTo(page, index);
       await expectVideos(page, `playing ${id}`);
       await Promise.all([page.waitForRequest((request) => request.postData()?.includes('reel_complete') ?? false), skipToEnd(page)]);
-      await nextFrames(page);
+      await nextFrame(page);
       await expect.poll(() => card.isVisible()).toBe(id === 'reel_three');
     }
   });
@@ -302,7 +302,7 @@ describeInBrowser('reels', serveDemo, ({ visit }) => {
       await pressButton(page, /^Zainab Bello/);
       await page.getByRole('tab', { name: 'Posts' }).waitFor();
       await Promise.all([reelsListed(page), clickButton(page, 'Back')]);
-      await nextFrames(page);
+      await nextFrame(page);
       await expectVideos(page, 'playing reel_between');
     };
     await visitAuthor();
@@ -364,7 +364,7 @@ describeInBrowser('reels', serveDemo, ({ visit }) => {
 
     await pressButton(page, /^Reacted to @amara/);
     await expect.poll(() => videos(page)).toContain('playing reel_song');
-    expect(await recording.count()).toBe(0);
+    await expect.poll(() => recording.count()).toBe(0);
     expect(errors).toEqual([]);
   });
 });

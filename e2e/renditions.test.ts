@@ -66,7 +66,7 @@ describeInBrowser('a 480p rendition', serveDemo, ({ visit }) => {
     await page.reload();
     await open(tab);
     await playEnd();
-    expect([...loaded]).toEqual([full, `0-fresh-480p.mp4: ${clip('parade').length}`]);
+    await expect.poll(() => [...loaded]).toEqual([full, `0-fresh-480p.mp4: ${clip('parade').length}`]);
     expect(errors).toEqual([]);
   });
 });

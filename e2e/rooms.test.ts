@@ -15,7 +15,8 @@ async function switchAccount(page: Page, choose: () => Promise<void>): Promise<v
 
 async function enterRoom(page: Page, { anonymously = false } = {}): Promise<void> {
   await clickButton(page, /^Listen live/);
-  if (anonymously) await page.getByRole('switch', { name: 'Listen anonymously' }).check();
+  // Set either way: a preview that is reopened at once still has its last choice.
+  await page.getByRole('switch', { name: 'Listen anonymously' }).setChecked(anonymously);
   await clickButton(page, 'Start Listening');
 }
 
@@ -56,6 +57,7 @@ describeInBrowser('live rooms', serveDemo, ({ visit }) => {
     await page.getByText('Speaker • Muted').waitFor();
     await page.keyboard.press('Escape');
     await button('End Room').dblclick();
+    await page.getByRole('dialog', { name: 'Live room' }).waitFor({ state: 'detached' });
 
     await page.reload();
     await clickButton(page, 'Kelumi Rooms');

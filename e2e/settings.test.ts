@@ -26,7 +26,9 @@ describeInBrowser('the settings drawer', serve, ({ visit }) => {
     const { user: before } = await api('PUT', '/api/auth/profile', { bio: 'x'.repeat(200) });
     await openHome(page, 'free_reader');
     await openPanel(page, 'Edit Profile');
-    await page.getByLabel('Bio / Slogan').press('End');
+    // A click waits until the panel has opened and moved the focus into itself.
+    await page.getByLabel('Bio / Slogan').click();
+    await page.keyboard.press('End');
     await page.keyboard.type('yz');
     await page.keyboard.press('Backspace');
     await page.getByLabel('Display Name').fill(' Ifeoma Eze ');

@@ -1,5 +1,5 @@
 import type { Page, Route } from 'playwright-core';
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { PASSWORD } from '../scripts/demo/client.ts';
 import { describeInBrowser, serveDemo } from './testing/browser.ts';
 import { cards, clickButton, createAccount, openHome, seeToast, waitForCards } from './testing/home.ts';
@@ -10,6 +10,16 @@ const likes = (page: Page, pressed: boolean) => page.getByRole('button', { name:
 /** Lowers the page size, so that the demo's posts fill several pages. */
 const shrinkFeedPages = (page: Page) =>
   page.route('**/api/posts/feed?*', (route) => route.continue({ url: route.request().url().replace('limit=20', 'limit=4') }));
+
+/** Holds the page's requests for `url`. Returns a function that waits for the next one. */
+async function holdRequests(page: Page, url: string | RegExp): Promise<() => Promise<Route>> {
+  const held: Route[] = [];
+  await page.route(url, (route) => void held.push(route));
+  return async () => {
+    await expect.poll(() => held.length).toBeGreaterThan(0);
+    return held.shift() as Route;
+  };
+}
 
 describeInBrowser('the shell', serveDemo, ({ visit }) => {
   test('a guest pages through Home, and is asked to sign up on members-only tabs and after five posts', async () => {
@@ -44,11 +54,12 @@ describeInBrowser('the shell', serveDemo, ({ visit }) => {
     await page.route('**/engagement', (route) => route.fulfill({ status: 403, json: { success: false, error } }));
     // The last cards may still be placeholders.
     await waitForCards(page);
-    const unliked = cards(page).getByRole('button', { name: /^Like,/, pressed: false });
-    const before = await unliked.count();
-    await unliked.first().click();
+    const unliked = page.getByRole('button', { name: /^Like,/, pressed: false });
+    const cardId = await cards(page).filter({ has: unliked }).first().getAttribute('id');
+    const like = page.locator(`#${cardId}`).locator(unliked);
+    await like.click();
     await page.getByText(error.message).waitFor();
-    expect(await unliked.count()).toBe(before);
+    await like.waitFor();
     expect(errors).toEqual([]);
   });
 
@@ -59,7 +70,7 @@ describeInBrowser('the shell', serveDemo, ({ visit }) => {
     await page.route('**/api/posts/feed?*cursor=*', (route) => void requests.push(route));
     await openHome(page, 'tobi');
     const scrollToEnd = () => page.evaluate(() => scrollTo(0, document.documentElement.scrollHeight));
-    const nextPage = await vi.waitUntil(() => scrollToEnd().then(() => requests.shift()), { timeout: 20_000 });
+    await expect.poll(() => scrollToEnd().then(() => requests.length)).toBeGreaterThan(0);
     const loaded = await cards(page).count();
     const lastCardBottom = () =>
       cards(page)
@@ -68,7 +79,7 @@ describeInBrowser('the shell', serveDemo, ({ visit }) => {
     // Only the skeletons are on screen.
     await expect.poll(() => scrollToEnd().then(lastCardBottom)).toBeLessThan(0);
 
-    await nextPage.fallback();
+    await requests[0]?.fallback();
     await cards(page)
       .nth(loaded + 2)
       .waitFor();
@@ -124,8 +135,7 @@ describeInBrowser('the shell', serveDemo, ({ visit }) => {
       .press('Enter');
     const viewer = page.getByRole('dialog', { name: /^Post by/ });
     await viewer.waitFor();
-    const requests: Route[] = [];
-    await page.route(/\/assets\/CommentsDrawer-/, (route) => void requests.push(route));
+    const nextRequest = await holdRequests(page, /\/assets\/CommentsDrawer-/);
     const comments = viewer.getByRole('button', { name: /^Comments,/ });
     await comments.click();
     await page.getByRole('button', { name: 'Cancel' }).click({ trial: true });
@@ -133,7 +143,7 @@ describeInBrowser('the shell', serveDemo, ({ visit }) => {
     await comments.and(page.locator(':focus')).waitFor();
     await comments.click();
     await page.getByRole('status', { name: 'Opening' }).waitFor();
-    await (await vi.waitUntil(() => requests.shift(), { timeout: 20_000 })).continue();
+    await (await nextRequest()).continue();
     await page.getByRole('button', { name: 'Close comments' }).waitFor();
     expect(errors).toEqual([]);
   });
@@ -141,9 +151,7 @@ describeInBrowser('the shell', serveDemo, ({ visit }) => {
   test('a tab shows its fallback while loading, and a failed chunk leaves the app usable and is retried', async () => {
     const { page } = await visit('/api/health');
     await openHome(page, 'tobi');
-    const requests: Route[] = [];
-    await page.route(/\/assets\/(StoreSection|ProfilePage)-/, (route) => void requests.push(route));
-    const nextRequest = () => vi.waitUntil(() => requests.shift(), { timeout: 20_000 });
+    const nextRequest = await holdRequests(page, /\/assets\/(StoreSection|ProfilePage)-/);
     // As if the page had just reloaded itself, so that a failed chunk does not reload it again.
     await page.evaluate(() => {
       sessionStorage.setItem('kelumi_chunk_reloaded', 'true');

@@ -218,7 +218,7 @@ describeInBrowser('the wallet', serve, ({ visit }) => {
     await balance.getByText('₦0').waitFor();
     await confirmPayment(provider, origin);
     await balance.getByText('₦2,500').waitFor();
-    expect(new URL(page.url()).search).toBe('?kept=1');
+    await expect.poll(() => new URL(page.url()).search).toBe('?kept=1');
     const amountOf = (status: string) => page.getByRole('listitem').filter({ hasText: status }).getByText('₦').textContent();
     expect([await amountOf('completed'), await amountOf('failed')]).toEqual(['+₦2,500', '₦2,500']);
     // A reload is no second return.
@@ -250,12 +250,17 @@ describeInBrowser('the wallet', serve, ({ visit }) => {
 
     // The rest is spent on another device while the sheet shows the old balance.
     await clickButton(page, 'Home');
-    await openTipSheet(page);
+    // The sheet reloads the balance when it opens.
+    await Promise.all([page.waitForResponse('**/api/wallet/me'), openTipSheet(page)]);
     await tipSheet(page).getByText('₦800').waitFor();
+    // The app checks for late deposits from time to time, which would show the new balance.
+    const refused = Promise.withResolvers<void>();
+    await page.route('**/api/wallet/me', (route) => refused.promise.then(() => route.continue()));
     const { userId } = await (await apiAs(page, 'tobi'))('GET', '/api/wallet/me');
     await api('POST', '/api/wallet/tip', { creatorId: userId, amountNaira: 800, pin: WALLET_PIN });
     await clickButton(page, 'Authorize Tip • ₦50');
     await see(page, 'Insufficient authoritative wallet balance.');
+    refused.resolve();
     await clickButton(page, 'Change Amount');
     await page.getByRole('button', { name: 'Fund Wallet' }).waitFor();
   });
@@ -314,8 +319,9 @@ describeInBrowser('the wallet', serve, ({ visit }) => {
     await authorize.dblclick();
     await clickButton(page, 'Change Amount');
     const { x, y } = (await authorize.boundingBox()) ?? { x: 0, y: 0 };
-    // In the middle of the row, where the pad has its "0".
-    for (const _ of ['first', 'second']) await page.touchscreen.tap(x + 179, y + 20);
+    // In the middle of the row, where the pad has its "0". Sent together, because two slow taps are no double tap.
+    const tap = () => page.touchscreen.tap(x + 179, y + 20);
+    await Promise.all([tap(), tap()]);
     await authorizeWith(page, WALLET_PIN);
     await see(page, '₦50 Dispatched!');
   });

@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import type { startTestProvider } from '../../src/worker/testing/paymentProvider.ts';
+import { nextFrame } from './touch.ts';
 
 /** Has the provider report the last payment that the server asked it for. Returns the payment's reference. */
 export async function confirmPayment(provider: Awaited<ReturnType<typeof startTestProvider>>, origin: string): Promise<string> {
@@ -13,5 +14,7 @@ export async function confirmPayment(provider: Awaited<ReturnType<typeof startTe
 export async function enterPin(page: Page, heading: string, pin: string): Promise<void> {
   await page.getByRole('heading', { name: heading }).waitFor();
   await page.getByRole('img', { name: '0 of 6 digits entered' }).waitFor();
+  // The pad listens for keys only after it has been painted.
+  await nextFrame(page);
   await page.keyboard.type(pin);
 }
