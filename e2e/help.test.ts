@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { describeInBrowser, serveDemo } from './testing/browser.ts';
-import { clickButton, openHome, openSettings } from './testing/home.ts';
+import { clickButton, openHome, openSettings, seeToast } from './testing/home.ts';
 
 /** The tabs, the titles, and how many cards follow the header. */
 const DOCUMENTS = [
@@ -67,22 +67,22 @@ describeInBrowser('the help panels', serveDemo, ({ visit }) => {
     await openSettings(page);
     await clickButton(page, 'Community Guidelines');
     await clickButton(page, 'Find Hotline');
-    await page.getByText('Call your local emergency number now. In Nigeria, dial 112.').waitFor();
+    await seeToast(page, 'Call your local emergency number now. In Nigeria, dial 112.');
     await page.getByRole('dialog', { name: 'Community Guidelines' }).getByRole('button', { name: 'Back', exact: true }).click();
 
     await clickButton(page, 'Report Problem & Scam');
     await page.getByLabel('Full Description').fill('Someone took my money');
     await clickButton(page, 'Submit Emergency Ticket');
-    await page.getByText('Not available yet. Nothing was sent.').waitFor();
+    await seeToast(page, 'Not available yet. Nothing was sent.');
     expect(await page.getByLabel('Full Description').inputValue()).toBe('Someone took my money');
     await page.getByRole('dialog', { name: 'safety help' }).getByRole('button', { name: 'Back', exact: true }).click();
 
     await clickButton(page, 'Download Preferences');
     await page.getByLabel('Word to hide').fill('Spoilers');
     await clickButton(page, 'Add');
-    await page.getByText('Not available yet. No change was made.').waitFor();
+    await seeToast(page, 'Not available yet. No change was made.');
     await page.getByRole('switch', { name: 'Data Saver Mode', checked: true }).click();
-    await page.getByText('Data Saver Disabled').waitFor();
+    await seeToast(page, 'Data Saver Disabled');
     await page.reload();
     await openSettings(page);
     await clickButton(page, 'Download Preferences');

@@ -1,5 +1,5 @@
 import type { Page, Route } from 'playwright-core';
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { describeInBrowser, serveDemo } from './testing/browser.ts';
 import { apiAs, cards, clickButton, openHome, waitForCards } from './testing/home.ts';
 
@@ -56,7 +56,14 @@ describeInBrowser('Home', serveDemo, ({ visit }) => {
     await page.locator('#post-card-copy_40').scrollIntoViewIfNeeded();
     await card.getByTitle(/^Promote post to/).click();
     await card.waitFor({ state: 'detached' });
-    const top = () => card.evaluate((element) => Math.round(element.getBoundingClientRect().top));
+    // As painted: while other cards are still being rendered, the browser corrects the scroll position once a frame.
+    const top = () =>
+      card.evaluate(
+        (element) =>
+          new Promise((resolve) => {
+            new IntersectionObserver(([entry]) => resolve(Math.round(entry?.boundingClientRect.top ?? 0))).observe(element);
+          }),
+      );
 
     await clickButton(page, 'Back');
     await card.waitFor();
@@ -77,15 +84,15 @@ describeInBrowser('Home', serveDemo, ({ visit }) => {
     const { page } = await visit('/api/health');
     await openHome(page, 'kwame');
     await page.addInitScript(watchLayoutShifts);
-    const requests: Route[] = [];
-    await page.route('**/api/posts/feed?*ranked=1', (route) => void requests.push(route));
+    const ranked = Promise.withResolvers<Route>();
+    await page.route('**/api/posts/feed?*ranked=1', ranked.resolve);
     await page.reload();
-    const ranked = await vi.waitUntil(() => requests.shift(), { timeout: 20_000 });
+    const request = await ranked.promise;
     await waitForCards(page);
     const before = await cardIds(page);
 
     const { posts } = await (await apiAs(page, 'kwame'))('GET', '/api/posts/feed?tab=foryou&limit=20');
-    await respondWith(ranked, posts.toReversed());
+    await respondWith(request, posts.toReversed());
     await expect.poll(() => cardIds(page)).not.toEqual(before);
     expect((await cardIds(page))[0]).toBe(before[0]);
     await waitForCards(page);
@@ -99,10 +106,15 @@ describeInBrowser('Home', serveDemo, ({ visit }) => {
     await page.evaluate(() => sessionStorage.removeItem('kelumi_splash_shown'));
     const pages: string[] = [];
     page.on('request', (request) => request.url().includes('/api/posts/feed?') && pages.push(request.url()));
+    // Paused, so that the splash screen cannot time out before its greeting has been seen.
+    await page.clock.install({ time: Date.now() - 600_000 });
+    await page.clock.pauseAt(Date.now());
     await page.reload();
+    const splash = page.locator('.splash-group');
+    await splash.getByText(/Kwame/).first().waitFor();
+    await page.clock.resume();
     await waitForCards(page);
-    await page.getByText(/Kwame/).first().waitFor();
-    await page.locator('.splash-group').waitFor({ state: 'detached' });
+    await splash.waitFor({ state: 'detached' });
     expect(pages).toEqual([expect.stringContaining('ranked=1')]);
     expect(await page.evaluate(() => window.layoutShift)).toBeLessThan(0.1);
   });

@@ -1,7 +1,7 @@
 import type { Locator, Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { describeInBrowser, serveDemo } from './testing/browser.ts';
-import { clickButton, openHome } from './testing/home.ts';
+import { clickButton, openHome, pressEscape } from './testing/home.ts';
 import { swipe } from './testing/touch.ts';
 
 const BICYCLE = 'He Sold His Car to Buy a Bicycle';
@@ -92,8 +92,7 @@ describeInBrowser('the journal', serveDemo, ({ visit }) => {
     await clickButton(page, 'Tip this comment');
     const tip = page.getByRole('dialog', { name: 'Tip to Reader' });
     await tip.getByText('@creator').waitFor();
-    await page.keyboard.press('Escape');
-    await tip.waitFor({ state: 'detached' });
+    await pressEscape(tip);
     await clickButton(page, 'Close Editorial');
     await journal.waitFor({ state: 'detached' });
 
@@ -118,7 +117,7 @@ describeInBrowser('the journal', serveDemo, ({ visit }) => {
     expect(await commentField(page).inputValue()).toBe('I know a collector, too.');
     await clickButton(page, 'Close Editorial');
     await journal.waitFor({ state: 'detached' });
-    expect(await headOf(page)).toEqual(before);
+    await expect.poll(() => headOf(page)).toEqual(before);
     expect(errors).toEqual([]);
   });
 

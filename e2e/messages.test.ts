@@ -11,10 +11,14 @@ const tick = (message: Locator, name: string | RegExp) => message.getByRole('img
 const chooseFromMenu = async (page: Page, name: string) => {
   await clickButton(page, 'More options');
   await page.getByRole('menuitem', { name }).click();
+  // As it closes, the menu moves the focus.
+  await page.getByRole('menu').waitFor({ state: 'detached' });
 };
 
 /** Holds the message until it is selected. */
 async function select(page: Page, message: Locator): Promise<void> {
+  // The messages move when it disappears.
+  await page.getByRole('status', { name: /is typing$/ }).waitFor({ state: 'detached' });
   await message.hover({ position: { x: 5, y: 10 } });
   await page.mouse.down();
   await page.getByRole('button', { name: 'Cancel Selection' }).waitFor();
@@ -31,12 +35,20 @@ describeInBrowser('messages', serveDemo, ({ visit }) => {
 
   test('two people type, send, reply, react, edit and delete, and each sees what the other does', async () => {
     const [sipho, halima, errors] = await openBothSides('sipho', 'halima');
+    // Watched from inside the page, because it shows only for moments.
+    let isTypingSeen = false;
+    const typing = halima
+      .waitForFunction(() => document.querySelector('[role=status][aria-label$="is typing"]'))
+      .then(() => {
+        isTypingSeen = true;
+      });
     await expect
       .poll(async () => {
         await composer(sipho).press('a');
-        return halima.getByRole('status', { name: /is typing$/ }).isVisible();
+        return isTypingSeen;
       })
       .toBe(true);
+    await typing;
     await send(sipho, 'Is the goat in the film?');
     await row(halima, 'Is the goat in the film?').waitFor();
     await tick(row(sipho, 'Is the goat'), 'Read').waitFor();
@@ -117,8 +129,11 @@ describeInBrowser('messages', serveDemo, ({ visit }) => {
   test('messages arrive once although their responses are lost or the page is reloaded meanwhile', async () => {
     const [kwame, lindiwe, errors] = await openBothSides('kwame', 'lindiwe');
     const sends = '**/conversations/*/messages';
-    await kwame.route(sends, (route) => route.fetch().then(() => route.abort()), { times: 1 });
+    // A failure before the second one is typed would return the first to the composer, and they would be one message.
+    const isTyped = Promise.withResolvers<void>();
+    await kwame.route(sends, (route) => Promise.all([route.fetch(), isTyped.promise]).then(() => route.abort()), { times: 1 });
     for (const text of ['Ha', 'Ha']) await send(kwame, text);
+    isTyped.resolve();
     await expect.poll(() => tick(row(kwame, 'Ha'), /Sent|Read/).count()).toBe(2);
 
     for (const hasArrived of [true, false]) {
@@ -172,9 +187,9 @@ describeInBrowser('messages', serveDemo, ({ visit }) => {
 
     await row(page, 'Hello').click();
     await row(page, 'Number 300.').waitFor();
-    expect(await topOf('Hello')).toBeGreaterThan(0);
+    await expect.poll(() => topOf('Hello')).toBeGreaterThan(0);
     await clickButton(page, 'Scroll to the newest messages');
-    expect(await topOf('Hello')).toBeLessThan(0);
+    await expect.poll(() => topOf('Hello')).toBeLessThan(0);
     expect(errors).toEqual([]);
   });
 

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { describeInBrowser, serveDemo } from './testing/browser.ts';
-import { apiAs, clickButton, createAccount, openHome } from './testing/home.ts';
+import { apiAs, clickButton, createAccount, openHome, seeToast } from './testing/home.ts';
 
 const list = (page: Page) => page.getByRole('dialog', { name: 'Notifications' });
 
@@ -43,7 +43,7 @@ describeInBrowser('notifications', serveDemo, ({ visit }) => {
     await clickButton(page, /^Notifications/);
 
     await list(page).getByRole('button', { name: 'Follow Tobi Ade' }).click();
-    await page.getByText('Following @tobi').waitFor();
+    await seeToast(page, 'Following @tobi');
     await expect.poll(follows).toBe(true);
     await (await apiAs(page, 'kwame'))('POST', '/api/social/femi/follow');
     await list(page).getByText('kwame').first().waitFor();
@@ -52,10 +52,10 @@ describeInBrowser('notifications', serveDemo, ({ visit }) => {
 
     await page.route('**/api/notifications', (route) => route.abort(), { times: 1 });
     await clickButton(page, 'Clear all');
-    await page.getByText('Could not clear notifications.').waitFor();
+    await seeToast(page, 'Could not clear notifications.');
     expect([await list(page).getByRole('listitem').count(), await page.getByText('Notifications cleared').count()]).toEqual([2, 0]);
     await clickButton(page, 'Clear all');
-    await page.getByText('Notifications cleared').waitFor();
+    await seeToast(page, 'Notifications cleared');
     await list(page).getByText('No notifications yet').waitFor();
     expect(await femi('GET', '/api/notifications')).toEqual([]);
     expect(errors).toEqual([]);

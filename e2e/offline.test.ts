@@ -5,7 +5,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { buildClient } from '../scripts/clientBuild.ts';
 import { describeInBrowser, serveDemo } from './testing/browser.ts';
-import { cards, clickButton, openHome, openSettings } from './testing/home.ts';
+import { cards, clickButton, openHome, openSettings, pressEscape } from './testing/home.ts';
 
 /** The service worker is disabled on "localhost". */
 async function serveOnLoopbackIp(folder?: string) {
@@ -59,8 +59,11 @@ describeInBrowser('the service worker', serveOnLoopbackIp, ({ visit }) => {
     const { page } = await visit('/api/health');
     await openHome(page, 'amara');
     await page.waitForFunction(() => navigator.serviceWorker.controller);
-    const chunks = ['SearchPanel', 'ProfilePage', 'KelumiSidebar'].map((name) => expect.stringContaining(name));
-    await expect.poll(() => cachedPaths(page)).toEqual(expect.arrayContaining(chunks));
+    const chunks = async () => (await cachedPaths(page)).filter((path) => /(SearchPanel|ProfilePage|KelumiSidebar)-.*\.js$/.test(path));
+    await expect.poll(chunks).toHaveLength(3);
+    // What they import can arrive after them.
+    for (const path of await chunks()) await page.evaluate(`import('${path}').then(() => {})`);
+    await expect.poll(() => cachedPaths(page)).toEqual(expect.arrayContaining(await loadedAssets(page)));
 
     await page.context().setOffline(true);
     await page.getByPlaceholder('Search').click();
@@ -117,8 +120,7 @@ describeInBrowser('a deployment', serveOwnCopy, ({ visit }) => {
       .first()
       .getByRole('button', { name: /comments/ })
       .click();
-    await page.getByRole('dialog', { name: /comments/ }).waitFor();
-    await page.keyboard.press('Escape');
+    await pressEscape(page.getByRole('dialog', { name: /comments/ }));
     // The page looks for a new version whenever the user returns to it.
     await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
     await page.getByText('New Version Available').waitFor();

@@ -5,7 +5,7 @@ import type { Page } from 'playwright-core';
 import { build, preview } from 'vite';
 import { expect, test } from 'vitest';
 import { describeInBrowser } from './testing/browser.ts';
-import { clickButton } from './testing/home.ts';
+import { clickButton, pressEscape } from './testing/home.ts';
 import { nextFrame, swipe } from './testing/touch.ts';
 
 /** Builds and serves the kit's gallery page, which the production build omits. */
@@ -51,11 +51,7 @@ describeInBrowser('overlays', serveKit, ({ visit }) => {
     await page.getByRole('menuitem', { name: 'Reply' }).click();
 
     // Only the topmost overlay can be found by role, because it hides the others from screen readers.
-    for (const name of ['Delete this post?', '318 comments', 'Tip Amara']) {
-      await dialog(name).waitFor();
-      await page.keyboard.press('Escape');
-      await dialog(name).waitFor({ state: 'detached' });
-    }
+    for (const name of ['Delete this post?', '318 comments', 'Tip Amara']) await pressEscape(dialog(name));
     await focused('Full screen');
     expect(await clicks.textContent()).toBe('1');
     expect(errors).toEqual([]);

@@ -24,8 +24,9 @@ describeInBrowser('Promote', serveDemo, ({ visit }) => {
     await page.getByRole('button', { name: /3K - 5.5K/ }).waitFor();
     await clickButton(page, 'Customize');
     await clickButton(page, /^₦790.00 Per day/);
-    await page.getByRole('spinbutton', { name: 'Daily budget in naira' }).fill('1200');
-    await page.keyboard.press('Enter');
+    const budget = page.getByRole('spinbutton', { name: 'Daily budget in naira' });
+    await budget.fill('1200');
+    await budget.press('Enter');
     await page.getByText('Main Account Wallet').click();
 
     await clickButton(page, 'Preview');

@@ -1,13 +1,53 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { expect } from 'vitest';
 import { PASSWORD } from '../../scripts/demo/client.ts';
 
 export const clickButton = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
 
-/** Waits for a text on the page, and for a toast. A string must match the whole text. */
+/** Waits for a text on the page. A string must match the whole text. */
 export const see = (page: Page, text: string | RegExp) => page.getByText(text, { exact: true }).waitFor();
+
+declare global {
+  interface Window {
+    unseenToasts?: string[];
+  }
+}
+
+/**
+ * Runs in the page. Looks for a toast with this text, and forgets it, so that a test sees each toast once. The first call starts to record
+ * the toasts, because on a busy machine one can be gone before the test looks for it.
+ */
+function takeToast(text: string | RegExp): boolean {
+  if (!window.unseenToasts) {
+    const unseen: string[] = [];
+    const known = new WeakSet<Element>();
+    const record = () => {
+      for (const toast of document.querySelectorAll('[aria-live] > *')) {
+        if (!known.has(toast)) unseen.push(toast.textContent);
+        known.add(toast);
+      }
+    };
+    record();
+    new MutationObserver(record).observe(document, { childList: true, subtree: true });
+    window.unseenToasts = unseen;
+  }
+  const index = window.unseenToasts.findIndex((toast) => (typeof text === 'string' ? toast === text : text.test(toast)));
+  return index >= 0 && window.unseenToasts.splice(index, 1).length > 0;
+}
+
+const recordToasts = (page: Page) => page.addInitScript(takeToast, '');
+
+/** Waits for a toast, or finds one that has already faded out. A string must match the whole text. */
 export const seeToast = (page: Page, text: string | RegExp) =>
-  page.locator('[aria-live]').getByText(text, { exact: true }).first().waitFor();
+  expect.poll(() => page.evaluate(takeToast, text), { message: `the toast "${text}"` }).toBe(true);
+
+/** Closes an overlay with Escape. It listens to the key from when it has the focus, which can be later than it is visible. */
+export async function pressEscape(overlay: Locator): Promise<void> {
+  const page = overlay.page();
+  await overlay.and(page.locator(':focus-within')).waitFor();
+  await page.keyboard.press('Escape');
+  await overlay.waitFor({ state: 'detached' });
+}
 
 export const cards = (page: Page) => page.locator('[id^=post-card-]');
 
@@ -34,6 +74,7 @@ export const reloadHome = (page: Page) => loadRankedHome(page, () => page.reload
 /** Opens the app without the splash screen, which would cover it for several seconds. */
 export async function openApp(page: Page, path = '/'): Promise<void> {
   await page.emulateMedia({ reducedMotion: 'reduce' });
+  await recordToasts(page);
   await page.evaluate(() => sessionStorage.setItem('kelumi_splash_shown', 'true'));
   await page.goto(new URL(path, page.url()).href);
 }
@@ -51,6 +92,7 @@ export async function chooseFile(
 /** Opens Home as the given user or as a guest, skipping the splash screen. */
 export async function openHome(page: Page, username?: string): Promise<void> {
   await page.emulateMedia({ reducedMotion: 'reduce' });
+  await recordToasts(page);
   await page.evaluate(
     async ([identifier, password]) => {
       sessionStorage.setItem('kelumi_splash_shown', 'true');
