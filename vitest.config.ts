@@ -21,7 +21,7 @@ export default defineConfig({
           // Runs after the other tests: a browser that is starved of CPU can miss a toast.
           sequence: { groupOrder: 1 },
           // Each file keeps two or three cores busy with its browser and server.
-          maxWorkers: '100%',
+          maxWorkers: '75%',
         },
       },
     ],

@@ -91,7 +91,7 @@ async function visitProvider(page: Page, name: 'google' | 'apple', intent: strin
 describeInBrowser('accounts', serve, ({ visit }) => {
   test('a guest who likes a post signs up despite a lost response, and the like is applied', async () => {
     await addPost(await addUser('amara'));
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     await openApp(page);
     await page.getByRole('button', { name: 'Like' }).click();
 
@@ -130,7 +130,7 @@ describeInBrowser('accounts', serve, ({ visit }) => {
 
   test('a new user is asked for an e-mail address and a phone number, and can then sign in with either', async () => {
     await register('kwame');
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     await page.setViewportSize({ width: 360, height: 640 });
     await page.clock.install();
     await openApp(page, '/register');
@@ -168,7 +168,7 @@ describeInBrowser('accounts', serve, ({ visit }) => {
   test('a session that is ended elsewhere leads to the sign-in form, also after a reload, and drafts stay', async () => {
     const token = await addUser('ngozi');
     await addPost(token, 'post_ended');
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     await page.clock.install();
     await openApp(page, '/register');
     await clickButton(page, 'Sign in');
@@ -209,7 +209,7 @@ describeInBrowser('accounts', serve, ({ visit }) => {
 
   test('a second tab follows an account switch and a sign-out', async () => {
     await Promise.all(['nneka', 'yaw'].map(addUser));
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     await openApp(page, '/register');
     await clickButton(page, 'Sign in');
     await signIn(page, 'nneka');
@@ -248,7 +248,7 @@ describeInBrowser('accounts', serve, ({ visit }) => {
     await api('POST /api/auth/otp/send', { channel: 'email', target: email }, token);
     await api('POST /api/auth/otp/verify', { channel: 'email', target: email, code: await mailedCode(product.data, email) }, token);
 
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     await openApp(page, '/register');
     await clickButton(page, 'Sign in');
     await page.getByLabel('Username, Email, or Phone').fill(email);
@@ -292,7 +292,7 @@ describeInBrowser('accounts', serve, ({ visit }) => {
   });
 
   test('provider sign-in by redirect: an unknown account, a successful sign-up and a reused code', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     const sheet = page.getByRole('dialog');
     await openApp(page);
     await visitProvider(page, 'google', 'login', 'tobi');
@@ -310,7 +310,7 @@ describeInBrowser('accounts', serve, ({ visit }) => {
     await skipToTheEnd(page);
     await expect.poll(() => page.url()).toBe(`${product.origin}/`);
 
-    const stale = await visit('/api/health');
+    const stale = await visit();
     await openApp(stale.page, (await handoff).url().slice(product.origin.length));
     await stale.page.getByRole('alert').filter({ hasText: 'already been used' }).waitFor();
     expect([...errors, ...stale.errors]).toEqual([]);
@@ -319,7 +319,7 @@ describeInBrowser('accounts', serve, ({ visit }) => {
   test('who proves an address that an account has typed is asked whether it is theirs: yes', async () => {
     const token = await addUser('kemi');
     await api('POST /api/auth/contact', { email: 'kemi@mail.test' }, token);
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     const yes = page.getByRole('button', { name: 'Yes, @kemi' });
     await openApp(page);
     await visitProvider(page, 'google', 'login', 'kemi');
@@ -347,7 +347,7 @@ describeInBrowser('accounts', serve, ({ visit }) => {
   test('who proves an address that an account has typed is asked whether it is theirs: no', async () => {
     const stranger = await addUser('stranger');
     await api('POST /api/auth/contact', { email: 'folake@mail.test' }, stranger);
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     await openApp(page);
     await visitProvider(page, 'apple', 'register', 'folake');
     await clickButton(page, 'No, create a new account');
@@ -367,7 +367,7 @@ describeInBrowser('accounts', serve, ({ visit }) => {
 
   test("a guest's like belongs to the sign-in that it led to, which may redirect to a provider", async () => {
     await addPost(await addUser('efe'), 'post_liked');
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     const like = page.locator('#post-card-post_liked').getByRole('button', { name: 'Like' });
     const countLikes = async () => (await api('GET /api/posts/post_liked/engagement')).likes;
     await openApp(page);

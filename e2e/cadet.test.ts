@@ -29,7 +29,7 @@ async function choose(page: Page, name: string | RegExp): Promise<void> {
 
 describeInBrowser('the cadet game', serveDemo, ({ visit }) => {
   test('a cadet walks to the commandant, commands the convoy, and keeps the promotion', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     const amara = await apiAs(page, 'amara');
     const key = GameSaveStore.getKey((await amara('GET', '/api/auth/me')).user.id);
     // Software rendering reaches only a few frames per second: the way is short, and the view small.

@@ -23,7 +23,7 @@ async function sendWith(page: Page, name: string | RegExp) {
 
 describeInBrowser('chat tools', serveDemo, ({ visit }) => {
   async function openChat(user: string, partner: string) {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     await startConversation(page, user, partner);
     await openFromInbox(page, user, partner);
     return { page, errors };

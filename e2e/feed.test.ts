@@ -19,7 +19,7 @@ async function chooseMenuItem(page: Page, card: Locator, item: string): Promise<
 
 describeInBrowser('the feed', serveDemo, ({ visit }) => {
   test('a like, a vote, a comment and a reply survive a reload', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     await createAccount(page, 'new_reader');
     await openHome(page, 'new_reader');
     const card = await cardOf(page, cards(page).filter({ has: poll(page) }));
@@ -53,7 +53,7 @@ describeInBrowser('the feed', serveDemo, ({ visit }) => {
   });
 
   test('a repost and a quote appear first, a report is submitted, and a mute can be undone or survives a reload', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     await openHome(page, 'tobi');
     const card = await cardOf(page, cards(page).filter({ hasText: '@zainab' }));
     await button(card, /^Repost,/).click();
@@ -90,7 +90,7 @@ describeInBrowser('the feed', serveDemo, ({ visit }) => {
   });
 
   test('a like and a comment on a repost go to the original, and a draft survives closing the comments', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     await createAccount(page, 'reposter');
     await openHome(page, 'reposter');
     const original = await cardOf(page, cards(page).filter({ hasText: '@sipho' }));
@@ -131,14 +131,14 @@ describeInBrowser('the feed', serveDemo, ({ visit }) => {
       },
     ],
   ])('a guest who %s gets the sign-up sheet', async (_, act) => {
-    const { page } = await visit('/api/health');
+    const { page } = await visit();
     await openHome(page);
     await act(cards(page).first());
     await button(page.getByRole('dialog'), /^Sign in$/).waitFor();
   });
 
   test('a picture or video that fails to load says so, in the card and in the viewer', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     await page.route('**/api/posts/media/**', (route) => route.fulfill({ status: 404 }));
     await openHome(page, 'chidi');
     for (const [caption, kind] of [
@@ -159,7 +159,7 @@ describeInBrowser('the feed', serveDemo, ({ visit }) => {
   });
 
   test("rejected actions are rolled back and show the server's message", async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     await createAccount(page, 'refused');
     await openHome(page, 'refused');
     const card = await cardOf(page, cards(page).filter({ has: poll(page) }));
@@ -204,7 +204,7 @@ describeInBrowser('the feed', serveDemo, ({ visit }) => {
   });
 
   test('a video with sound pauses under whatever covers the screen, and then goes on', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     await openHome(page, 'tobi');
     const card = await cardOf(page, cards(page).filter({ hasText: 'The band is ready' }));
     await card.scrollIntoViewIfNeeded();
@@ -240,7 +240,7 @@ describeInBrowser('the feed', serveDemo, ({ visit }) => {
   });
 
   test('at every stop of a slow scroll, the most visible video plays, and no other', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     const { posts } = await (await apiAs(page, 'tobi'))('GET', '/api/posts/feed?limit=50');
     const clip = posts.find(({ caption }: { caption: string }) => caption.includes('The band is ready'));
     const copies = Array.from({ length: 8 }, (_, index) => ({ ...clip, id: `copy_${index}`, caption: '' }));
@@ -267,7 +267,7 @@ describeInBrowser('the feed', serveDemo, ({ visit }) => {
   });
 
   test('"Not interested" is reported when Undo is no longer possible, and the post then stays away', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     await createAccount(page, 'unmoved');
     await openHome(page, 'unmoved');
     const reports: unknown[] = [];
@@ -306,7 +306,7 @@ describeInBrowser('the feed', serveDemo, ({ visit }) => {
       },
     ],
   ])('a post that its author has deleted disappears when a reader %s', async (_, act) => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     const author = await apiAs(page, 'halima');
     const [{ id }] = (await author('GET', '/api/posts/mine')).posts.filter(({ isReel }: { isReel: boolean }) => !isReel);
     await openHome(page, 'tobi');
@@ -322,7 +322,7 @@ describeInBrowser('the feed', serveDemo, ({ visit }) => {
   });
 
   test('a video keeps its position from the card to the viewer and back', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     await openHome(page, 'amara');
     const card = await cardOf(page, cards(page).filter({ hasText: 'The band is ready' }));
     // The player mounts only near the viewport.
@@ -352,7 +352,7 @@ describeInBrowser('the feed', serveDemo, ({ visit }) => {
   });
 
   test('actions in the image viewer update the card, and a new comment is visible in any sort order', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     await openHome(page, 'yaw');
     const card = await cardOf(page, cards(page).filter({ hasText: 'Eleven kilometres' }));
     await button(card, 'Open picture').press('Enter');
@@ -378,7 +378,7 @@ describeInBrowser('the feed', serveDemo, ({ visit }) => {
   });
 
   test('a comment with a photo is posted even if a new release has removed the old chunks meanwhile', async () => {
-    const { page } = await visit('/api/health');
+    const { page } = await visit();
     await openHome(page, 'nneka');
     // The suggested reel's chunk is requested late, and a 404 for it would reload the page.
     await page
@@ -395,7 +395,7 @@ describeInBrowser('the feed', serveDemo, ({ visit }) => {
   });
 
   test('an author edits, deletes and restores a post, and pins a comment; a search does not bring a deleted post back', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     await openHome(page, 'fatou');
     const card = await cardOf(page, cards(page).filter({ hasText: 'Twenty-one strings' }));
     await chooseMenuItem(page, card, 'Edit post');

@@ -9,7 +9,7 @@ const leaveGame = (page: Page) => page.getByRole('button', { name: 'Games Hub' }
 
 describeInBrowser('the games', serveDemo, ({ visit }) => {
   test('the accusation is played by touch and by keyboard, and its progress is kept', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     await openGame(page, 'Resume Investigation');
     await expect.poll(() => countColours(page)).toBeGreaterThan(100);
 

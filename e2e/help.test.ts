@@ -12,7 +12,7 @@ const DOCUMENTS = [
 
 describeInBrowser('the help panels', serveDemo, ({ visit }) => {
   test('a reader finds an answer and opens each document', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     await openHome(page, 'zainab');
     await openSettings(page);
     await clickButton(page, 'Help Center & FAQs');
@@ -45,7 +45,7 @@ describeInBrowser('the help panels', serveDemo, ({ visit }) => {
   });
 
   test('a guest reads the help and the terms without losing the sign-up form', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     await openHome(page);
     await clickButton(page, 'Profile');
     await clickButton(page, 'Help Center');
@@ -62,7 +62,7 @@ describeInBrowser('the help panels', serveDemo, ({ visit }) => {
   });
 
   test('no one is promised help that does not come, and the data saver is stored', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     await openHome(page, 'tobi');
     await openSettings(page);
     await clickButton(page, 'Community Guidelines');
@@ -101,7 +101,7 @@ describeInBrowser('the help panels', serveDemo, ({ visit }) => {
   });
 
   test('a policy prints whole, without the app around it', async () => {
-    const { page } = await visit('/api/health');
+    const { page } = await visit();
     await openHome(page, 'zainab');
     await openSettings(page);
     await clickButton(page, 'Privacy Policy');

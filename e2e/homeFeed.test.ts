@@ -22,7 +22,7 @@ const respondWith = (route: Route, posts: unknown[]) => route.fulfill({ json: { 
 
 describeInBrowser('Home', serveDemo, ({ visit }) => {
   test('a long feed renders only the cards near the reader, and those that they have used', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     const { posts } = await (await apiAs(page, 'tobi'))('GET', '/api/posts/feed?limit=50');
     const post = posts.find(({ caption }: { caption: string }) => caption.startsWith('Plate number 31'));
     const copies = Array.from({ length: 120 }, (_, index) => ({ ...post, id: `copy_${index}` }));
@@ -47,7 +47,7 @@ describeInBrowser('Home', serveDemo, ({ visit }) => {
   });
 
   test('Home is where the reader left it after a visit to Promote, and a tap on its tab leads to the top', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     const { posts } = await (await apiAs(page, 'tobi'))('GET', '/api/posts/feed?limit=50');
     const copies = Array.from({ length: 60 }, (_, index) => ({ ...posts[index % posts.length], id: `copy_${index}` }));
     await page.route('**/api/posts/feed?*', (route) => respondWith(route, copies));
@@ -81,7 +81,7 @@ describeInBrowser('Home', serveDemo, ({ visit }) => {
   });
 
   test('the ranked page changes nothing on the screen, also for a reader who only looks at it, and follows below', async () => {
-    const { page } = await visit('/api/health');
+    const { page } = await visit();
     await openHome(page, 'kwame');
     await page.addInitScript(watchLayoutShifts);
     const ranked = Promise.withResolvers<Route>();
@@ -100,7 +100,7 @@ describeInBrowser('Home', serveDemo, ({ visit }) => {
   });
 
   test('behind the splash screen, the ranked page loads at once', async () => {
-    const { page } = await visit('/api/health');
+    const { page } = await visit();
     await openHome(page, 'kwame');
     await page.addInitScript(watchLayoutShifts);
     await page.evaluate(() => sessionStorage.removeItem('kelumi_splash_shown'));
@@ -120,7 +120,7 @@ describeInBrowser('Home', serveDemo, ({ visit }) => {
   });
 
   test('a feed and a video player that failed to load are retried when the network returns', async () => {
-    const { page } = await visit('/api/health');
+    const { page } = await visit();
     await openHome(page);
     // As if the page had just reloaded itself, so that a failed chunk does not reload it again.
     await page.addInitScript(() => {
@@ -148,7 +148,7 @@ describeInBrowser('Home', serveDemo, ({ visit }) => {
   });
 
   test('search: a guest is asked to sign in, Enter shows the posts, and the arrow keys reach people', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     const field = page.getByPlaceholder('Search');
     const panel = page.getByRole('heading', { name: 'Recent Searches' });
     await openHome(page);

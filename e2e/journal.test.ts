@@ -82,7 +82,7 @@ async function serveJournal(page: Page) {
 
 describeInBrowser('the journal', serveDemo, ({ visit }) => {
   test('opens in the app, tips the author of a comment, and leaves the page as it was', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     await openHome(page, 'amara');
     const before = await headOf(page);
     const journal = page.getByRole('dialog', { name: 'Kelumi Editorial' });
@@ -122,7 +122,7 @@ describeInBrowser('the journal', serveDemo, ({ visit }) => {
   });
 
   test('shows a server’s articles and comments as plain text, and drops what arrives late', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     await page.evaluate(() => localStorage.setItem('kelumi_token', 'token'));
     const { requests, hold } = await serveJournal(page);
     const { origin } = new URL(page.url());

@@ -27,7 +27,7 @@ async function select(page: Page, message: Locator): Promise<void> {
 
 describeInBrowser('messages', serveDemo, ({ visit }) => {
   async function openBothSides(first: string, second: string) {
-    const [one, other] = await Promise.all([visit('/api/health'), visit('/api/health')]);
+    const [one, other] = await Promise.all([visit(), visit('/api/health')]);
     await startConversation(one.page, first, second);
     await Promise.all([openFromInbox(one.page, first, second), openFromInbox(other.page, second, first)]);
     return [one.page, other.page, () => [...one.errors, ...other.errors]] as const;
@@ -103,7 +103,7 @@ describeInBrowser('messages', serveDemo, ({ visit }) => {
   });
 
   test('a message is not shown as sent before the server has it, and a failed one returns to the composer', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     const fatou = await apiAs(page, 'fatou');
     const opening = `**/api/messages/conversations/${(await fatou('GET', '/api/auth/me')).user.id}`;
     const outage = Promise.withResolvers<void>();
@@ -159,7 +159,7 @@ describeInBrowser('messages', serveDemo, ({ visit }) => {
   });
 
   test('300 messages can be scrolled through without a jump, and searched', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     const say = await startConversation(page, 'halima', 'zainab');
     for (let number = 1; number <= 300; number += 1) await say(`Number ${number}.`);
     await openHome(page, 'zainab');
@@ -213,7 +213,7 @@ describeInBrowser('messages', serveDemo, ({ visit }) => {
   });
 
   test('"Tip" sends real money, and the partner is told', async () => {
-    const [{ page: kwame, errors }, { page: amara }] = await Promise.all([visit('/api/health'), visit('/api/health')]);
+    const [{ page: kwame, errors }, { page: amara }] = await Promise.all([visit(), visit('/api/health')]);
     await openHome(kwame, 'kwame');
     await kwame.goto(new URL('/@amara', kwame.url()).href);
     await clickButton(kwame, 'Message');
@@ -231,7 +231,7 @@ describeInBrowser('messages', serveDemo, ({ visit }) => {
   });
 
   test('"View profile" opens the partner, and a message notification afterwards opens the inbox', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     await startConversation(page, 'yaw', 'zainab');
     await openFromInbox(page, 'zainab', 'yaw');
     const profile = page.waitForResponse('**/api/auth/profile/*');
@@ -246,7 +246,7 @@ describeInBrowser('messages', serveDemo, ({ visit }) => {
   });
 
   test('back from a profile returns to the chat that it was opened from, with its draft', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     await startConversation(page, 'wanjiru', 'lindiwe');
     await openHome(page, 'lindiwe');
     await page.goto(new URL('/@amara', page.url()).href);
@@ -266,7 +266,7 @@ describeInBrowser('messages', serveDemo, ({ visit }) => {
   });
 
   test('messages keep arriving after the socket has dropped', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     const say = await startConversation(page, 'tobi', 'kwame');
     const sockets: WebSocketRoute[] = [];
     await page.routeWebSocket(/\/api\/messages\/realtime\?/, (socket) => {

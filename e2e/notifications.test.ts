@@ -7,7 +7,7 @@ const list = (page: Page) => page.getByRole('dialog', { name: 'Notifications' })
 
 describeInBrowser('notifications', serveDemo, ({ visit }) => {
   test('new activity updates the badges, and a liked comment opens under its post even if that is not on Home', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     await createAccount(page, 'ife');
     const [ife, tobi] = [await apiAs(page, 'ife'), await apiAs(page, 'tobi')];
     await page.route('**/api/posts/feed?*', (route) => route.continue({ url: route.request().url().replace('limit=20', 'limit=3') }));
@@ -34,7 +34,7 @@ describeInBrowser('notifications', serveDemo, ({ visit }) => {
   });
 
   test('a follow-back survives the next refresh, and the list is cleared only after the server confirms', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     await createAccount(page, 'femi');
     await (await apiAs(page, 'tobi'))('POST', '/api/social/femi/follow');
     const femi = await apiAs(page, 'femi');

@@ -24,7 +24,7 @@ const loadedAssets = (page: Page) =>
 
 describeInBrowser('the service worker', serveOnLoopbackIp, ({ visit }) => {
   test('starts the app without a network after a single visit', async () => {
-    const { page, errors } = await visit();
+    const { page, errors } = await visit('/');
     const { origin } = new URL(page.url());
     await cards(page).first().waitFor();
     const app = ['/', ...(await loadedAssets(page))];
@@ -39,7 +39,7 @@ describeInBrowser('the service worker', serveOnLoopbackIp, ({ visit }) => {
   });
 
   test('lets a screen that was never loaded wait for the network', async () => {
-    const { page, errors } = await visit();
+    const { page, errors } = await visit('/');
     await page.waitForFunction(() => navigator.serviceWorker.controller);
     await openHome(page, 'amara');
 
@@ -56,7 +56,7 @@ describeInBrowser('the service worker', serveOnLoopbackIp, ({ visit }) => {
   });
 
   test('opens the search and the tabs offline, although they were never opened before', async () => {
-    const { page } = await visit('/api/health');
+    const { page } = await visit();
     await openHome(page, 'amara');
     await page.waitForFunction(() => navigator.serviceWorker.controller);
     const chunks = async () => (await cachedPaths(page)).filter((path) => /(SearchPanel|ProfilePage|KelumiSidebar)-.*\.js$/.test(path));
@@ -75,7 +75,7 @@ describeInBrowser('the service worker', serveOnLoopbackIp, ({ visit }) => {
   });
 
   test('caches no account data', async () => {
-    const { page } = await visit('/api/health');
+    const { page } = await visit();
     const { origin } = new URL(page.url());
     await openHome(page, 'amara');
     await page.waitForFunction(() => navigator.serviceWorker.controller);
@@ -110,7 +110,7 @@ async function deploy(): Promise<void> {
 
 describeInBrowser('a deployment', serveOwnCopy, ({ visit }) => {
   test('leaves an open page working, which offers the new version', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     await openHome(page, 'amara');
     // A browser that has just started postpones updates of service workers.
     await page.evaluate(async () => void (await (await navigator.serviceWorker.ready).update()));

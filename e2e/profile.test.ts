@@ -35,7 +35,7 @@ async function chooseOption(page: Page, name: string): Promise<void> {
 
 describeInBrowser('profiles', serve, ({ visit }) => {
   test('a new photo, name and handle reach another account in its feed and its search', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     await openEditor(page, 'halima');
     const photo = page.getByRole('button', { name: 'Change photo' }).locator('img');
     const oldPhoto = await photo.getAttribute('src');
@@ -66,7 +66,7 @@ describeInBrowser('profiles', serve, ({ visit }) => {
     await page.getByRole('heading', { name: 'Halima the Dyer' }).waitFor();
     expect(errors).toEqual([]);
 
-    const { page: reader } = await visit('/api/health');
+    const { page: reader } = await visit();
     await openHome(reader, 'zainab');
     const api = await apiAs(reader, 'zainab');
     const { posts } = await api('GET', '/api/posts/creator/halima_dyes');
@@ -83,7 +83,7 @@ describeInBrowser('profiles', serve, ({ visit }) => {
 
   test('a user verifies an address with the mailed code and her password, then resets the password through it', async () => {
     const email = 'ada@mail.test';
-    const { page } = await visit('/api/health');
+    const { page } = await visit();
     await createAccount(page, 'ada');
     backdateAccount(product.data, 'ada');
     await openEditor(page, 'ada');
@@ -114,7 +114,7 @@ describeInBrowser('profiles', serve, ({ visit }) => {
   });
 
   test('a user follows a suggestion, finds herself among its followers, and keeps its posts through a failed refresh', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     await createAccount(page, 'curious');
     const api = await apiAs(page, 'curious');
     await openHome(page, 'curious');
@@ -153,7 +153,7 @@ describeInBrowser('profiles', serve, ({ visit }) => {
   });
 
   test('a profile link opens the profile; a block shows on another device, which can undo it', async () => {
-    const { page } = await visit('/api/health');
+    const { page } = await visit();
     await createAccount(page, 'wary');
     const api = await apiAs(page, 'wary');
     const isBlocked = async () => (await api('GET', '/api/social/relationship/kwame')).blocked;
@@ -166,7 +166,7 @@ describeInBrowser('profiles', serve, ({ visit }) => {
     await page.getByText('You cannot see posts, reels, or profile content from @kwame.').waitFor();
     await expect.poll(isBlocked).toBe(true);
 
-    const { page: other } = await visit('/api/health');
+    const { page: other } = await visit();
     await openHome(other, 'wary');
     await goTo(other, '/c/kwame');
     await clickButton(other, 'Unblock Account');
@@ -175,7 +175,7 @@ describeInBrowser('profiles', serve, ({ visit }) => {
   });
 
   test('a saved post opens as it is: saved and liked', async () => {
-    const { page } = await visit('/api/health');
+    const { page } = await visit();
     await createAccount(page, 'collector');
     const api = await apiAs(page, 'collector');
     const { posts } = await api('GET', '/api/posts/creator/zainab');
@@ -195,7 +195,7 @@ describeInBrowser('profiles', serve, ({ visit }) => {
   });
 
   test("a Pro account's banner and introduction are saved at once, and stay removed", async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     const api = await apiAs(page, 'amara');
     const stored = async () => (await api('GET', '/api/auth/profile/amara')).user;
     await api('PUT', '/api/auth/profile', { bannerUrl: null });

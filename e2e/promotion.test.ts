@@ -4,7 +4,7 @@ import { apiAs, clickButton, openHome, seeToast } from './testing/home.ts';
 
 describeInBrowser('Promote', serveDemo, ({ visit }) => {
   test('a post can be promoted up to the checkout, which takes no money', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     const api = await apiAs(page, 'amara');
     const balance = async () => (await api('GET', '/api/wallet/me')).availableKobo;
     const before = await balance();

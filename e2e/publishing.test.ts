@@ -118,7 +118,7 @@ const hideWhileRecording = (page: Page, returns: boolean) =>
 
 describeInBrowser('publishing', serveDemo, ({ visit }) => {
   async function openAsNew(username: string) {
-    const visited = await visit('/api/health');
+    const visited = await visit();
     await createAccount(visited.page, username);
     await openHome(visited.page, username);
     return visited;

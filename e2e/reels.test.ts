@@ -107,7 +107,7 @@ async function openReels(page: Page, username: string, ids: string[], missing?: 
 
 describeInBrowser('reels', serveDemo, ({ visit }) => {
   test('plays one video at a time, pauses on a tap and filters by category', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     await publishReel(page, 'tobi', 'reel_drum', { caption: 'Drum' });
     await publishReel(page, 'tobi', 'reel_slides', { caption: 'Slides' }, ['demo/kora.jpg', 'demo/dancer.mp4']);
     await publishReel(page, 'yaw', 'reel_waves', { caption: 'Waves', categories: ['Science'] });
@@ -138,7 +138,7 @@ describeInBrowser('reels', serveDemo, ({ visit }) => {
   });
 
   test('the reel on screen and those before it stay when the ranked list arrives', async () => {
-    const { page } = await visit('/api/health');
+    const { page } = await visit();
     await openHome(page, 'sipho');
     const { reels } = await (await apiAs(page, 'sipho'))('GET', '/api/reels?limit=50');
     const arrival = Promise.withResolvers<void>();
@@ -166,7 +166,7 @@ describeInBrowser('reels', serveDemo, ({ visit }) => {
   });
 
   test('a reel whose media cannot be loaded says so, and plays once it can', async () => {
-    const { page } = await visit('/api/health');
+    const { page } = await visit();
     await publishReel(page, 'tobi', 'reel_broken', { caption: 'Broken' });
     await publishReel(page, 'tobi', 'reel_photo', { caption: 'Photo', mediaType: 'image' }, ['demo/kora.jpg']);
     const media = /\/api\/posts\/media\//;
@@ -182,7 +182,7 @@ describeInBrowser('reels', serveDemo, ({ visit }) => {
   });
 
   test('sound that a tap has allowed stays on after a swipe, and the buttons show what plays', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     await publishReel(page, 'tobi', 'reel_first', { caption: 'First' });
     await publishReel(page, 'tobi', 'reel_second', { caption: 'Second' });
     const allow = await restrictAutoplay(page);
@@ -203,7 +203,7 @@ describeInBrowser('reels', serveDemo, ({ visit }) => {
   });
 
   test('only the third reel that is watched to the end suggests supporting its creator, and only once', async () => {
-    const { page } = await visit('/api/health');
+    const { page } = await visit();
     const ids = ['reel_one', 'reel_two', 'reel_three', 'reel_four'];
     for (const id of ids) await publishReel(page, 'halima', id, { caption: id });
     await createAccount(page, 'reel_newcomer');
@@ -219,7 +219,7 @@ describeInBrowser('reels', serveDemo, ({ visit }) => {
   });
 
   test('a like and a bookmark survive a reload, and roll back when the server refuses', async () => {
-    const { page } = await visit('/api/health');
+    const { page } = await visit();
     await publishReel(page, 'fatou', 'reel_kora', { caption: 'Kora' });
     await openReels(page, 'chidi', ['reel_kora']);
     const expectCount = (name: string, count: string) =>
@@ -251,7 +251,7 @@ describeInBrowser('reels', serveDemo, ({ visit }) => {
   });
 
   test('the owner edits, deletes and restores a reel', async () => {
-    const { page } = await visit('/api/health');
+    const { page } = await visit();
     await createAccount(page, 'reel_owner');
     await publishReel(page, 'reel_owner', 'reel_mine', { caption: 'First take' });
     await publishReel(page, 'nneka', 'reel_other', { caption: 'Bus' });
@@ -276,7 +276,7 @@ describeInBrowser('reels', serveDemo, ({ visit }) => {
   });
 
   test('a hostile series record harms nothing, and a viewer follows it, reports and hides a reel, and returns from a profile', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     const series = { seriesId: 'looms', seriesTitle: 'Looms', totalEpisodes: 2, isSeriesContent: true };
     const hostile = { nextReelTitle: { boom: true }, nextReelId: [{}], nextReelPosterUrl: 7 };
     await publishReel(page, 'halima', 'reel_loom1', { caption: 'Warp', seriesInfo: { ...series, episodeNumber: 1, ...hostile } });
@@ -314,7 +314,7 @@ describeInBrowser('reels', serveDemo, ({ visit }) => {
   });
 
   test('the landscape player seeks while turned and hands its position to a reaction', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     await publishReel(page, 'kwame', 'reel_bus', { caption: 'Bus' }, ['demo/danfo.mp4']);
     await openReels(page, 'yaw', ['reel_bus']);
     await expectVideos(page, 'playing reel_bus');
@@ -343,7 +343,7 @@ describeInBrowser('reels', serveDemo, ({ visit }) => {
   });
 
   test('a reaction posted during its take is heard over the reel, and the camera is released', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     await publishReel(page, 'amara', 'reel_song', { caption: 'Song' });
     await openReels(page, 'zainab', ['reel_song']);
     const devices = await watchDevices(page);

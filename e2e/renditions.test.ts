@@ -10,7 +10,7 @@ describeInBrowser('a 480p rendition', serveDemo, ({ visit }) => {
     ['Home', 'post_fresh', '#post-card-post_fresh video'],
     ['Reels', 'reel_fresh', 'video[data-reel-id=reel_fresh]'],
   ])('that is stored while the video loads on %s does not disturb it, and plays after a reload', async (tab, id, selector) => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     const api = await apiAs(page, 'tobi');
     const upload = async (name: string, bytes: Buffer<ArrayBuffer>) => {
       const form = new FormData();

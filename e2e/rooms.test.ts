@@ -22,7 +22,7 @@ async function enterRoom(page: Page, { anonymously = false } = {}): Promise<void
 
 describeInBrowser('live rooms', serveDemo, ({ visit }) => {
   test('two accounts of one device meet in a room: one hosts, the other asks to speak, and both are in the replay', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
     const player = page.getByRole('region', { name: 'Active room' });
     await openHome(page, 'amara');

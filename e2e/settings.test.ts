@@ -19,7 +19,7 @@ async function openPanel(page: Page, entry: string): Promise<void> {
 
 describeInBrowser('the settings drawer', serve, ({ visit }) => {
   test('a free account saves its profile and stays a personal account', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     await createAccount(page, 'free_reader');
     const api = await apiAs(page, 'free_reader');
     // Longer than the form's limit: it can still be shortened, but not extended.
@@ -53,7 +53,7 @@ describeInBrowser('the settings drawer', serve, ({ visit }) => {
   });
 
   test('a Custom Like link starts on the subscriptions hub, and a closed drawer keeps its panel', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     await openHome(page, 'yaw');
     await page.evaluate(() => history.replaceState(null, '', '/?creator_interaction=1'));
     await openSettings(page, 'Kelumi Subscriptions');
@@ -69,7 +69,7 @@ describeInBrowser('the settings drawer', serve, ({ visit }) => {
   });
 
   test('menu entries lead to what they name', async () => {
-    const { page } = await visit('/api/health');
+    const { page } = await visit();
     await openHome(page, 'yaw');
     await openPanel(page, 'Hidden Posts & Words');
     const words = page.getByRole('heading', { name: 'Hidden Words (Mute feed posts)' });
@@ -81,7 +81,7 @@ describeInBrowser('the settings drawer', serve, ({ visit }) => {
   });
 
   test('a blocked account is listed and can be unblocked', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     const tobi = await apiAs(page, 'tobi');
     const isBlocked = async () => (await tobi('GET', '/api/social/relationship/zainab')).blocked;
     await openHome(page, 'tobi');
@@ -97,7 +97,7 @@ describeInBrowser('the settings drawer', serve, ({ visit }) => {
   });
 
   test('ending the other sign-ins keeps this one', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     await createAccount(page, 'many_phones');
     const login = await page.request.post(`${product.origin}/api/auth/login`, { data: { identifier: 'many_phones', password: PASSWORD } });
     const otherToken = (await login.json()).data.token;
@@ -116,7 +116,7 @@ describeInBrowser('the settings drawer', serve, ({ visit }) => {
   });
 
   test('an older account verifies an address with its password, and keeps the calling code of an edited number', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     backdateAccount(product.data, 'kwame');
     const kwame = await apiAs(page, 'kwame');
     await kwame('POST', '/api/auth/contact', { phone: '+233241234567' });

@@ -23,7 +23,7 @@ async function holdRequests(page: Page, url: string | RegExp): Promise<() => Pro
 
 describeInBrowser('the shell', serveDemo, ({ visit }) => {
   test('a guest pages through Home, and is asked to sign up on members-only tabs and after five posts', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     await shrinkFeedPages(page);
     await openHome(page);
     await clickButton(page, 'Messages');
@@ -39,7 +39,7 @@ describeInBrowser('the shell', serveDemo, ({ visit }) => {
   });
 
   test('a member pages to the end of the feed, and sees why a like was rejected', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     await shrinkFeedPages(page);
     await openHome(page, 'tobi');
     const all = await page.evaluate(async () => (await (await fetch('/api/posts/feed?limit=50')).json()).data.count);
@@ -64,7 +64,7 @@ describeInBrowser('the shell', serveDemo, ({ visit }) => {
   });
 
   test('a reader who waits at the end of the list is not scrolled past the next page when it arrives', async () => {
-    const { page } = await visit('/api/health');
+    const { page } = await visit();
     await shrinkFeedPages(page);
     const requests: Route[] = [];
     await page.route('**/api/posts/feed?*cursor=*', (route) => void requests.push(route));
@@ -91,7 +91,7 @@ describeInBrowser('the shell', serveDemo, ({ visit }) => {
   });
 
   test('a shared link opens its post on top, until a pull refreshes the feed', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     await openHome(page);
     const ids = await cards(page).evaluateAll((all) => all.map(({ id }) => id));
     const topId = () => cards(page).first().getAttribute('id');
@@ -108,7 +108,7 @@ describeInBrowser('the shell', serveDemo, ({ visit }) => {
   });
 
   test('going offline shows a banner, and an overlay that fails to load leaves the feed usable', async () => {
-    const { page } = await visit('/api/health');
+    const { page } = await visit();
     // On "localhost" the app assumes that it is online. The service worker is removed so that no chunk is cached.
     await page.addInitScript(() => Reflect.deleteProperty(Navigator.prototype, 'serviceWorker'));
     await page.goto(page.url().replace('localhost', '127.0.0.1'));
@@ -127,7 +127,7 @@ describeInBrowser('the shell', serveDemo, ({ visit }) => {
   });
 
   test('an overlay that is still loading covers the one below it, and Escape cancels only the wait', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     await openHome(page, 'tobi');
     await cards(page)
       .getByRole('button', { name: /^Open picture by/ })
@@ -149,7 +149,7 @@ describeInBrowser('the shell', serveDemo, ({ visit }) => {
   });
 
   test('a tab shows its fallback while loading, and a failed chunk leaves the app usable and is retried', async () => {
-    const { page } = await visit('/api/health');
+    const { page } = await visit();
     await openHome(page, 'tobi');
     const nextRequest = await holdRequests(page, /\/assets\/(StoreSection|ProfilePage)-/);
     // As if the page had just reloaded itself, so that a failed chunk does not reload it again.
@@ -182,7 +182,7 @@ describeInBrowser('the shell', serveDemo, ({ visit }) => {
   });
 
   test('two accounts on one device do not share state', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     await createAccount(page, 'new_here');
     await openHome(page, 'amara');
     await clickButton(page, /^Messages, \d/);

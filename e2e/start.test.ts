@@ -16,7 +16,7 @@ test('calls no function that the oldest supported browsers lack', () => {
 
 describeInBrowser('the built product', serveProduct, ({ visit }) => {
   test('starts on a phone, loads the feed and lets a guest browse the public tabs', async () => {
-    const { page, errors } = await visit('/api/health');
+    const { page, errors } = await visit();
     // Paused, so that the splash screen cannot time out while the page is still loading.
     await page.clock.install({ time: Date.now() - 600_000 });
     await page.clock.pauseAt(Date.now());
@@ -39,7 +39,7 @@ describeInBrowser('the built product', serveProduct, ({ visit }) => {
   });
 
   test('asks for an update in a browser that cannot run the app', async () => {
-    const { page } = await visit('/api/health');
+    const { page } = await visit();
     await page.addInitScript(() => Reflect.deleteProperty(Array.prototype, 'findLast'));
     await page.goto(new URL('/', page.url()).href);
     await page.getByRole('alert').getByText('Please update your browser').waitFor();

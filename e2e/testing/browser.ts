@@ -28,7 +28,7 @@ const MISSING_ROUTES = /\/api\/(subscriptions|creator-interaction|growth|support
 
 export interface BrowserHelpers {
   /**
-   * Opens `path` in a fresh, phone-sized browser context. `errors` collects the page's uncaught exceptions, and `logged` the
+   * Opens `path`, or else a page that costs nothing, in a fresh, phone-sized browser context. `errors` collects the page's uncaught exceptions, and `logged` the
    * errors on its console, where the browser also reports failed requests. The page lacks what the oldest supported browsers lack.
    */
   visit(path?: string): Promise<{ page: Page; errors: string[]; logged: string[] }>;
@@ -52,7 +52,7 @@ export function describeInBrowser(
       await served?.stop();
     });
     tests({
-      async visit(path = '/') {
+      async visit(path = '/api/health') {
         const page = await browser.newPage(PHONE);
         // A page left open keeps animating and polling, which slows down the tests after it.
         onTestFinished(() => page.close());

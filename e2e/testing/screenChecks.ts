@@ -75,7 +75,7 @@ export function testScreens(areas: Area[]): void {
     test.each(areas)(
       '$area: accessible, not too wide, without internal texts and errors',
       async ({ user, screens }) => {
-        const { page, errors, logged } = await visit('/api/health');
+        const { page, errors, logged } = await visit();
         page.setDefaultTimeout(STEP_TIMEOUT_MS);
         await page.setViewportSize({ width: 360, height: 800 });
         await page.addInitScript(axe.source);

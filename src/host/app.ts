@@ -67,7 +67,7 @@ export interface Host {
 /** Creates the HTTP server for the API, WebSockets and the client. */
 export async function createHost(options: HostOptions): Promise<Host> {
   const { clientFolder, precompressedFolder, rooms, trustedProxies = ['loopback'], ...bridge } = options;
-  enableHashQueue();
+  const disableHashQueue = enableHashQueue();
   const app = express().disable('x-powered-by').set('trust proxy', trustedProxies);
   // Only the API and, in development, Vite accept WebSockets. Other upgrade requests are handled as ordinary requests.
   const shouldUpgradeCallback = ({ method, url = '', headers }: IncomingMessage) =>
@@ -138,6 +138,7 @@ export async function createHost(options: HostOptions): Promise<Host> {
       await closed;
       clearInterval(idleCheck);
       clearTimeout(cut);
+      disableHashQueue();
     },
   };
 }

@@ -3,6 +3,7 @@ import { hashWalletPin } from '../server/walletPin.ts';
 import { enableHashQueue, queuePasswordHash, queuePinHash } from './hashQueue.ts';
 import { createTestApp } from './testing/api.ts';
 
+// Vitest calls the returned function at the end: other tests can run in the same process.
 beforeAll(enableHashQueue);
 
 /** Occupies the queue with hashes that run until the returned function is called. */

@@ -17,10 +17,13 @@ const lanes = new Map<string, (() => void)[]>();
 
 /**
  * Called by the standalone host only. The edge platform has no shared thread pool, and there a request must not wait for a
- * promise that another request resolves.
+ * promise that another request resolves. Returns a function that disables the queue.
  */
-export function enableHashQueue(): void {
+export function enableHashQueue(): () => void {
   isEnabled = true;
+  return () => {
+    isEnabled = false;
+  };
 }
 
 function waitForSlot(lane: string, maxWaiting: number): Promise<void> {
