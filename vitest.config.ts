@@ -10,7 +10,10 @@ export default defineConfig({
     projects: [
       // Without isolation, the modules are loaded once for each worker instead of once for each file.
       { test: { name: 'server', include: SERVER, isolate: false, ...timeouts } },
-      { test: { name: 'code', include: ['src/**/*.test.{ts,tsx}', 'scripts/**/*.test.ts'], exclude: SERVER, ...timeouts } },
+      // Isolated in threads, which start faster than processes.
+      {
+        test: { name: 'code', include: ['src/**/*.test.{ts,tsx}', 'scripts/**/*.test.ts'], exclude: SERVER, pool: 'threads', ...timeouts },
+      },
       {
         test: {
           name: 'browser',
