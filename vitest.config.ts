@@ -23,7 +23,7 @@ export default defineConfig({
           expect: { poll: { timeout: 60_000 } },
           // Runs after the other tests: a browser that is starved of CPU can miss a toast.
           sequence: { groupOrder: 1 },
-          // Each file keeps two or three cores busy with its browser and server.
+          // Each file keeps one or two cores busy with its browser and server.
           maxWorkers: '75%',
         },
       },
