@@ -21,7 +21,12 @@ const PHONE = { viewport: { width: 390, height: 844 }, hasTouch: true, isMobile:
 /** Only catches a hang: on a busy machine, a step can take ten times as long as usual. */
 const STEP_TIMEOUT_MS = 60_000;
 
-const FAKE_CAMERA = ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'];
+const FLAGS = [
+  '--use-fake-device-for-media-stream',
+  '--use-fake-ui-for-media-stream',
+  // Several browsers run at once, so helper threads for each page's scripts would only cost time.
+  '--js-flags=--single-threaded',
+];
 
 /** The client calls these routes, but this server does not have them. */
 const MISSING_ROUTES = /\/api\/(subscriptions|creator-interaction|growth|support|blog)\b/;
@@ -45,7 +50,7 @@ export function describeInBrowser(
     let served: Awaited<ReturnType<typeof serve>>;
     beforeAll(async () => {
       served = await serve();
-      browser = await chromium.launch({ executablePath, args: FAKE_CAMERA });
+      browser = await chromium.launch({ executablePath, args: FLAGS });
     });
     afterAll(async () => {
       await browser?.close();
