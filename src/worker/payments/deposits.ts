@@ -93,7 +93,7 @@ export const creditedTransaction = (row: DepositRow): string =>
 function isOpen(row: DepositRow, transactionId: string): boolean {
   if (row.status !== 'reversed') return row.status === 'pending';
   const refunded = Object.keys(asFields(asFields(parseJson<unknown>(row.metadata, {})).refundedTransactions));
-  // An empty id stands for a refund that did not name its transaction.
+  // An empty id means that a refund did not name its transaction.
   return refunded.length > 0 && !refunded.includes(transactionId) && !refunded.includes('');
 }
 

@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { Sheet } from '#/client/kit/index.ts';
 import { useCurrentUserId } from '#/services/accountScope.ts';
 import { appleProfilePic } from '#/services/demo/pictures.ts';
-import { failureText, notify } from '#/services/lib/index.ts';
+import { notify, notifyFailure } from '#/services/lib/index.ts';
 import type { CreatorProfile, PostComment } from '#/services/records.ts';
 import type { OpenedPost } from '#/services/state/overlays.ts';
 import { asOriginal, updatePost } from '#/services/state/posts.ts';
@@ -109,7 +109,7 @@ export default function CommentsDrawer(props: CommentsDrawerProps) {
   const showMore = () => {
     setVisibleCount((current) => current + COUNT_STEP);
     if (hasMore && visibleCount + COUNT_STEP > list.length)
-      comments.loadMore().catch((error) => notify(failureText(error, 'Could not load comments.'), 'error'));
+      comments.loadMore().catch((error) => notifyFailure(error, 'Could not load comments.'));
   };
 
   const header = (

@@ -22,7 +22,7 @@ function once(target: EventTarget, name: string, signal: AbortSignal): Promise<v
 }
 
 const PICTURE_TIMEOUT_MS = 6000;
-/** A video that is slow to seek is drawn where it stands. */
+/** If seeking takes longer, the current frame is used. */
 const SEEK_TIMEOUT_MS = 700;
 
 const sleep = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms));

@@ -56,7 +56,7 @@ test('a user who proves an address through a provider can add it to the account 
   const answer = (identifier: string, password: string) =>
     api('POST /api/auth/login', { body: { identifier, password, providerRegistrationCode } });
   expect((await answer('zainab', 'guess')).error?.code).toBe('INVALID_CREDENTIALS');
-  // Whoever follows a stranger's registration link must not add the stranger to their own account.
+  // A user who follows a stranger's registration link must not link the stranger's identity to their own account.
   await signUp('bystander', 'bystander@mail.test');
   expect((await answer('bystander', 'secret of bystander')).error?.code).toBe('INVALID_OAUTH_REGISTRATION');
   expect(await db.findAuthProviderIdentity('google', 'zainab')).toBeNull();

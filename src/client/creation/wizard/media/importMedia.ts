@@ -3,7 +3,7 @@ import { Capacitor } from '@capacitor/core';
 import { pickFiles } from '#/client/kit/index.ts';
 import { readLocalMedia, rememberLocalMedia } from '#/services/device/localMedia.ts';
 import { isAndroidApp, KelumiMediaPicker, type PickedNativeFile } from '#/services/device/nativePlugins.ts';
-import { failureText, notify } from '#/services/lib/index.ts';
+import { notify, notifyFailure } from '#/services/lib/index.ts';
 import { capturePosterFrame } from '../../video/poster.ts';
 import { addItems, freePlaces, NO_EDITS, updateItem, type WizardMediaItem } from '../selection.ts';
 
@@ -63,7 +63,7 @@ export async function openMediaLibrary(): Promise<void> {
     add(items, 'last', `Imported ${items.length} media files.`);
   } catch (error) {
     console.warn('[KELUMI] Native media picker failed', error);
-    notify(failureText(error, 'Could not open your gallery. Please try again.'), 'error');
+    notifyFailure(error, 'Could not open your gallery. Please try again.');
   }
 }
 
