@@ -48,7 +48,8 @@ describeInBrowser('the cadet game', serveDemo, ({ visit }) => {
       [/^Drill Time: /, /^Obstacle Agility Drill Initiated/].map((text) => page.getByText(text).boundingBox()),
     );
     expect((notice?.y ?? 0) + (notice?.height ?? 0)).toBeLessThan(clock?.y ?? 0);
-    await clickButton(page, 'Abort Drill');
+    const abort = page.getByRole('button', { name: 'Abort Drill' });
+    await expect.poll(async () => (await abort.isVisible()) && abort.click().then(() => true)).toBe(false);
 
     await walkToCommandant(page);
     await choose(page, /northern ridge/);

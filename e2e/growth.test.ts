@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { describeInBrowser, serveDemo } from './testing/browser.ts';
-import { clickButton, openHome, see, seeToast } from './testing/home.ts';
+import { clickButton, openApp, see, seeToast } from './testing/home.ts';
 
 const CODE = '0123456789abcdef01234567';
 const LINK = { id: 'link_1', code: CODE, label: 'Main link', url: `https://app.kelumi.example/?growth=${CODE}` };
@@ -17,7 +17,7 @@ const chooseSection = (page: Page, label: string) => page.getByLabel('Dashboard 
 
 /** Opens the growth tab from the wallet, which is its only entry. */
 async function openGrowth(page: Page, username: string): Promise<void> {
-  await openHome(page, username);
+  await openApp(page, '/', username);
   await clickButton(page, 'Creator Wallet & Earnings');
   await clickButton(page, 'Growth earnings and referral links');
   await see(page, 'Invite friends to join Kelumi');

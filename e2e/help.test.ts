@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { describeInBrowser, serveDemo } from './testing/browser.ts';
-import { clickButton, openHome, openSettings, seeToast } from './testing/home.ts';
+import { clickButton, openApp, openHome, openSettings, seeToast } from './testing/home.ts';
 
 /** The tabs, the titles, and how many cards follow the header. */
 const DOCUMENTS = [
@@ -13,7 +13,7 @@ const DOCUMENTS = [
 describeInBrowser('the help panels', serveDemo, ({ visit }) => {
   test('a reader finds an answer and opens each document', async () => {
     const { page, errors } = await visit();
-    await openHome(page, 'zainab');
+    await openApp(page, '/', 'zainab');
     await openSettings(page);
     await clickButton(page, 'Help Center & FAQs');
     const search = page.getByPlaceholder('Search Help Center topics...');
@@ -63,7 +63,7 @@ describeInBrowser('the help panels', serveDemo, ({ visit }) => {
 
   test('no one is promised help that does not come, and the data saver is stored', async () => {
     const { page, errors } = await visit();
-    await openHome(page, 'tobi');
+    await openApp(page, '/', 'tobi');
     await openSettings(page);
     await clickButton(page, 'Community Guidelines');
     await clickButton(page, 'Find Hotline');
@@ -102,7 +102,7 @@ describeInBrowser('the help panels', serveDemo, ({ visit }) => {
 
   test('a policy prints whole, without the app around it', async () => {
     const { page } = await visit();
-    await openHome(page, 'zainab');
+    await openApp(page, '/', 'zainab');
     await openSettings(page);
     await clickButton(page, 'Privacy Policy');
     const printed = page.waitForEvent('console', (message) => message.text() === 'print');

@@ -4,7 +4,7 @@ import { WALLET_PIN } from '../scripts/demo/client.ts';
 import { describeInBrowser, serveDemo } from './testing/browser.ts';
 import { composer, openFromInbox, pickFromGallery, row, rows, send, startConversation, startVoiceNote } from './testing/chat.ts';
 import { watchDevices } from './testing/devices.ts';
-import { apiAs, clickButton, openHome, seeToast } from './testing/home.ts';
+import { apiAs, clickButton, openApp, seeToast } from './testing/home.ts';
 import { enterPin } from './testing/payments.ts';
 
 const tick = (message: Locator, name: string | RegExp) => message.getByRole('img', { name });
@@ -108,8 +108,7 @@ describeInBrowser('messages', serveDemo, ({ visit }) => {
     const opening = `**/api/messages/conversations/${(await fatou('GET', '/api/auth/me')).user.id}`;
     const outage = Promise.withResolvers<void>();
     await page.route(opening, (route) => outage.promise.then(() => route.abort()));
-    await openHome(page, 'nneka');
-    await page.goto(new URL('/@fatou', page.url()).href);
+    await openApp(page, '/@fatou', 'nneka');
     await clickButton(page, 'Message');
 
     await send(page, 'Are you there?');
@@ -162,7 +161,7 @@ describeInBrowser('messages', serveDemo, ({ visit }) => {
     const { page, errors } = await visit();
     const say = await startConversation(page, 'halima', 'zainab');
     for (let number = 1; number <= 300; number += 1) await say(`Number ${number}.`);
-    await openHome(page, 'zainab');
+    await openApp(page, '/', 'zainab');
     await clickButton(page, /^Messages/);
     await page
       .getByRole('region', { name: 'Inbox' })
@@ -214,14 +213,13 @@ describeInBrowser('messages', serveDemo, ({ visit }) => {
 
   test('"Tip" sends real money, and the partner is told', async () => {
     const [{ page: kwame, errors }, { page: amara }] = await Promise.all([visit(), visit('/api/health')]);
-    await openHome(kwame, 'kwame');
-    await kwame.goto(new URL('/@amara', kwame.url()).href);
+    await openApp(kwame, '/@amara', 'kwame');
     await clickButton(kwame, 'Message');
     await clickButton(kwame, 'Tip');
     await kwame.getByRole('dialog', { name: 'Tip to Amara Okafor' }).getByLabel('Custom amount').fill('321');
     await clickButton(kwame, 'Authorize Tip • ₦321');
     await enterPin(kwame, 'WALLET PIN AUTHORIZATION', WALLET_PIN);
-    await openHome(amara, 'amara');
+    await openApp(amara, '/', 'amara');
     await clickButton(amara, /^Notifications/);
     await amara
       .getByRole('dialog')
@@ -248,8 +246,7 @@ describeInBrowser('messages', serveDemo, ({ visit }) => {
   test('back from a profile returns to the chat that it was opened from, with its draft', async () => {
     const { page, errors } = await visit();
     await startConversation(page, 'wanjiru', 'lindiwe');
-    await openHome(page, 'lindiwe');
-    await page.goto(new URL('/@amara', page.url()).href);
+    await openApp(page, '/@amara', 'lindiwe');
     await clickButton(page, 'Message');
     const chatWith = (name: string) => page.getByRole('region', { name: `Conversation with ${name}` });
     await chatWith('Amara').getByRole('button', { name: 'Back' }).click();

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { describeInBrowser, serveDemo } from './testing/browser.ts';
-import { apiAs, clickButton, createAccount, openHome, seeToast } from './testing/home.ts';
+import { apiAs, clickButton, createAccount, openApp, openHome, seeToast } from './testing/home.ts';
 
 const list = (page: Page) => page.getByRole('dialog', { name: 'Notifications' });
 
@@ -39,7 +39,7 @@ describeInBrowser('notifications', serveDemo, ({ visit }) => {
     await (await apiAs(page, 'tobi'))('POST', '/api/social/femi/follow');
     const femi = await apiAs(page, 'femi');
     const follows = async () => (await femi('GET', '/api/social/relationship/tobi')).following;
-    await openHome(page, 'femi');
+    await openApp(page, '/', 'femi');
     await clickButton(page, /^Notifications/);
 
     await list(page).getByRole('button', { name: 'Follow Tobi Ade' }).click();

@@ -4,7 +4,7 @@ import { PASSWORD } from '../scripts/demo/client.ts';
 import { describeInBrowser, serveDemo } from './testing/browser.ts';
 import { backdateAccount, mailedCode } from './testing/dataFolder.ts';
 import { watchDevices } from './testing/devices.ts';
-import { apiAs, chooseFile, clickButton, createAccount, openHome, seeToast } from './testing/home.ts';
+import { apiAs, chooseFile, clickButton, createAccount, openApp, openHome, seeToast } from './testing/home.ts';
 
 let product: Awaited<ReturnType<typeof serveDemo>>;
 
@@ -17,7 +17,7 @@ const tiles = (page: Page) => page.getByRole('tabpanel').getByRole('button');
 const goTo = (page: Page, path: string) => page.goto(product.origin + path);
 
 async function openEditor(page: Page, username: string): Promise<void> {
-  await openHome(page, username);
+  await openApp(page, '/', username);
   await clickButton(page, 'Profile');
   await clickButton(page, 'Edit profile');
 }
@@ -157,8 +157,7 @@ describeInBrowser('profiles', serve, ({ visit }) => {
     await createAccount(page, 'wary');
     const api = await apiAs(page, 'wary');
     const isBlocked = async () => (await api('GET', '/api/social/relationship/kwame')).blocked;
-    await openHome(page, 'wary');
-    await goTo(page, '/@kwame');
+    await openApp(page, '/@kwame', 'wary');
     await chooseOption(page, 'Report');
     await clickButton(page, 'Submit Report');
     await seeToast(page, 'Report submitted for review');
@@ -167,8 +166,7 @@ describeInBrowser('profiles', serve, ({ visit }) => {
     await expect.poll(isBlocked).toBe(true);
 
     const { page: other } = await visit();
-    await openHome(other, 'wary');
-    await goTo(other, '/c/kwame');
+    await openApp(other, '/c/kwame', 'wary');
     await clickButton(other, 'Unblock Account');
     await tiles(other).first().waitFor();
     await expect.poll(isBlocked).toBe(false);
@@ -182,7 +180,7 @@ describeInBrowser('profiles', serve, ({ visit }) => {
     const { id } = posts.find(({ isVideo }: { isVideo: boolean }) => !isVideo);
     await api('POST', `/api/posts/${id}/engagement`, { action: 'bookmark', bookmarked: true });
     await api('POST', `/api/posts/${id}/engagement`, { action: 'like', liked: true });
-    await openHome(page, 'collector');
+    await openApp(page, '/', 'collector');
     await clickButton(page, 'Profile');
     await page.getByRole('tab', { name: 'saved' }).click();
     await tiles(page).click();

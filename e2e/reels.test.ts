@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { describeInBrowser, serveDemo } from './testing/browser.ts';
 import { watchDevices } from './testing/devices.ts';
-import { apiAs, clickButton, createAccount, openHome, seeToast } from './testing/home.ts';
+import { apiAs, clickButton, createAccount, openApp, openHome, seeToast } from './testing/home.ts';
 import { nextFrame } from './testing/touch.ts';
 
 const activeReel = (page: Page) => page.getByRole('article', { name: /^Reel by/ });
@@ -98,7 +98,7 @@ async function openReels(page: Page, username: string, ids: string[], missing?: 
     await route.fulfill({ response, json: { ...body, data: { reels, nextCursor: null } } });
   });
   await page.evaluate(() => localStorage.setItem('kelumi_first_like_mascot_shown', 'true'));
-  await openHome(page, username);
+  await openApp(page, '/', username);
   const listed = reelsListed(page);
   await page.getByRole('navigation', { name: 'Main' }).getByRole('button', { name: 'Reels' }).click();
   await listed;

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { PASSWORD } from '../scripts/demo/client.ts';
 import { describeInBrowser, serveDemo } from './testing/browser.ts';
-import { clickButton, openHome } from './testing/home.ts';
+import { clickButton, openApp } from './testing/home.ts';
 
 /** Switches to the account that `choose` picks in the switcher, and returns to Home. */
 async function switchAccount(page: Page, choose: () => Promise<void>): Promise<void> {
@@ -25,7 +25,7 @@ describeInBrowser('live rooms', serveDemo, ({ visit }) => {
     const { page, errors } = await visit();
     const button = (name: string | RegExp) => page.getByRole('button', { name, exact: true });
     const player = page.getByRole('region', { name: 'Active room' });
-    await openHome(page, 'amara');
+    await openApp(page, '/', 'amara');
     await clickButton(page, 'Kelumi Rooms');
     await clickButton(page, 'Host');
     await page.getByLabel('What do you want to talk about?').fill('Who owns the night economy?');

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { PASSWORD } from '../scripts/demo/client.ts';
 import { describeInBrowser, serveDemo } from './testing/browser.ts';
 import { backdateAccount, mailedCode } from './testing/dataFolder.ts';
-import { apiAs, clickButton, createAccount, openHome, openSettings, see } from './testing/home.ts';
+import { apiAs, clickButton, createAccount, openApp, openHome, openSettings, see } from './testing/home.ts';
 
 let product: Awaited<ReturnType<typeof serveDemo>>;
 
@@ -24,7 +24,7 @@ describeInBrowser('the settings drawer', serve, ({ visit }) => {
     const api = await apiAs(page, 'free_reader');
     // Longer than the form's limit: it can still be shortened, but not extended.
     const { user: before } = await api('PUT', '/api/auth/profile', { bio: 'x'.repeat(200) });
-    await openHome(page, 'free_reader');
+    await openApp(page, '/', 'free_reader');
     await openPanel(page, 'Edit Profile');
     // A click waits until the panel has opened and moved the focus into itself.
     await page.getByLabel('Bio / Slogan').click();
@@ -70,7 +70,7 @@ describeInBrowser('the settings drawer', serve, ({ visit }) => {
 
   test('menu entries lead to what they name', async () => {
     const { page } = await visit();
-    await openHome(page, 'yaw');
+    await openApp(page, '/', 'yaw');
     await openPanel(page, 'Hidden Posts & Words');
     const words = page.getByRole('heading', { name: 'Hidden Words (Mute feed posts)' });
     await expect.poll(async () => (await words.boundingBox())?.y).toBeLessThan(700);
@@ -101,7 +101,7 @@ describeInBrowser('the settings drawer', serve, ({ visit }) => {
     await createAccount(page, 'many_phones');
     const login = await page.request.post(`${product.origin}/api/auth/login`, { data: { identifier: 'many_phones', password: PASSWORD } });
     const otherToken = (await login.json()).data.token;
-    await openHome(page, 'many_phones');
+    await openApp(page, '/', 'many_phones');
     await openPanel(page, 'Login Devices');
     const devices = page.getByRole('list', { name: 'Signed-in devices' }).getByRole('listitem');
     await expect.poll(() => devices.count()).toBe(3);
@@ -120,7 +120,7 @@ describeInBrowser('the settings drawer', serve, ({ visit }) => {
     backdateAccount(product.data, 'kwame');
     const kwame = await apiAs(page, 'kwame');
     await kwame('POST', '/api/auth/contact', { phone: '+233241234567' });
-    await openHome(page, 'kwame');
+    await openApp(page, '/', 'kwame');
     await openPanel(page, 'Account & Security');
     const sendButtons = page.getByRole('button', { name: 'Send OTP' });
     await page.getByLabel('Email Address').fill('kwame@mail.test');

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { PASSWORD, WALLET_PIN } from '../scripts/demo/client.ts';
 import { startTestProvider } from '../src/worker/testing/paymentProvider.ts';
 import { describeInBrowser, serveDemo } from './testing/browser.ts';
-import { apiAs, clickButton, createAccount, openHome, openSettings, reloadHome, see, seeToast } from './testing/home.ts';
+import { apiAs, clickButton, createAccount, openApp, openHome, openSettings, reloadHome, see, seeToast } from './testing/home.ts';
 import { confirmPayment, enterPin } from './testing/payments.ts';
 
 type Api = Awaited<ReturnType<typeof apiAs>>;
@@ -406,7 +406,7 @@ describeInBrowser('the wallet', serve, ({ visit }) => {
 
   test('the store filters by category and takes no money', async () => {
     const { page } = await visit();
-    await openHome(page, 'yaw');
+    await openApp(page, '/', 'yaw');
     await clickButton(page, 'Store');
     await clickButton(page, 'LUTs & Presets');
     await expect

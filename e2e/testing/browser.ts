@@ -7,6 +7,7 @@ import { createInterface } from 'node:readline';
 import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
 import { afterAll, beforeAll, describe, inject, onTestFinished } from 'vitest';
 import { findBrowser } from '../../scripts/findBrowser.ts';
+import { drawFewFrames } from './fewFrames.ts';
 import { NEWER_BUILT_INS, removeBuiltIns } from './oldestBrowser.ts';
 
 const executablePath = findBrowser();
@@ -26,6 +27,7 @@ const FLAGS = [
   '--use-fake-ui-for-media-stream',
   // Several browsers run at once, so helper threads for each page's scripts would only cost time.
   '--js-flags=--single-threaded',
+  '--webgl-antialiasing-mode=none',
 ];
 
 /** The client calls these routes, but this server does not have them. */
@@ -39,6 +41,9 @@ export interface BrowserHelpers {
   visit(path?: string): Promise<{ page: Page; errors: string[]; logged: string[] }>;
 }
 
+/** Shared by the test files of a worker, and closed with it. */
+let browser: Browser | undefined;
+
 /** A suite that runs in Chromium against the server that `serve` starts. Skipped when Chromium is not installed. */
 export function describeInBrowser(
   name: string,
@@ -46,23 +51,20 @@ export function describeInBrowser(
   tests: (helpers: BrowserHelpers) => void,
 ): void {
   describe.skipIf(!executablePath)(name, () => {
-    let browser: Browser;
     let served: Awaited<ReturnType<typeof serve>>;
     beforeAll(async () => {
       served = await serve();
-      browser = await chromium.launch({ executablePath, args: FLAGS });
+      browser ??= await chromium.launch({ executablePath, args: FLAGS });
     });
-    afterAll(async () => {
-      await browser?.close();
-      await served?.stop();
-    });
+    afterAll(() => served?.stop());
     tests({
       async visit(path = '/api/health') {
-        const page = await browser.newPage(PHONE);
+        const page = await (browser as Browser).newPage(PHONE);
         // A page left open keeps animating and polling, which slows down the tests after it.
         onTestFinished(() => page.close());
         page.setDefaultTimeout(STEP_TIMEOUT_MS);
         await page.addInitScript(removeBuiltIns, NEWER_BUILT_INS);
+        await page.addInitScript(drawFewFrames);
         const errors: string[] = [];
         page.on('pageerror', (error) => errors.push(error.message));
         const logged: string[] = [];

@@ -1,5 +1,5 @@
 import type { Page } from 'playwright-core';
-import { apiAs, clickButton, openHome } from './home.ts';
+import { apiAs, clickButton, openApp } from './home.ts';
 
 export const rows = (page: Page) => page.getByRole('log', { name: 'Messages' }).getByRole('article');
 export const row = (page: Page, text: string) => rows(page).filter({ hasText: text });
@@ -20,7 +20,7 @@ export async function startConversation(page: Page, from: string, to: string) {
 }
 
 export async function openFromInbox(page: Page, user: string, partner: string): Promise<void> {
-  await openHome(page, user);
+  await openApp(page, '/', user);
   await clickButton(page, /^Messages/);
   await page
     .getByRole('region', { name: 'Inbox' })

@@ -71,11 +71,20 @@ async function loadRankedHome(page: Page, navigate: () => Promise<unknown>): Pro
 /** Reloads Home for a member. */
 export const reloadHome = (page: Page) => loadRankedHome(page, () => page.reload());
 
-/** Opens the app without the splash screen, which would cover it for several seconds. */
-export async function openApp(page: Page, path = '/'): Promise<void> {
+/** Opens the app as the given user or as a guest, without the splash screen, which would cover it for several seconds. */
+export async function openApp(page: Page, path = '/', username?: string): Promise<void> {
   await page.emulateMedia({ reducedMotion: 'reduce' });
   await recordToasts(page);
-  await page.evaluate(() => sessionStorage.setItem('kelumi_splash_shown', 'true'));
+  await page.evaluate(
+    async ([identifier, password]) => {
+      sessionStorage.setItem('kelumi_splash_shown', 'true');
+      if (!identifier) return;
+      const headers = { 'Content-Type': 'application/json' };
+      const response = await fetch('/api/auth/login', { method: 'POST', headers, body: JSON.stringify({ identifier, password }) });
+      localStorage.setItem('kelumi_token', (await response.json()).data.token);
+    },
+    [username, PASSWORD],
+  );
   await page.goto(new URL(path, page.url()).href);
 }
 
@@ -89,22 +98,10 @@ export async function chooseFile(
   await chooser.setFiles(file);
 }
 
-/** Opens Home as the given user or as a guest, skipping the splash screen. */
+/** Opens Home as the given user or as a guest, and waits for its posts. A test that goes on to another screen is faster with `openApp`. */
 export async function openHome(page: Page, username?: string): Promise<void> {
-  await page.emulateMedia({ reducedMotion: 'reduce' });
-  await recordToasts(page);
-  await page.evaluate(
-    async ([identifier, password]) => {
-      sessionStorage.setItem('kelumi_splash_shown', 'true');
-      if (!identifier) return;
-      const headers = { 'Content-Type': 'application/json' };
-      const response = await fetch('/api/auth/login', { method: 'POST', headers, body: JSON.stringify({ identifier, password }) });
-      localStorage.setItem('kelumi_token', (await response.json()).data.token);
-    },
-    [username, PASSWORD],
-  );
-  const navigate = () => page.goto(new URL('/', page.url()).href);
-  await (username ? loadRankedHome(page, navigate) : navigate());
+  const open = () => openApp(page, '/', username);
+  await (username ? loadRankedHome(page, open) : open());
   await cards(page).first().waitFor();
   await waitForCards(page);
 }
