@@ -139,13 +139,15 @@ describeInBrowser('reels', serveDemo, ({ visit }) => {
 
   test('the reel on screen and those before it stay when the ranked list arrives', async () => {
     const { page } = await visit();
-    await openHome(page, 'sipho');
-    const { reels } = await (await apiAs(page, 'sipho'))('GET', '/api/reels?limit=50');
+    const { reels: all } = await (await apiAs(page, 'sipho'))('GET', '/api/reels?limit=50');
+    const reels = all.filter(({ mediaUrls }: { mediaUrls: string[] }) => mediaUrls[0]?.endsWith('.mp4'));
     const arrival = Promise.withResolvers<void>();
-    await page.route(/\/api\/reels\?.*limit=20/, async (route) => {
-      await arrival.promise;
-      await route.fulfill({ json: { success: true, data: { reels: reels.toReversed(), nextCursor: null } } });
+    await page.route(/\/api\/reels\?/, async (route) => {
+      const isRanked = route.request().url().includes('limit=20');
+      if (isRanked) await arrival.promise;
+      await route.fulfill({ json: { success: true, data: { reels: isRanked ? reels.toReversed() : reels, nextCursor: null } } });
     });
+    await openHome(page, 'sipho');
     await clickButton(page, 'Reels');
     const items = page.locator('.reel-item-container');
     await items.first().waitFor();
