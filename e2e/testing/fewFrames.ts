@@ -1,5 +1,5 @@
 /**
- * Runs in the page before its scripts. Without a graphics card, each frame of a 3D game keeps all cores busy for a while, so only four a
+ * Runs in the page before its scripts. Without a graphics card, each frame of a 3D game keeps all cores busy for a while, so only two a
  * second are drawn. The game itself runs at full speed, and its last drawn frame stays visible.
  */
 export function drawFewFrames(): void {
