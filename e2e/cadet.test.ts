@@ -18,13 +18,14 @@ async function walkToCommandant(page: Page): Promise<void> {
   await page.mouse.up();
 }
 
-/** Clicks until the button is gone, because the game can take a click for the rest of a double tap. */
-async function choose(page: Page, name: string | RegExp): Promise<void> {
-  const button = await page.getByRole('button', { name }).elementHandle();
-  await page.waitForFunction((element) => {
-    (element as HTMLElement).click();
-    return !element?.isConnected;
-  }, button);
+/** Clicks until the page has no such button, because the game can take a click for the rest of a double tap. */
+async function choose(page: Page, label: string): Promise<void> {
+  await page.getByRole('button', { name: label }).waitFor();
+  await page.waitForFunction((text) => {
+    const button = [...document.querySelectorAll('button')].find(({ textContent }) => textContent.includes(text));
+    button?.click();
+    return !button;
+  }, label);
 }
 
 describeInBrowser('the cadet game', serveDemo, ({ visit }) => {
@@ -32,7 +33,7 @@ describeInBrowser('the cadet game', serveDemo, ({ visit }) => {
     const { page, errors } = await visit();
     const amara = await apiAs(page, 'amara');
     const key = GameSaveStore.getKey((await amara('GET', '/api/auth/me')).user.id);
-    // Software rendering reaches only a few frames per second: the way is short, and the view small.
+    // Close to the commandant.
     const save = { version: 1, military: { playerPos: [10, 0, -7] } };
     await page.evaluate(([name, text]) => localStorage.setItem(name, text), [key, JSON.stringify(save)] as const);
     await openHome(page, 'amara');
@@ -48,11 +49,10 @@ describeInBrowser('the cadet game', serveDemo, ({ visit }) => {
       [/^Drill Time: /, /^Obstacle Agility Drill Initiated/].map((text) => page.getByText(text).boundingBox()),
     );
     expect((notice?.y ?? 0) + (notice?.height ?? 0)).toBeLessThan(clock?.y ?? 0);
-    const abort = page.getByRole('button', { name: 'Abort Drill' });
-    await expect.poll(async () => (await abort.isVisible()) && abort.click().then(() => true)).toBe(false);
+    await choose(page, 'Abort Drill');
 
     await walkToCommandant(page);
-    await choose(page, /northern ridge/);
+    await choose(page, 'northern ridge');
     await choose(page, 'Confirm Command Report');
     await page.getByText('Military Academy · Officer Cadet').waitFor();
     await clickButton(page, 'Games Hub');

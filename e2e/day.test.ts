@@ -56,7 +56,7 @@ async function publish(page: Page, kind: 'POST' | 'REELS', file: string, caption
 
 describeInBrowser('a day on Kelumi', serve, ({ visit }) => {
   test('a singer joins and publishes, and a new fan finds, follows, tips and writes to her', async () => {
-    const [singer, fan] = await Promise.all([visit(), visit('/api/health')]);
+    const [singer, fan] = await Promise.all([visit(), visit()]);
     const [ada, emeka] = [singer.page, fan.page];
     await Promise.all([signUp(ada, 'ada_sings', 'Ada Obi', 'female'), signUp(emeka, 'emeka', 'Emeka Eze', 'male')]);
 

@@ -27,7 +27,7 @@ async function select(page: Page, message: Locator): Promise<void> {
 
 describeInBrowser('messages', serveDemo, ({ visit }) => {
   async function openBothSides(first: string, second: string) {
-    const [one, other] = await Promise.all([visit(), visit('/api/health')]);
+    const [one, other] = await Promise.all([visit(), visit()]);
     await startConversation(one.page, first, second);
     await Promise.all([openFromInbox(one.page, first, second), openFromInbox(other.page, second, first)]);
     return [one.page, other.page, () => [...one.errors, ...other.errors]] as const;
@@ -212,7 +212,7 @@ describeInBrowser('messages', serveDemo, ({ visit }) => {
   });
 
   test('"Tip" sends real money, and the partner is told', async () => {
-    const [{ page: kwame, errors }, { page: amara }] = await Promise.all([visit(), visit('/api/health')]);
+    const [{ page: kwame, errors }, { page: amara }] = await Promise.all([visit(), visit()]);
     await openApp(kwame, '/@amara', 'kwame');
     await clickButton(kwame, 'Message');
     await clickButton(kwame, 'Tip');

@@ -24,10 +24,11 @@ async function inspect(layer: Element, [options, plainSurfaces]: [axe.RunOptions
   const style = document.head.appendChild(document.createElement('style'));
   style.textContent = plainSurfaces;
   // Axe also measures what is behind an overlay, which would double its time.
-  const behind = layer === document.body ? [] : [...document.body.children].filter((element) => !element.contains(layer));
-  for (const element of behind) (element as HTMLElement).style.visibility = 'hidden';
+  const behind =
+    layer === document.body ? [] : [...document.querySelectorAll<HTMLElement>('body > *')].filter((element) => !element.contains(layer));
+  for (const element of behind) element.style.visibility = 'hidden';
   const { violations } = await (window as unknown as { axe: typeof axe }).axe.run(layer, options);
-  for (const element of behind) (element as HTMLElement).style.visibility = '';
+  for (const element of behind) element.style.visibility = '';
   style.remove();
   const barriers = violations
     .filter(({ impact }) => impact === 'serious' || impact === 'critical')
