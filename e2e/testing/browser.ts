@@ -4,7 +4,7 @@ import { cpSync, existsSync, mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join, resolve } from 'node:path';
 import { createInterface } from 'node:readline';
-import { type Browser, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
+import { type Browser, type BrowserContext, type BrowserContextOptions, chromium, type Page } from 'playwright-core';
 import { afterAll, beforeAll, describe, inject, onTestFinished } from 'vitest';
 import { findBrowser } from '../../scripts/findBrowser.ts';
 import { drawFewFrames } from './fewFrames.ts';
@@ -28,6 +28,8 @@ const FLAGS = [
   // Several browsers run at once, so helper threads for each page's scripts would only cost time.
   '--js-flags=--single-threaded',
   '--webgl-antialiasing-mode=none',
+  // One process for all pages of a browser context, which `endVisit` keeps for the next test.
+  '--renderer-process-limit=1',
 ];
 
 /** The client calls these routes, but this server does not have them. */
@@ -45,6 +47,26 @@ export interface BrowserHelpers {
 /** Shared by the test files of a worker, and closed with it. */
 let browser: Browser | undefined;
 
+/** The blank pages of the browser contexts that no test uses. */
+const idlePages: Page[] = [];
+
+/**
+ * Closes a test's pages, forgets what they stored and leaves a blank page for the next test. As that is opened first, the browser keeps
+ * the process, where the app's scripts are already compiled: the next test loads the app with two thirds of the work.
+ */
+async function endVisit(context: BrowserContext, origin: string): Promise<void> {
+  const blank = await context.newPage();
+  // A fake clock cannot be removed.
+  if (!(await blank.evaluate(() => String(setTimeout).includes('[native code]')))) return context.close();
+  await Promise.all(context.pages().map((page) => page !== blank && page.close()));
+  await context.setOffline(false);
+  const session = await context.newCDPSession(blank);
+  await session.send('Storage.clearDataForOrigin', { origin, storageTypes: 'all' });
+  await session.send('Network.clearBrowserCache');
+  await session.detach();
+  idlePages.push(blank);
+}
+
 /** A suite that runs in Chromium against the server that `serve` starts. Skipped when Chromium is not installed. */
 export function describeInBrowser(
   name: string,
@@ -60,9 +82,9 @@ export function describeInBrowser(
     afterAll(() => served?.stop());
     tests({
       async visit(path = '/api/health') {
-        const page = await (browser as Browser).newPage(PHONE);
-        // A page left open keeps animating and polling, which slows down the tests after it.
-        onTestFinished(() => page.close());
+        const page = idlePages.pop() ?? (await (await (browser as Browser).newContext(PHONE)).newPage());
+        // A page left open would also keep animating and polling, which slows down the tests after it.
+        onTestFinished(() => endVisit(page.context(), served.origin));
         page.setDefaultTimeout(STEP_TIMEOUT_MS);
         await page.addInitScript(removeBuiltIns, NEWER_BUILT_INS);
         await page.addInitScript(drawFewFrames);
