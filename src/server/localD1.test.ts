@@ -1,3 +1,8 @@
+import { once } from 'node:events';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { Worker } from 'node:worker_threads';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { Connection } from './data/connection.ts';
 import { LocalD1Database } from './localD1.ts';
@@ -108,4 +113,19 @@ describe('the SQL binding', () => {
     const statement = prepare();
     await expect(statement.all()).rejects.toThrow();
   });
+});
+
+test('a new file that another host is just preparing is opened once that is done', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'kelumi-lock-'));
+  const path = join(folder, 'kelumi.db');
+  const host = `const { parentPort } = require('node:worker_threads');
+    const database = new (require('node:sqlite').DatabaseSync)(${JSON.stringify(path)});
+    database.exec('BEGIN IMMEDIATE; CREATE TABLE log (text)');
+    parentPort.postMessage('locked');
+    setTimeout(() => database.exec('COMMIT'), 100);`;
+  await once(new Worker(host, { eval: true }), 'message');
+  const database = new LocalD1Database(path);
+  expect(await database.prepare('SELECT COUNT(*) AS n FROM log').first()).toEqual({ n: 0 });
+  database.close();
+  rmSync(folder, { recursive: true });
 });

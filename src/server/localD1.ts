@@ -13,6 +13,7 @@ const LIMITS = {
   length: 2_000_000,
 };
 const MAX_CACHED_STATEMENTS = 500;
+const LOCK_TIMEOUT_MS = 5000;
 
 /** Binds whole numbers as BigInt, because `node:sqlite` binds every JavaScript number as a REAL. */
 function toSql(value: unknown): SQLInputValue {
@@ -29,17 +30,34 @@ function toSql(value: unknown): SQLInputValue {
 const hideParameters = (sql: string): string =>
   sql.replace(/'[^']*'|"[^"]*"|--.*|\/\*[\s\S]*?\*\/|\?/g, (token) => (token === '?' ? '+?' : token));
 
+const LOCKED = 5;
 /** Result codes of a locked, read-only, unreadable, damaged or full database. None is the fault of the statement. */
-const STORAGE_FAILURES = [5, 8, 10, 11, 13, 14, 26];
+const STORAGE_FAILURES = [LOCKED, 8, 10, 11, 13, 14, 26];
+
+/** SQLite's result code. Its low byte is the general code. */
+const resultCode = (error: unknown): number => ((error as { errcode?: number }).errcode ?? 0) & 0xff;
 
 /** Runs a query. Responses quote error messages, so a storage failure gets one for users; the log shows the cause. */
 function withReadableErrors<T>(query: () => T): T {
   try {
     return query();
   } catch (error) {
-    // The low byte is the general code.
-    if (!STORAGE_FAILURES.includes(((error as { errcode?: number }).errcode ?? 0) & 0xff)) throw error;
+    if (!STORAGE_FAILURES.includes(resultCode(error))) throw error;
     throw new Error('Kelumi has a storage problem right now. Please try again later.', { cause: error });
+  }
+}
+
+/** SQLite fails this change at once if the file is locked, as it is when two hosts start on a new one together. So this waits. */
+function writeAhead(engine: DatabaseSync): void {
+  const giveUpAt = Date.now() + LOCK_TIMEOUT_MS;
+  for (;;) {
+    try {
+      engine.exec('PRAGMA journal_mode = WAL');
+      return;
+    } catch (error) {
+      if (resultCode(error) !== LOCKED || Date.now() > giveUpAt) throw error;
+      Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 20);
+    }
   }
 }
 
@@ -109,8 +127,9 @@ export class LocalD1Database implements DatabaseBinding {
   readonly #compiled = new Map<string, Query>();
 
   constructor(path = ':memory:') {
-    this.engine = new DatabaseSync(path, { limits: LIMITS, timeout: 5000, enableDoubleQuotedStringLiterals: false });
-    this.engine.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA foreign_keys = ON; PRAGMA temp_store = MEMORY;');
+    this.engine = new DatabaseSync(path, { limits: LIMITS, timeout: LOCK_TIMEOUT_MS, enableDoubleQuotedStringLiterals: false });
+    writeAhead(this.engine);
+    this.engine.exec('PRAGMA synchronous = FULL; PRAGMA foreign_keys = ON; PRAGMA temp_store = MEMORY;');
     // 64 MiB. With the default 2 MB, feed reads take twice as long at a million posts.
     this.engine.exec('PRAGMA cache_size = -65536');
   }
