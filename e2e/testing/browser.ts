@@ -37,9 +37,9 @@ const MISSING_ROUTES = /\/api\/(subscriptions|creator-interaction|growth|support
 
 export interface BrowserHelpers {
   /**
-   * Opens `path`, or else a page that costs nothing, in a fresh, phone-sized browser context. `errors` collects the page's uncaught
-   * exceptions, and `logged` the errors on its console, where the browser also reports failed requests. The page lacks what the oldest
-   * supported browsers lack.
+   * Opens `path`, or else a page that costs nothing, in a phone-sized browser context without stored data. `errors` collects the page's
+   * uncaught exceptions, and `logged` the errors on its console, where the browser also reports failed requests. The page lacks what the
+   * oldest supported browsers lack.
    */
   visit(path?: string): Promise<{ page: Page; errors: string[]; logged: string[] }>;
 }
