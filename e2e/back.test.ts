@@ -93,9 +93,9 @@ describeInBrowser('Back', serveDemo, ({ visit }) => {
     await openHome(page, 'tobi');
     await clickButton(page, 'Kelumi Rooms');
     await clickButton(page, 'Host');
-    await dialog(page, 'Host an Kelumi Room').waitFor();
+    await dialog(page, 'Host a Kelumi Room').waitFor();
     await goBack(page);
-    await dialog(page, 'Host an Kelumi Room').waitFor({ state: 'detached' });
+    await dialog(page, 'Host a Kelumi Room').waitFor({ state: 'detached' });
     await goBack(page);
     await dialog(page, 'Kelumi Rooms').waitFor({ state: 'detached' });
 

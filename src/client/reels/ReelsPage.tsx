@@ -16,6 +16,7 @@ import { reelsScreen } from './reelsScreen.ts';
 import { rememberPlace, useActiveIndex, useInitialReel } from './useActiveReel.ts';
 import { logActiveReel, resetWatchLog } from './watchLog.ts';
 
+/** The counterpart of `pauseRequested`, for scripts around the app. The app itself does not send it. */
 const resumeAllMedia = windowSignal('kelumi:resume-all-media');
 
 /** The Reels tab. It starts afresh for each account. */

@@ -1,5 +1,5 @@
-import { relationshipTarget } from '#/client/common/creatorMatch.ts';
 // Which reels the feed shows.
+import { relationshipTarget } from '#/client/common/creatorMatch.ts';
 import type { ReelItem } from '#/services/records.ts';
 import type { ReactionReelRecord } from './reaction/reactionRecord.ts';
 

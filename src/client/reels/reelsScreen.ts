@@ -1,5 +1,5 @@
-import { relationshipTarget } from '#/client/common/creatorMatch.ts';
 // The state of the Reels tab. It is reset when the tab closes.
+import { relationshipTarget } from '#/client/common/creatorMatch.ts';
 import { createStore, useStore } from '#/services/lib/index.ts';
 import type { ReelItem } from '#/services/records.ts';
 import { reels } from '#/services/state/reels.ts';

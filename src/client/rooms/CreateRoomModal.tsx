@@ -41,7 +41,7 @@ export function CreateRoomModal({ isOpen }: { isOpen: boolean }) {
     <Sheet
       open={isOpen}
       onClose={closeCreateForm}
-      title="Host an Kelumi Room"
+      title="Host a Kelumi Room"
       closeLabel="Close"
       size="full"
       footer={

@@ -6,7 +6,7 @@ export interface WindowSignal<Detail> {
   listen(listener: (detail: Detail) => void): () => void;
 }
 
-/** A typed custom event on `window`, for modules that do not import each other. */
+/** A typed custom event on `window`. The module whose changes it announces exports it. */
 export function windowSignal<Detail = undefined>(name: string): WindowSignal<Detail> {
   return {
     send: (...[detail]) => void window.dispatchEvent(new CustomEvent(name, { detail })),

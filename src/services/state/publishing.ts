@@ -1,4 +1,4 @@
-// Progress and status banners for uploads, local reposts and exports, shown while the user keeps browsing.
+// The banners that stay while the user keeps browsing: of uploads and exports, and of reposts and quotes, which are never uploaded.
 import { createStore } from '../lib/index.ts';
 
 export interface FeedNotice {

@@ -79,7 +79,7 @@ async function linkEmailOwner(db: KelumiDatabase, identity: VerifiedProviderIden
   if (!owner?.email) return null;
   if (!identity.emailVerified)
     throw new ProviderAuthError(
-      'An Kelumi account with this email already exists. Please sign in to your existing account and verify your email to link this sign-in method.',
+      'A Kelumi account with this email already exists. Please sign in to your existing account and verify your email to link this sign-in method.',
       'ACCOUNT_LINK_VERIFICATION_REQUIRED',
       409,
     );

@@ -81,7 +81,7 @@ export function RegisterEntry({ flow, host }: StepProps) {
           {busy === 'register' ? 'Setting things up...' : 'Next'}
         </Button>
         <p className="-mb-2 text-center text-sm text-muted">
-          {'Already have an Kelumi account? '}
+          {'Already have a Kelumi account? '}
           <button
             type="button"
             onClick={() => flow.set({ step: 'login', error: null })}

@@ -19,12 +19,14 @@ interface InboxProps {
   onOpenChat(row: ChatDialogue): void;
 }
 
+/** The Messages tab, for creators and fans alike. */
 export function CreatorInbox(props: InboxProps) {
   const [localRows, setLocalRows] = useState(loadCreatorDialogues);
   useEffect(() => onLocalChatsChange(() => setLocalRows(loadCreatorDialogues())), []);
   return <Inbox {...props} side="creator" localRows={localRows} />;
 }
 
+/** Where Back leads from a chat that was opened on a profile. */
 export const FanInbox = (props: InboxProps) => <Inbox {...props} side="viewer" localRows={DEMO_DIALOGUES} />;
 
 /** Lists the user's conversations, or `localRows` if nobody is signed in. */

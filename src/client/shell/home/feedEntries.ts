@@ -1,5 +1,5 @@
-import { relationshipTarget } from '#/client/common/creatorMatch.ts';
 // Which posts Home shows, and where suggestions go between them.
+import { relationshipTarget } from '#/client/common/creatorMatch.ts';
 import { formatHandle } from '#/services/lib/index.ts';
 import type { FeedPost } from '#/services/records.ts';
 

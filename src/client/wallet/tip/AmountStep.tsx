@@ -4,6 +4,7 @@ import { MetallicNairaCoin } from '#/client/common/MetallicNairaCoin.tsx';
 import { Banner, Button, Field, Figure, Figures, OverlaySlot } from '#/client/kit/index.ts';
 import { formatNaira } from '#/services/lib/index.ts';
 import type { TipTarget } from '#/services/state/tip.ts';
+import { tipFee } from '#/shared/tipFee.ts';
 import { FundingDialog } from '../dashboard/FundingDialog.tsx';
 import { NairaSign } from '../NairaSign.tsx';
 import { PRESET_AMOUNTS, type TipFlow } from './useTip.ts';
@@ -13,6 +14,7 @@ const AMOUNT_DIGITS = 10;
 
 export function AmountStep({ flow, name }: { flow: TipFlow; name: string }) {
   const { amount, customText, note, isBusy, unconfirmedAmount } = flow;
+  const fee = tipFee(amount);
   return (
     <fieldset disabled={isBusy} className="flex min-w-0 flex-col gap-4">
       {unconfirmedAmount === undefined ? (
@@ -71,9 +73,9 @@ export function AmountStep({ flow, name }: { flow: TipFlow; name: string }) {
         <Figures>
           <Figure label="Tip Amount">{formatNaira(amount)}</Figure>
           <Figure label="Creator receives (90%)" highlight>
-            {formatNaira(Math.round((amount * 9) / 10))}
+            {formatNaira(amount - fee)}
           </Figure>
-          <Figure label="Kelumi platform commission (10%)">{formatNaira(Math.round(amount / 10))}</Figure>
+          <Figure label="Kelumi platform commission (10%)">{formatNaira(fee)}</Figure>
         </Figures>
       )}
     </fieldset>

@@ -1,6 +1,5 @@
-import { blankCreator } from '../../blankCreator.ts';
 // Reposts and quotes. They are never sent to the server and exist only in this device's Home list.
-
+import { blankCreator } from '../../blankCreator.ts';
 import { blankPost, isLocalPost } from '../../blankPost.ts';
 import { isVideoUrl } from '../../lib/index.ts';
 import type { CreatorProfile, FeedPost, PostComment, ReelItem } from '../../records.ts';

@@ -62,7 +62,7 @@ export async function requestPasswordReset(call: Call): Promise<Response> {
   } catch (error) {
     if (!(error instanceof HttpError)) console.error('[PASSWORD_RESET_REQUEST]', error instanceof Error ? error.message : error);
   }
-  const message = 'If that email is linked to an Kelumi account with a verified email address, a password reset code has been sent.';
+  const message = 'If that email is linked to a Kelumi account with a verified email address, a password reset code has been sent.';
   return successResponse({ requested: true, message });
 }
 

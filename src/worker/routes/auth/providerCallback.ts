@@ -79,7 +79,7 @@ async function completeSignIn(call: Call, provider: ProviderName, params: Callba
   if (existing) {
     const completed = hasCompletedOnboarding(existing);
     if (state.intent !== 'register' || !completed) return signIn(call, identity, existing, !completed);
-    const error = `An Kelumi account already exists for this ${label} account. Please sign in instead.`;
+    const error = `A Kelumi account already exists for this ${label} account. Please sign in instead.`;
     return { success: false, error, errorCode: 'ACCOUNT_ALREADY_EXISTS', oauthRoute: 'register' };
   }
   const accounts = await listUnconfirmedAccounts(call.db, identity);

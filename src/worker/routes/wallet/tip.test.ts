@@ -1,10 +1,10 @@
 import { expect, test, vi } from 'vitest';
 import { KelumiDatabase } from '../../../server/db.ts';
 import { LOGO_URL } from '../../../shared/logo.ts';
+import { tipFeeKobo } from '../../../shared/tipFee.ts';
 import type { WalletSummary } from '../../../shared/wire/wallet.ts';
 import { createTestApp, type TestPerson } from '../../testing/api.ts';
 import { PIN, walletPerson } from '../../testing/wallet.ts';
-import { tipFeeKobo } from './tip.ts';
 
 const app = createTestApp();
 const { api, person, db } = app;

@@ -7,6 +7,7 @@ import { recordBehaviorEvent } from '../../../server/intelligence.ts';
 import { notify } from '../../../server/notify.ts';
 import { asText } from '../../../server/values.ts';
 import { createWalletAuthToken, verifyWalletAuthToken } from '../../../server/walletPin.ts';
+import { TIP_FEE_PERCENT, tipFeeKobo } from '../../../shared/tipFee.ts';
 import type { TipResult } from '../../../shared/wire/wallet.ts';
 import { readFields } from '../../fieldLimits.ts';
 import type { MemberCall } from '../../memberRoutes.ts';
@@ -15,7 +16,6 @@ import { successResponse } from '../../utils.ts';
 import { tokenSecret } from './access.ts';
 import { isLocked, pinLocked, requirePin } from './pinCheck.ts';
 
-const COMMISSION_PERCENT = 10;
 const NARRATION_LENGTH = 280;
 const NAME_LENGTH = 80;
 const REFERENCE_LENGTH = 255;
@@ -23,9 +23,6 @@ const nairaFormat = new Intl.NumberFormat('en-NG');
 
 /** Truncates by code point, so that an emoji is not cut in half. */
 const firstCharacters = (text: string, count: number): string => Array.from(text).slice(0, count).join('');
-
-/** The platform's 10%, rounded half up to whole kobo. */
-export const tipFeeKobo = (grossKobo: number): number => Math.floor((grossKobo + 5) / 10);
 
 /** Authorizes the tip by wallet token or PIN, and returns the token to use for the next one. */
 async function authorizeTip(call: Call, userId: string, token: unknown, pin: unknown): Promise<string> {
@@ -114,7 +111,7 @@ export async function sendTip(call: MemberCall): Promise<Response> {
     reference: timedId('tip', 6),
     idempotencyKey: ownKey ?? `tip_${viewer}_${Date.now()}_${crypto.randomUUID()}`,
     narration: note || (sender ? `Tip from @${sender.username}` : 'Tip'),
-    metadata: { clientReference, commissionRate: COMMISSION_PERCENT / 100, platformFeeKobo, netAmountKobo },
+    metadata: { clientReference, commissionRate: TIP_FEE_PERCENT / 100, platformFeeKobo, netAmountKobo },
   });
   const { reference } = transfer;
   if (!transfer.success || !reference) throw new HttpError(400, 'TRANSFER_FAILED', transfer.error || 'Failed to process tip transfer.');
@@ -145,7 +142,7 @@ export async function sendTip(call: MemberCall): Promise<Response> {
     grossAmountNaira: amountKobo / 100,
     netCreatorNaira: netAmountKobo / 100,
     platformCommissionNaira: platformFeeKobo / 100,
-    commissionRatePercent: COMMISSION_PERCENT,
+    commissionRatePercent: TIP_FEE_PERCENT,
     amountNaira: amountKobo / 100,
     newAvailableNaira,
     walletAuthToken,

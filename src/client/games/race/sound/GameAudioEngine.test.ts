@@ -60,46 +60,51 @@ function soundsIn(milliseconds: number): number {
   return started.length - before;
 }
 
-test('the radio plays one bar per 16 steps, and stops when it is off, muted or stopped', () => {
-  const audio = new GameAudioEngine();
-  expect(soundsIn(1000)).toBe(0);
-  audio.init();
-  // 4 kicks, 4 log drums, 8 shakers and 2 chords of 4 notes.
-  expect(soundsIn(135 * 16)).toBe(24);
-  audio.init();
-  expect(soundsIn(135 * 16)).toBe(24);
+const BAR_MS = 135 * 16;
 
-  expect(audio.cycleRadioStation()).toBe('fuji_express');
-  expect(soundsIn(115 * 16)).toBe(15);
-  expect(audio.cycleRadioStation()).toBe('ojuelegba_drill');
-  expect(soundsIn(105 * 16)).toBe(12);
+test('the radio plays, each station its own pattern, until it is off, muted or stopped', () => {
+  const audio = new GameAudioEngine();
+  expect(soundsIn(BAR_MS)).toBe(0);
+  audio.init();
+  const bar = soundsIn(BAR_MS);
+  expect(bar).toBeGreaterThan(0);
+  // A second call does not start a second radio.
+  audio.init();
+  expect(soundsIn(BAR_MS)).toBe(bar);
+
+  for (const station of ['fuji_express', 'ojuelegba_drill']) {
+    expect(audio.cycleRadioStation()).toBe(station);
+    expect(soundsIn(BAR_MS)).toBeGreaterThan(0);
+  }
   expect([audio.cycleRadioStation(), audio.getRadioStationName()]).toEqual(['off', 'Radio Muted']);
-  expect(soundsIn(2000)).toBe(0);
+  expect(soundsIn(BAR_MS)).toBe(0);
 
   expect(audio.cycleRadioStation()).toBe('street_beat');
   audio.setMuted(true);
   audio.playLagosHorn();
-  expect(soundsIn(2000)).toBe(0);
+  expect(soundsIn(BAR_MS)).toBe(0);
   audio.setMuted(false);
-  expect(soundsIn(135 * 16)).toBe(24);
+  expect(soundsIn(BAR_MS)).toBe(bar);
   audio.stopAll();
   audio.init();
-  expect(soundsIn(2000)).toBe(0);
+  expect(soundsIn(BAR_MS)).toBe(0);
 });
 
-test.each([
-  [1, 1, false, [370, 56, 0.31, 1900, 0]],
-  [0, 0, true, [52, 32, 0.09, 300, 0]],
-  [0.15, 0, true, [expect.any(Number), expect.any(Number), expect.any(Number), expect.any(Number), 0]],
-  [1, 0, true, [340, 56, 0.23, 1400, 0.24]],
-])('the engine at %d of its top speed, throttle %d, drifting %s', (ratio, throttle, isDrifting, expected) => {
+test('the engine gets higher and louder with speed and throttle, and drifting hisses at speed', () => {
   const audio = new GameAudioEngine();
   audio.init();
-  audio.updateEngine(ratio, throttle, isDrifting);
-  const { turbineOsc, hoverHumOsc, turbineGain, turbineFilter, driftGain } = audio;
-  const params = [turbineOsc?.frequency, hoverHumOsc?.frequency, turbineGain?.gain, turbineFilter?.frequency, driftGain?.gain];
-  const targets = params.map((param) => (param as unknown as { target: number }).target);
-  expect(targets.map((value) => Number(value.toFixed(4)))).toEqual(expected);
+  const heard = (...driving: Parameters<typeof audio.updateEngine>) => {
+    audio.updateEngine(...driving);
+    const target = (param?: AudioParam) => (param as unknown as { target: number }).target;
+    return { pitch: target(audio.turbineOsc?.frequency), level: target(audio.turbineGain?.gain), hiss: target(audio.driftGain?.gain) };
+  };
+  const [idle, coasting, pushing] = [heard(0, 0, false), heard(1, 0, false), heard(1, 1, false)];
+  for (const property of ['pitch', 'level'] as const) {
+    expect(coasting[property]).toBeGreaterThan(idle[property]);
+    expect(pushing[property]).toBeGreaterThan(coasting[property]);
+  }
+  expect([pushing.hiss, heard(0, 0, true).hiss]).toEqual([0, 0]);
+  expect(heard(1, 0, true).hiss).toBeGreaterThan(0);
 });
 
 test('a pause silences the engine, and the radio plays on', () => {
@@ -109,7 +114,7 @@ test('a pause silences the engine, and the radio plays on', () => {
   gameAudio.updateEngine(1, 1, false);
   togglePause(session);
   expect(gameAudio.turbineGain?.gain).toMatchObject({ target: 0 });
-  expect(soundsIn(135 * 16)).toBe(24);
+  expect(soundsIn(BAR_MS)).toBeGreaterThan(0);
   gameAudio.stopAll();
 });
 

@@ -10,7 +10,7 @@ function AgentsCard({ growth }: { growth: Growth }) {
     <Card
       kicker="Kelumi Agents"
       title="Grow Kelumi. Earn from your impact."
-      text="Apply to become an Kelumi Agent, help bring creators and communities onto the platform, and track your campaign progress."
+      text="Apply to become a Kelumi Agent, help bring creators and communities onto the platform, and track your campaign progress."
     >
       <Button icon={Users} onClick={() => showSection(growth, 'partner')} className="justify-self-start">
         Explore Kelumi Agents
