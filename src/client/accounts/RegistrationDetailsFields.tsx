@@ -35,7 +35,7 @@ export function RegistrationDetailsFields(props: RegistrationDetailsFieldsProps)
   const detailsError = errors.birthDate || errors.gender;
   return (
     <div className="grid gap-3">
-      <div className="grid gap-x-3 gap-y-1.5 min-[380px]:grid-cols-[1fr_auto]">
+      <div className="grid gap-x-3 gap-y-1.5 min-[23.75rem]:grid-cols-[1fr_auto]">
         <Field
           label="Date of birth"
           type="date"

@@ -32,7 +32,7 @@ export function LoadMore({ load, what, at, startLabel }: LoadMoreProps) {
   return (
     // While these two are visible, browsers must keep the items in place, not them.
     <div className="[overflow-anchor:none]">
-      <div ref={end} className={cx('pointer-events-none absolute inset-x-0 h-[min(1000px,100%)]', at === 'top' ? 'top-0' : 'bottom-0')} />
+      <div ref={end} className={cx('pointer-events-none absolute inset-x-0 h-[min(62.5rem,100%)]', at === 'top' ? 'top-0' : 'bottom-0')} />
       <div className="grid min-h-18 place-content-center justify-items-center gap-3 py-4 text-sm text-soft">
         {status === 'failed' && `Could not load ${what}.`}
         {buttonLabel ? (

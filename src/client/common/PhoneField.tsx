@@ -36,7 +36,7 @@ function CallingCodeSelect({ value, onChange }: { value: string; onChange(code: 
         aria-label="Country calling code"
         value={value}
         onChange={(event) => onChange(event.target.value)}
-        className="h-11 appearance-none bg-panel pr-6 pl-2 text-[16px] font-semibold text-white outline-none"
+        className="h-11 appearance-none bg-panel pr-6 pl-2 text-[1rem] font-semibold text-white outline-none"
       >
         {AFRICAN_COUNTRY_CODES.map(({ code, flag }) => (
           <option key={code} value={code}>

@@ -29,7 +29,7 @@ const PHOTO_TAPS = { doubleTapMs: 300, tapDelayMs: 300 };
 const FULL_SIZE = 'inset-x-0 top-0 h-[calc(100%+var(--bottom-stack,0px))]';
 /** Fills the space that the comments sheet leaves above itself. */
 const MINIMIZED =
-  'inset-x-0 top-[calc(env(safe-area-inset-top)+12px)] mx-auto aspect-[9/16] h-[calc(max(30dvh,225px)-24px-env(safe-area-inset-top))] overflow-hidden rounded-card ring-1 ring-white/25';
+  'inset-x-0 top-[calc(env(safe-area-inset-top)+0.75rem)] mx-auto aspect-[9/16] h-[calc(max(30dvh,14.0625rem)-1.5rem-env(safe-area-inset-top))] overflow-hidden rounded-card ring-1 ring-white/25';
 
 const isVideoReel = ({ videoUrl, mediaUrls, mediaType }: ReelItem): boolean =>
   Boolean(videoUrl) && mediaUrls.length <= 1 && mediaType !== 'carousel' && mediaType !== 'image';
@@ -193,7 +193,7 @@ export function ReelView({ reel, isActive }: { reel: ReelItem; isActive: boolean
         {!isRecording && (
           <div
             className={cx(
-              'absolute top-[calc(env(safe-area-inset-top)+60px)] bottom-6 flex flex-col justify-end gap-3',
+              'absolute top-[calc(env(safe-area-inset-top)+3.75rem)] bottom-6 flex flex-col justify-end gap-3',
               isLeft ? 'right-4 left-17 sideways:left-32' : 'right-17 left-4 sideways:right-32',
             )}
           >

@@ -23,7 +23,7 @@ const resumeAllMedia = windowSignal('kelumi:resume-all-media');
 export default function ReelsPage() {
   const identity = useIdentityKey();
   return (
-    <div className="fixed inset-x-0 top-0 bottom-[calc(env(safe-area-inset-bottom)+59px+var(--bottom-stack,0px))] mx-auto max-w-column overflow-y-clip bg-black text-white">
+    <div className="fixed inset-x-0 top-0 bottom-[calc(env(safe-area-inset-bottom)+3.6875rem+var(--bottom-stack,0px))] mx-auto max-w-column overflow-y-clip bg-black text-white">
       <h1 className="sr-only">Reels</h1>
       {identity ? <ReelsScreen key={identity} /> : <Loading />}
     </div>

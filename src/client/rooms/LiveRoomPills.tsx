@@ -25,7 +25,7 @@ function Pill({ room, position, fullWidth }: { room: LiveRoom; position: number;
       onClick={() => selectRoom(room)}
       className={cx(
         'flex h-13 shrink-0 snap-start items-center gap-3 rounded-full pr-5 pl-2 text-left text-sm transition duration-150 active:scale-[0.98]',
-        fullWidth ? 'w-full' : 'w-[88%] max-w-[350px]',
+        fullWidth ? 'w-full' : 'w-[88%] max-w-[21.875rem]',
         container,
         text,
       )}

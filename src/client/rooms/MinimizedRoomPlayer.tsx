@@ -25,7 +25,7 @@ export function MinimizedRoomPlayer({ room }: { room: LiveRoom }) {
           'floating flex items-center rounded-media pr-1.5 transition duration-300 ease-out starting:opacity-0',
           isDocked
             ? 'starting:translate-y-20'
-            : 'fixed inset-x-4 top-[calc(env(safe-area-inset-top)+8px)] h-16 mx-auto max-w-[calc(var(--container-column)-32px)]',
+            : 'fixed inset-x-4 top-[calc(env(safe-area-inset-top)+0.5rem)] h-16 mx-auto max-w-[calc(var(--container-column)-2rem)]',
         )}
       >
         <button type="button" onClick={expandRoom} className="flex min-w-0 flex-1 items-center gap-3 rounded-media py-2.5 pl-3 text-left">

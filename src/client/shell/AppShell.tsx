@@ -26,7 +26,7 @@ const Late = ({ children }: { children: ReactNode }) => <LazyBoundary errorFallb
 export function AppShell() {
   return (
     <>
-      <div aria-hidden className="column-edge pointer-events-none fixed inset-0 -z-1 mx-auto max-w-column max-[500px]:hidden" />
+      <div aria-hidden className="column-edge pointer-events-none fixed inset-0 -z-1 mx-auto max-w-column max-[31.25rem]:hidden" />
       <SkipLink />
       <Header />
       <SearchOverlay />

@@ -25,7 +25,7 @@ export default function CelebrationOverlay({ creatorName, onComplete }: Celebrat
   }, []);
   return createPortal(
     <div className="pointer-events-none fixed inset-0 z-100 overflow-hidden">
-      <div className="flex justify-center px-4 pt-[calc(env(safe-area-inset-top)+20px)]">
+      <div className="flex justify-center px-4 pt-[calc(env(safe-area-inset-top)+1.25rem)]">
         <p
           role="status"
           className="celebration-banner accent flex items-center gap-2.5 rounded-full px-5 py-3 font-bold shadow-[0_12px_40px_rgb(255_106_0/0.45)]"

@@ -58,7 +58,7 @@ export function StoryReplyBar({ group, story, isHidden, reply, setReply, onTypin
       ))}
       <div
         className={cx(
-          'absolute inset-x-0 bottom-0 bg-linear-to-t from-black/85 via-black/60 via-60% to-transparent px-4 pt-24 pb-[calc(env(safe-area-inset-bottom)+16px)] transition-opacity duration-200',
+          'absolute inset-x-0 bottom-0 bg-linear-to-t from-black/85 via-black/60 via-60% to-transparent px-4 pt-24 pb-[calc(env(safe-area-inset-bottom)+1rem)] transition-opacity duration-200',
           isHidden && 'pointer-events-none opacity-0 delay-150',
         )}
       >
@@ -92,7 +92,7 @@ export function StoryReplyBar({ group, story, isHidden, reply, setReply, onTypin
             onChange={(event) => setReply(event.target.value)}
             onFocus={() => onTypingChange(true)}
             onBlur={() => onTypingChange(false)}
-            className="glass h-12 min-w-0 flex-1 rounded-full px-4 text-[16px] text-white ring-1 ring-white/15 outline-none ring-inset placeholder:text-soft focus:ring-2 focus:ring-amber"
+            className="glass h-12 min-w-0 flex-1 rounded-full px-4 text-[1rem] text-white ring-1 ring-white/15 outline-none ring-inset placeholder:text-soft focus:ring-2 focus:ring-amber"
           />
           <button
             type="button"

@@ -70,7 +70,7 @@ export default function StoryViewer(props: StoryViewerProps) {
         )}
         <header
           className={cx(
-            'absolute inset-x-0 top-0 bg-linear-to-b from-black/70 to-transparent px-3 pt-[calc(env(safe-area-inset-top)+10px)] pb-10 transition-opacity duration-200',
+            'absolute inset-x-0 top-0 bg-linear-to-b from-black/70 to-transparent px-3 pt-[calc(env(safe-area-inset-top)+0.625rem)] pb-10 transition-opacity duration-200',
             isHolding && 'pointer-events-none opacity-0 delay-150',
           )}
         >

@@ -30,7 +30,7 @@ export default function FounderQALab({ open, onClose }: { open: boolean; onClose
   const opportunity = { ...SCENARIOS[scenario], creatorId: CREATOR.id, creator: CREATOR, score: 14, suggestedSupport: scenario };
   return (
     <FullScreen open={open} onClose={onClose} title="Founder QA Lab" bare>
-      <div className="mx-auto flex max-w-md flex-col gap-5 px-4 pt-[calc(env(safe-area-inset-top)+24px)] pb-8">
+      <div className="mx-auto flex max-w-md flex-col gap-5 px-4 pt-[calc(env(safe-area-inset-top)+1.5rem)] pb-8">
         <header className="flex items-center justify-between gap-3">
           <div>
             <p className="text-xs font-extrabold tracking-widest text-amber uppercase">Founder QA Lab</p>

@@ -43,7 +43,7 @@ export function WavingCountryFlag({ isoCode, emojiFlag, countryName }: WavingCou
             className="flag-slice relative h-full flex-1 overflow-hidden first:rounded-l-tail last:rounded-r-tail"
             style={{ '--ahead': `${-SLICE_LEAD_MS * index}ms` } as CSSProperties}
           >
-            <span className="absolute inset-y-0 grid place-items-center bg-size-[100%_100%] text-[74px] leading-none" style={copy}>
+            <span className="absolute inset-y-0 grid place-items-center bg-size-[100%_100%] text-[4.625rem] leading-none" style={copy}>
               {!artwork && (emojiFlag || '🌍')}
             </span>
           </span>

@@ -43,14 +43,14 @@ const BACKGROUND = <div className="wumble-backdrop" />;
 /** The non-modal variant for a guest's profile tab, which leaves the bottom bar usable. */
 function GuestPanel({ children }: { children: ReactNode }) {
   return (
-    <div className="pointer-events-none fixed inset-x-0 top-0 bottom-[calc(env(safe-area-inset-bottom)+58px)] z-20 flex items-end justify-center bg-black/55">
+    <div className="pointer-events-none fixed inset-x-0 top-0 bottom-[calc(env(safe-area-inset-bottom)+3.625rem)] z-20 flex items-end justify-center bg-black/55">
       <section
         aria-label={TITLE}
-        className="pointer-events-auto relative isolate flex h-[min(85dvh,100%-12px)] w-full max-w-column overflow-hidden rounded-t-sheet text-soft transition duration-300 ease-out starting:translate-y-full"
+        className="pointer-events-auto relative isolate flex h-[min(85dvh,100%-0.75rem)] w-full max-w-column overflow-hidden rounded-t-sheet text-soft transition duration-300 ease-out starting:translate-y-full"
       >
         {BACKGROUND}
         <div aria-hidden className="absolute top-2.5 left-1/2 z-1 h-1 w-10 -translate-x-1/2 rounded-full bg-white/20" />
-        <div className="relative mt-4.5 flex-1 overflow-y-auto overscroll-contain px-5 pb-(--foot-edge) [--foot-edge:32px]">{children}</div>
+        <div className="relative mt-4.5 flex-1 overflow-y-auto overscroll-contain px-5 pb-(--foot-edge) [--foot-edge:2rem]">{children}</div>
       </section>
     </div>
   );

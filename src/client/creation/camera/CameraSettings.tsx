@@ -44,7 +44,7 @@ export function CameraSettings({ onFlip }: { onFlip(): void }) {
     <>
       <div className={cx('pointer-events-none absolute inset-0', FILTERS[filter])} />
       {isFlashOn && <div className="pointer-events-none absolute inset-0 bg-white/20" />}
-      <div className="absolute top-[calc(env(safe-area-inset-top)+76px)] right-2 flex flex-col gap-2.5">
+      <div className="absolute top-[calc(env(safe-area-inset-top)+4.75rem)] right-2 flex flex-col gap-2.5">
         <Setting label="Flip" onClick={onFlip}>
           <SwitchCamera size={20} />
         </Setting>

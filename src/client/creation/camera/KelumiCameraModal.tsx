@@ -60,7 +60,7 @@ export default function KelumiCameraModal({ initialSound, onClose }: KelumiCamer
         <div className="absolute inset-0 bg-linear-to-b from-black/55 via-transparent via-30% to-black/70" />
         <CameraSettings onFlip={flip} />
 
-        <div className="absolute inset-x-3 top-[calc(env(safe-area-inset-top)+12px)] grid grid-cols-[44px_1fr_44px] gap-2">
+        <div className="absolute inset-x-3 top-[calc(env(safe-area-inset-top)+0.75rem)] grid grid-cols-[2.75rem_1fr_2.75rem] gap-2">
           <IconButton label="Close camera" icon={X} variant="glass" onClick={onClose} />
           <div className="glass flex max-w-full min-w-0 items-center justify-self-center rounded-full pl-4 text-sm font-bold">
             <Music2 aria-hidden size={16} className="mr-2 shrink-0 text-amber" />
@@ -73,11 +73,11 @@ export default function KelumiCameraModal({ initialSound, onClose }: KelumiCamer
           </div>
         </div>
 
-        <DemoNote variant="glass" className="absolute top-[calc(env(safe-area-inset-top)+72px)] right-20 left-3">
+        <DemoNote variant="glass" className="absolute top-[calc(env(safe-area-inset-top)+4.5rem)] right-20 left-3">
           This camera does not record{sound && ', and the sound is not added'}. Tap Upload to make your reel.
         </DemoNote>
 
-        <div className="absolute inset-x-0 bottom-0 flex flex-col gap-5 pb-[calc(env(safe-area-inset-bottom)+28px)]">
+        <div className="absolute inset-x-0 bottom-0 flex flex-col gap-5 pb-[calc(env(safe-area-inset-bottom)+1.75rem)]">
           <div className="flex justify-center gap-2">
             {(Object.keys(DURATIONS_MS) as Duration[]).map((choice) => (
               <button
@@ -137,7 +137,7 @@ function Ring({ durationMs, onFull }: { durationMs: number; onFull(): void }) {
     return () => clearInterval(timer);
   }, []);
   return (
-    <svg aria-hidden viewBox="0 0 80 80" className="absolute -inset-[6.5px] size-[83px] -rotate-90">
+    <svg aria-hidden viewBox="0 0 80 80" className="absolute -inset-[6.5px] size-[5.1875rem] -rotate-90">
       <circle
         cx={40}
         cy={40}

@@ -53,11 +53,11 @@ export function CardFooter({ card, isRendered, bookmarkPulse, onBookmark, onShar
           onClick={() => promotePost(post, goal)}
           className="flex h-11 items-center gap-1.5 rounded-full bg-amber/12 px-3 text-left text-xs leading-3.5 font-bold text-amber transition duration-150 hover:bg-amber/20 active:scale-95"
         >
-          <TrendingUp aria-hidden size={16} className="shrink-0 max-[379px]:hidden" />
+          <TrendingUp aria-hidden size={16} className="shrink-0 max-[23.6875rem]:hidden" />
           {label}
         </button>
         {/* The minimum width makes the longest promote label wrap on a phone instead of truncating this text. */}
-        <div className="flex h-11 min-w-0 flex-1 items-center rounded-full min-[360px]:min-w-42 bg-card pr-1">
+        <div className="flex h-11 min-w-0 flex-1 items-center rounded-full min-[22.5rem]:min-w-42 bg-card pr-1">
           <button
             type="button"
             onClick={() => onOpenComments(post)}

@@ -114,7 +114,7 @@ export function FeedMediaBox(props: FeedMediaBoxProps) {
     <div
       ref={box}
       onPointerDownCapture={props.onTouch}
-      className="group relative max-h-[60svh] sm:max-h-[min(60svh,max(100svh-390px,360px))] min-w-0 flex-1 overflow-hidden rounded-media bg-card"
+      className="group relative max-h-[60svh] sm:max-h-[min(60svh,max(100svh-24.375rem,22.5rem))] min-w-0 flex-1 overflow-hidden rounded-media bg-card"
       style={{ aspectRatio: ratio, '--controls-bottom': props.showTipGuide ? '92px' : undefined } as CSSProperties}
     >
       {showsQuote ? (

@@ -63,7 +63,7 @@ export function PostCard(props: PostCardProps) {
       className={cx(
         'flex flex-col gap-3 px-4 py-3',
         // Skips layout and paint for cards far from the viewport.
-        !isFirst && '[contain-intrinsic-height:auto_calc(var(--card-height,784px)-24px)] [content-visibility:auto]',
+        !isFirst && '[contain-intrinsic-height:auto_calc(var(--card-height,49rem)-1.5rem)] [content-visibility:auto]',
       )}
     >
       <RepostLine post={post} />

@@ -162,7 +162,7 @@ export default function CommentsDrawer(props: CommentsDrawerProps) {
           <div className="border-t border-hairline px-4 pt-1 pb-3">{header}</div>
           {/* The scroll margin keeps a comment clear of the sticky composer when it is scrolled into view. */}
           <div className="flex-1 px-4 [&_article]:scroll-mb-32">{feed}</div>
-          <div className="sticky bottom-0 border-t border-hairline bg-ground px-4 pt-3 pb-[calc(env(safe-area-inset-bottom)+12px)]">
+          <div className="sticky bottom-0 border-t border-hairline bg-ground px-4 pt-3 pb-[calc(env(safe-area-inset-bottom)+0.75rem)]">
             {composer}
           </div>
         </section>

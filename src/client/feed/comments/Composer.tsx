@@ -100,7 +100,7 @@ export function Composer({ input, onCancelReply, ...props }: Props) {
                 event.preventDefault();
                 composer.postComment();
               }}
-              className="max-h-29 min-w-0 flex-1 rounded-media bg-card px-4 py-2.5 text-[16px] leading-6 text-white ring-1 ring-white/10 outline-none ring-inset placeholder:truncate placeholder:text-base placeholder:leading-6 placeholder:text-muted focus:ring-2 focus:ring-amber"
+              className="max-h-29 min-w-0 flex-1 rounded-media bg-card px-4 py-2.5 text-[1rem] leading-6 text-white ring-1 ring-white/10 outline-none ring-inset placeholder:truncate placeholder:text-base placeholder:leading-6 placeholder:text-muted focus:ring-2 focus:ring-amber"
             />
             <IconButton
               type="submit"

@@ -27,12 +27,12 @@ export function ImageView({ viewer, state, update }: ViewProps) {
   const drag = usePaneDrag({ elasticity: 0.3, onStep: stepBy });
   return (
     <div className="flex min-h-full flex-col">
-      <header className="sticky top-0 z-10 flex items-center bg-ground/90 px-3 pt-[calc(env(safe-area-inset-top)+8px)] pb-2 backdrop-blur-xl">
+      <header className="sticky top-0 z-10 flex items-center bg-ground/90 px-3 pt-[calc(env(safe-area-inset-top)+0.5rem)] pb-2 backdrop-blur-xl">
         <ViewerAuthor viewer={viewer} followedText="Following creator!" className="flex-1 gap-1.5!" />
         <IconButton label="Save Image" icon={Download} iconSize={20} onClick={viewerHandlers(viewer).saveMedia} />
         <IconButton label="Close" icon={X} onClick={onClose} className="-mr-2" />
       </header>
-      <div className="relative my-auto max-h-[75dvh] min-h-[60dvh] flex-1 overflow-hidden bg-black sideways:max-h-none sideways:min-h-[calc(100dvh-60px)]">
+      <div className="relative my-auto max-h-[75dvh] min-h-[60dvh] flex-1 overflow-hidden bg-black sideways:max-h-none sideways:min-h-[calc(100dvh-3.75rem)]">
         <div key={mediaIndex} {...(items > 1 ? drag : undefined)} className="absolute inset-0">
           {!src || src === failedSrc ? (
             <FailedMedia kind="picture" />
@@ -81,7 +81,7 @@ export function ImageView({ viewer, state, update }: ViewProps) {
           )}
         </div>
       )}
-      <footer className="sticky bottom-0 sideways:static mt-3 border-t border-hairline bg-ground/90 px-4 pt-2.5 pb-[calc(env(safe-area-inset-bottom)+12px)] backdrop-blur-xl">
+      <footer className="sticky bottom-0 sideways:static mt-3 border-t border-hairline bg-ground/90 px-4 pt-2.5 pb-[calc(env(safe-area-inset-bottom)+0.75rem)] backdrop-blur-xl">
         <ViewerActions viewer={viewer} />
         <ReplyForm viewer={viewer} state={state} update={update} />
       </footer>

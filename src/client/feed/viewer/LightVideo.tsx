@@ -150,7 +150,7 @@ export function LightVideo({ viewer, state, update, isExpanded, onExpand }: Ligh
         style={isExpanded ? { width: along, height: across } : undefined}
       >
         <div
-          className={cx('relative overflow-hidden bg-black', !isExpanded && 'max-h-[max(30dvh,200px)] w-full')}
+          className={cx('relative overflow-hidden bg-black', !isExpanded && 'max-h-[max(30dvh,12.5rem)] w-full')}
           style={
             isExpanded
               ? { aspectRatio: '16 / 9', width: `min(${along} - 104px, (${across} - 24px) * 16 / 9)` }

@@ -51,7 +51,10 @@ export function PortraitVideoView({ viewer, state, update }: ViewProps) {
         )}
       />
       <header
-        className={cx(chrome('-translate-y-full'), 'inset-x-0 top-0 flex items-center gap-2 px-3 pt-[calc(env(safe-area-inset-top)+8px)]')}
+        className={cx(
+          chrome('-translate-y-full'),
+          'inset-x-0 top-0 flex items-center gap-2 px-3 pt-[calc(env(safe-area-inset-top)+0.5rem)]',
+        )}
       >
         <IconButton label="Back" icon={ArrowLeft} variant="glass" onClick={onClose} className="mr-auto" />
         <IconButton label="Save" icon={Download} variant="glass" iconSize={20} onClick={saveMedia} />
@@ -61,7 +64,7 @@ export function PortraitVideoView({ viewer, state, update }: ViewProps) {
       <div
         className={cx(
           chrome('translate-y-10'),
-          'inset-x-0 bottom-[calc(env(safe-area-inset-bottom)+86px)] flex items-end gap-3 px-4 pointer-events-none *:pointer-events-auto [--color-muted:var(--color-soft)]',
+          'inset-x-0 bottom-[calc(env(safe-area-inset-bottom)+5.375rem)] flex items-end gap-3 px-4 pointer-events-none *:pointer-events-auto [--color-muted:var(--color-soft)]',
           // In landscape a phone has no room for the caption and the actions side by side.
           '[@media(height<500px)]:flex-col [@media(height<500px)]:gap-1',
           isLeft && 'flex-row-reverse [@media(height<500px)]:items-start',

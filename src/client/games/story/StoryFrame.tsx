@@ -35,7 +35,7 @@ export function StoryFrame({ label, createWorld, onBackToHub, status, children }
       createWorld={createWorld}
       onLeave={onBackToHub}
       leaveLabel="Games Hub"
-      className="h-[calc(100dvh-126px-env(safe-area-inset-top)-env(safe-area-inset-bottom)-var(--bottom-stack,0px))] bg-black text-white"
+      className="h-[calc(100dvh-7.875rem-env(safe-area-inset-top)-env(safe-area-inset-bottom)-var(--bottom-stack,0px))] bg-black text-white"
     >
       <div className="flex items-start gap-2 p-3 sideways:pb-1.5">
         <button

@@ -70,7 +70,7 @@ export function BlogSite({ embedded = false, onClose, onTipComment }: BlogSitePr
         <ArticleView article={article} posts={posts} onSelect={showArticle} onOpenListing={inPlace} onTipComment={onTipComment} />
       )}
       {slug !== '' && !article && <Unavailable onOpenListing={inPlace} />}
-      <footer className="relative mt-auto px-5 pt-16 pb-[calc(env(safe-area-inset-bottom)+28px)] text-center text-sm text-muted">
+      <footer className="relative mt-auto px-5 pt-16 pb-[calc(env(safe-area-inset-bottom)+1.75rem)] text-center text-sm text-muted">
         Kelumi Journal · Built for Africa’s creator economy
       </footer>
     </div>

@@ -45,7 +45,7 @@ export function Field(props: FieldProps) {
     'aria-invalid': error || invalid ? true : undefined,
     'aria-describedby': note ? noteId : rest['aria-describedby'],
     // Phones zoom in on focus when the font is smaller than 16 px.
-    className: 'min-w-0 flex-1 bg-transparent text-[16px] text-white outline-none placeholder:text-muted',
+    className: 'min-w-0 flex-1 bg-transparent text-[1rem] text-white outline-none placeholder:text-muted',
   };
   return (
     <div className={className}>

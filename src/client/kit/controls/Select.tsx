@@ -23,7 +23,7 @@ export function Select<Value extends string>({ label, labelHidden, options, valu
         id={id}
         value={value}
         onChange={(event) => onChange(event.target.value as Value)}
-        className="block h-13 w-full cursor-pointer appearance-none truncate rounded-card bg-panel pr-11 pl-4 text-[16px] text-white ring-1 ring-white/10 outline-none ring-inset focus:ring-2 focus:ring-amber"
+        className="block h-13 w-full cursor-pointer appearance-none truncate rounded-card bg-panel pr-11 pl-4 text-[1rem] text-white ring-1 ring-white/10 outline-none ring-inset focus:ring-2 focus:ring-amber"
       >
         {options.map((option) => (
           <option key={option.value} value={option.value}>

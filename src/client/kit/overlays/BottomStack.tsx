@@ -10,7 +10,7 @@ function getContainer(): HTMLElement {
   if (!container?.isConnected) {
     container = document.body.appendChild(document.createElement('div'));
     container.className =
-      'pointer-events-none fixed inset-x-0 bottom-[calc(env(safe-area-inset-bottom)+70px)] z-40 mx-auto flex max-w-column flex-col-reverse gap-2 px-4 *:pointer-events-auto';
+      'pointer-events-none fixed inset-x-0 bottom-[calc(env(safe-area-inset-bottom)+4.375rem)] z-40 mx-auto flex max-w-column flex-col-reverse gap-2 px-4 *:pointer-events-auto';
     new ResizeObserver(([entry]) => {
       const height = entry?.contentRect.height;
       document.documentElement.style.setProperty('--bottom-stack', height ? `${height + 2 * GAP}px` : '0px');

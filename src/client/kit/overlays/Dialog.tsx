@@ -57,7 +57,7 @@ export function Dialog(props: DialogProps) {
               className={cx(
                 'relative w-full rounded-sheet bg-card p-6 text-soft shadow-[0_24px_80px_rgb(0_0_0/0.6)] ring-1 ring-hairline outline-none transition duration-250 ease-spring data-ending-style:scale-95 data-ending-style:opacity-0 data-ending-style:duration-150 starting:scale-92 starting:opacity-0',
                 SIZES[size].card,
-                Boolean(footer) && 'flex max-h-[min(92dvh,100dvh-48px)] flex-col',
+                Boolean(footer) && 'flex max-h-[min(92dvh,100dvh-3rem)] flex-col',
               )}
             >
               {eyebrow}

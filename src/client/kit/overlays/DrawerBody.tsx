@@ -19,12 +19,12 @@ export function DrawerBody({ ref, header, footer, children }: DrawerBodyProps & 
         ref={ref}
         className={cx(
           'min-h-0 flex-1 overflow-y-auto overscroll-contain px-5 pt-1',
-          footer ? 'pb-4' : 'pb-[calc(env(safe-area-inset-bottom)+24px)]',
+          footer ? 'pb-4' : 'pb-[calc(env(safe-area-inset-bottom)+1.5rem)]',
         )}
       >
         {children}
       </Drawer.Content>
-      {footer && <div className="shrink-0 border-t border-hairline px-5 pt-3 pb-[calc(env(safe-area-inset-bottom)+12px)]">{footer}</div>}
+      {footer && <div className="shrink-0 border-t border-hairline px-5 pt-3 pb-[calc(env(safe-area-inset-bottom)+0.75rem)]">{footer}</div>}
     </>
   );
 }

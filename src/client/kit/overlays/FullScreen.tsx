@@ -51,7 +51,7 @@ export function FullScreen(props: FullScreenProps) {
               {bare ? (
                 <Base.Title className="sr-only">{title}</Base.Title>
               ) : (
-                <header className="grid shrink-0 grid-cols-[1fr_auto_1fr] items-center gap-2 px-3 pt-[calc(env(safe-area-inset-top)+8px)] pb-2">
+                <header className="grid shrink-0 grid-cols-[1fr_auto_1fr] items-center gap-2 px-3 pt-[calc(env(safe-area-inset-top)+0.5rem)] pb-2">
                   <IconButton label={back ? 'Back' : 'Close'} icon={back ? ChevronLeft : X} onClick={onClose} />
                   <Base.Title className="truncate text-lg font-extrabold text-white">{title}</Base.Title>
                   <div className="flex justify-end">{action}</div>
@@ -60,13 +60,13 @@ export function FullScreen(props: FullScreenProps) {
               <div
                 className={cx(
                   'min-h-0 flex-1 overflow-y-auto overscroll-contain',
-                  !bare && 'px-5 pb-[calc(env(safe-area-inset-bottom)+24px)]',
+                  !bare && 'px-5 pb-[calc(env(safe-area-inset-bottom)+1.5rem)]',
                 )}
               >
                 <Cover open={open}>{children}</Cover>
               </div>
               {footer && (
-                <div className="shrink-0 border-t border-hairline px-5 pt-3 pb-[calc(env(safe-area-inset-bottom)+12px)]">{footer}</div>
+                <div className="shrink-0 border-t border-hairline px-5 pt-3 pb-[calc(env(safe-area-inset-bottom)+0.75rem)]">{footer}</div>
               )}
             </Base.Popup>
           </Base.Viewport>

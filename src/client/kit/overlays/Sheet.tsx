@@ -11,9 +11,9 @@ const SIZES = {
   /** Fits its content. */
   auto: '',
   /** Leaves the post behind it visible; grows when the on-screen keyboard opens. */
-  medium: 'h-[max(min(70dvh,100dvh-225px),400px+var(--drawer-keyboard-inset,0px))]',
+  medium: 'h-[max(min(70dvh,100dvh-14.0625rem),25rem+var(--drawer-keyboard-inset,0px))]',
   large: 'h-[85dvh]',
-  full: 'h-[calc(100dvh-56px)]',
+  full: 'h-[calc(100dvh-3.5rem)]',
 };
 
 interface SheetProps extends OverlayProps, DrawerBodyProps {
@@ -55,7 +55,7 @@ export function Sheet(props: SheetProps) {
                   'data-ending-style:duration-[calc(var(--drawer-swipe-strength,1)*280ms)]',
                   'pb-[var(--drawer-keyboard-inset,0px)]',
                   SIZES[size],
-                  size !== 'large' && 'max-h-[calc(100dvh-56px)]',
+                  size !== 'large' && 'max-h-[calc(100dvh-3.5rem)]',
                   glow && 'glow',
                 )}
               >

@@ -6,7 +6,7 @@ export function CountBadge({ count, className }: { count: number; className?: st
   return (
     <span
       className={cx(
-        'inline-grid h-[18px] min-w-[18px] place-items-center rounded-full bg-orange px-1 text-2xs font-extrabold text-ink tabular-nums',
+        'inline-grid h-[1.125rem] min-w-[1.125rem] place-items-center rounded-full bg-orange px-1 text-2xs font-extrabold text-ink tabular-nums',
         className,
       )}
     >

@@ -38,7 +38,7 @@ export function ToastHost({ banners, children }: ToastHostProps) {
       ));
   return createPortal(
     <>
-      <div className={cx(COLUMN, 'top-0 pt-[calc(env(safe-area-inset-top)+72px+var(--top-stack,0px))]')}>
+      <div className={cx(COLUMN, 'top-0 pt-[calc(env(safe-area-inset-top)+4.5rem+var(--top-stack,0px))]')}>
         {banners}
         <div aria-live="polite" className="flex flex-col items-center gap-2">
           {children}
@@ -47,7 +47,7 @@ export function ToastHost({ banners, children }: ToastHostProps) {
       </div>
       <div
         aria-live="polite"
-        className={cx(COLUMN, 'bottom-[calc(env(safe-area-inset-bottom)+82px+var(--bottom-stack,0px))] items-center')}
+        className={cx(COLUMN, 'bottom-[calc(env(safe-area-inset-bottom)+5.125rem+var(--bottom-stack,0px))] items-center')}
       >
         {render(true)}
       </div>

@@ -78,7 +78,7 @@ function PartnerBar({ thread, chat, onBack }: ChatHeaderProps) {
           <Button
             size="small"
             onClick={demoOnly(thread, () => store.set({ paymentView: { name: 'subscription' } }))}
-            className="max-[360px]:hidden"
+            className="max-[22.5rem]:hidden"
           >
             Sub
           </Button>

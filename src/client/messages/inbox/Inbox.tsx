@@ -51,7 +51,7 @@ function Inbox({
 
   return (
     <section aria-label="Inbox" className="relative pb-4">
-      <header className="sticky top-0 z-10 bg-ground/92 pt-[calc(env(safe-area-inset-top)+16px)] pb-3 backdrop-blur-xl">
+      <header className="sticky top-0 z-10 bg-ground/92 pt-[calc(env(safe-area-inset-top)+1rem)] pb-3 backdrop-blur-xl">
         <h1 className="px-4 text-2xl font-extrabold text-white">Messages</h1>
         <div className="mt-3 flex gap-2 px-4">
           <SearchField

@@ -38,7 +38,7 @@ export function ProfileFrame({ profile: { headerVideoUrl, bannerUrl, themePreset
   if (!isReady) return <ProfileSkeleton />;
   return (
     <div
-      className="relative isolate min-h-[calc(100dvh-58px)] overflow-x-clip transition-colors duration-500"
+      className="relative isolate min-h-[calc(100dvh-3.625rem)] overflow-x-clip transition-colors duration-500"
       style={{ backgroundColor: theme?.background }}
     >
       <div

@@ -40,7 +40,7 @@ export function ProfileHeader({ profile, posts, owner }: ProfileHeaderProps) {
         <div className="flex items-center gap-1.5">
           <h1
             aria-label={name}
-            className={cx('min-w-0 font-extrabold text-white', name.length > 13 ? 'text-xl' : 'text-2xl max-[380px]:text-xl')}
+            className={cx('min-w-0 font-extrabold text-white', name.length > 13 ? 'text-xl' : 'text-2xl max-[23.75rem]:text-xl')}
           >
             {owner ? (
               <button

@@ -6,7 +6,7 @@ import { Counter } from './Counters.tsx';
 
 export function TopBar({ finish, children }: { finish?: string; children?: ReactNode }) {
   return (
-    <div className="relative z-10 flex justify-between px-4 pt-[calc(env(safe-area-inset-top)+12px)]">
+    <div className="relative z-10 flex justify-between px-4 pt-[calc(env(safe-area-inset-top)+0.75rem)]">
       <IconButton label="Back" icon={ChevronLeft} variant="soft" className={finish} onClick={closeProfile} />
       {children}
     </div>

@@ -25,7 +25,7 @@ export default function CreatorStudioView({ initialTab, onClose }: { initialTab:
   return (
     <FullScreen open onClose={onClose} title="Creator Studio" bare glow>
       <div className="flex h-full flex-col">
-        <header className="flex shrink-0 items-center px-3 pt-[calc(env(safe-area-inset-top)+8px)]">
+        <header className="flex shrink-0 items-center px-3 pt-[calc(env(safe-area-inset-top)+0.5rem)]">
           <IconButton label="Back" icon={ChevronLeft} onClick={onClose} />
           <p aria-hidden className="min-w-0 flex-1 truncate text-lg font-extrabold text-white">
             <span className="text-amber">✦</span> Creator Studio
@@ -41,7 +41,7 @@ export default function CreatorStudioView({ initialTab, onClose }: { initialTab:
           onChange={setTab}
           className="grid min-h-0 flex-1 grid-cols-1 grid-rows-[auto_minmax(0,1fr)] [&_[role=tab]]:px-2 [&_[role=tab]]:whitespace-normal"
         >
-          <div className="flex h-full flex-col gap-4 overflow-y-auto overscroll-contain px-4 pt-3 pb-[calc(env(safe-area-inset-bottom)+16px)]">
+          <div className="flex h-full flex-col gap-4 overflow-y-auto overscroll-contain px-4 pt-3 pb-[calc(env(safe-area-inset-bottom)+1rem)]">
             <DemoNote>Demonstration: sample figures and scripted replies.</DemoNote>
             <Screen studio={studio} />
           </div>

@@ -40,7 +40,7 @@ const Engagement = () => (
     <Headline figure={ENGAGEMENT.total} rise={ENGAGEMENT.rise} caption="(From last month)" />
     <div role="img" aria-label="Engagement by month, rising from January to December" className="grid grid-cols-12">
       {Object.entries(MONTHS).map(([month, height]) => (
-        <div key={month} className="grid grid-rows-[144px_auto] items-end justify-items-center gap-2">
+        <div key={month} className="grid grid-rows-[9rem_auto] items-end justify-items-center gap-2">
           <span className="w-3.5 rounded-t-full bg-linear-to-t from-orange/5 to-orange/70 p-[3px]" style={{ height: `${height}%` }}>
             <span className="block size-2 rounded-full bg-amber shadow-[0_0_10px_2px] shadow-amber/70" />
           </span>

@@ -118,7 +118,7 @@ function Preview({ post, figure, onClose }: { post: FeedPost; figure: Figure; on
       aria-hidden
       className="fixed inset-0 z-50 grid touch-none place-items-center bg-black/70 backdrop-blur-md transition-opacity duration-150 select-none starting:opacity-0"
     >
-      <div className="relative aspect-9/14 w-[min(80vw,340px,52dvh)] overflow-hidden rounded-sheet bg-card ring-1 ring-hairline transition duration-200 ease-out starting:scale-90">
+      <div className="relative aspect-9/14 w-[min(80vw,21.25rem,52dvh)] overflow-hidden rounded-sheet bg-card ring-1 ring-hairline transition duration-200 ease-out starting:scale-90">
         <video ref={video} poster={resolveMediaUrl(pictureOf(post)) || undefined} loop className="size-full object-cover" />
         <span className="glass absolute top-3 left-3 rounded-full px-3 py-1.5">
           <Count post={post} figure={figure} withUnit />

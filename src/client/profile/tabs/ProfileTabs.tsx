@@ -63,7 +63,7 @@ export function ProfileTabs({ profile, posts, isOwn }: ProfileTabsProps) {
       className={cx(
         'pb-6 **:[[role=tab]]:text-xs **:[[role=tab]]:tracking-wide **:[[role=tab]]:uppercase **:[[role=tabpanel]]:min-h-80',
         // Five tabs fit on a phone. Seven keep their padding there, so that a cut-off label shows that the row scrolls.
-        isOwn ? 'min-[480px]:**:[[role=tab]]:px-1.5' : '**:[[role=tab]]:px-2',
+        isOwn ? 'min-[30rem]:**:[[role=tab]]:px-1.5' : '**:[[role=tab]]:px-2',
       )}
     >
       {content()}

@@ -48,7 +48,7 @@ function PromoteScreen() {
   const Tab = TABS[tab];
   return (
     // As high as the window above the bottom bar, for the coach's conversation to fill.
-    <div className="relative isolate flex min-h-[calc(100dvh-env(safe-area-inset-bottom)-58px-var(--bottom-stack,0px))] flex-col">
+    <div className="relative isolate flex min-h-[calc(100dvh-env(safe-area-inset-bottom)-3.625rem-var(--bottom-stack,0px))] flex-col">
       <PromoteBackdrop />
       <PromoteHeader draft={draft} />
       <TabBar draft={draft} />

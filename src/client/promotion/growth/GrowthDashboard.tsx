@@ -17,7 +17,7 @@ function ErrorBanner({ growth }: { growth: Growth }) {
   return (
     <div
       role="alert"
-      className="floating sticky top-[calc(env(safe-area-inset-top)+76px)] bottom-[calc(env(safe-area-inset-bottom)+70px+var(--bottom-stack,0px))] z-10 flex items-center gap-2 rounded-media py-2 pr-1 pl-3.5 text-sm font-semibold text-white"
+      className="floating sticky top-[calc(env(safe-area-inset-top)+4.75rem)] bottom-[calc(env(safe-area-inset-bottom)+4.375rem+var(--bottom-stack,0px))] z-10 flex items-center gap-2 rounded-media py-2 pr-1 pl-3.5 text-sm font-semibold text-white"
     >
       <CircleAlert aria-hidden size={20} className="shrink-0 text-red-soft" />
       <span className="min-w-0 flex-1">{error}</span>

@@ -34,7 +34,7 @@ export function ReactionPlayback({ overlay, isActive, isPlaying, muted, onMuted,
         'absolute grid place-content-center justify-items-center gap-2 overflow-hidden text-xs font-bold',
         isExpanded
           ? 'inset-0 bg-black'
-          : 'top-[calc(env(safe-area-inset-top)+60px)] right-17 h-44 w-32 rounded-media bg-card shadow-xl ring-2 ring-amber sm:h-48 sm:w-36',
+          : 'top-[calc(env(safe-area-inset-top)+3.75rem)] right-17 h-44 w-32 rounded-media bg-card shadow-xl ring-2 ring-amber sm:h-48 sm:w-36',
       )}
     >
       {/* A voice recording has no picture, but still supplies the sound and drives the timeline. */}
@@ -48,7 +48,7 @@ export function ReactionPlayback({ overlay, isActive, isPlaying, muted, onMuted,
         </span>
       )}
       {isExpanded ? (
-        <span className="glass absolute top-[calc(env(safe-area-inset-top)+66px)] left-3 max-w-3/4 truncate rounded-full px-3 py-2">
+        <span className="glass absolute top-[calc(env(safe-area-inset-top)+4.125rem)] left-3 max-w-3/4 truncate rounded-full px-3 py-2">
           FULL SCREEN REACTION • {name}
         </span>
       ) : hasPicture ? (
@@ -59,7 +59,7 @@ export function ReactionPlayback({ overlay, isActive, isPlaying, muted, onMuted,
         <Tag variant="solid">REACTION</Tag>
       )}
       {selectedSticker && (
-        <div className={cx('absolute', isExpanded ? 'top-[calc(env(safe-area-inset-top)+116px)] left-4' : 'top-1.5 left-1.5')}>
+        <div className={cx('absolute', isExpanded ? 'top-[calc(env(safe-area-inset-top)+7.25rem)] left-4' : 'top-1.5 left-1.5')}>
           <ReactionSticker label={selectedSticker} large={isExpanded} />
         </div>
       )}

@@ -60,7 +60,7 @@ export function ReelControls(props: ReelControlsProps) {
       {/* Moves down to make room for the category chips. */}
       <div
         className={cx(
-          'absolute top-[calc(env(safe-area-inset-top)+12px)] right-3 grid gap-2 transition-transform duration-200 ease-out',
+          'absolute top-[calc(env(safe-area-inset-top)+0.75rem)] right-3 grid gap-2 transition-transform duration-200 ease-out',
           isPaused && 'translate-y-12',
         )}
       >

@@ -119,7 +119,7 @@ export default function ReactionRecorder(props: ReactionRecorderProps) {
         seconds={take.seconds}
       />
 
-      <div className="pointer-events-auto absolute inset-x-0 top-0 flex flex-col gap-2 bg-linear-to-b from-black/90 via-black/60 to-transparent px-3 pt-[calc(env(safe-area-inset-top)+12px)] pb-4">
+      <div className="pointer-events-auto absolute inset-x-0 top-0 flex flex-col gap-2 bg-linear-to-b from-black/90 via-black/60 to-transparent px-3 pt-[calc(env(safe-area-inset-top)+0.75rem)] pb-4">
         <div className="flex items-center gap-2">
           <p className="min-w-0 flex-1 truncate pl-1 text-sm font-bold">{reactingTo(reel, reactedAtTime)}</p>
           <IconButton

@@ -49,7 +49,7 @@ export function RoomChat({ room, messages, onSend, onClose }: RoomChatProps) {
   return (
     <section
       aria-label="Room Discussion"
-      className="absolute inset-x-[-16px] bottom-[calc(100%+12px)] flex h-[min(52dvh,420px)] flex-col rounded-t-sheet bg-card shadow-[0_-16px_48px_rgb(0_0_0/0.5)] ring-1 ring-hairline transition duration-300 ease-out starting:translate-y-12 starting:opacity-0"
+      className="absolute inset-x-[-1rem] bottom-[calc(100%+0.75rem)] flex h-[min(52dvh,26.25rem)] flex-col rounded-t-sheet bg-card shadow-[0_-16px_48px_rgb(0_0_0/0.5)] ring-1 ring-hairline transition duration-300 ease-out starting:translate-y-12 starting:opacity-0"
     >
       <header className="flex items-center justify-between pt-2 pr-2 pl-5">
         <h3 className="font-extrabold text-white">

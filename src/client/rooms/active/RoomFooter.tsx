@@ -17,7 +17,7 @@ function ReactionButton() {
         <span
           key={id}
           aria-hidden
-          className="pointer-events-none absolute bottom-[calc(100%+12px)] left-0 animate-[room-reaction_2s_ease-out_forwards] text-2xl motion-reduce:animate-none"
+          className="pointer-events-none absolute bottom-[calc(100%+0.75rem)] left-0 animate-[room-reaction_2s_ease-out_forwards] text-2xl motion-reduce:animate-none"
         >
           <span className="block" style={{ transform: `translateX(${10 + 80 * place}%)` }}>
             {emoji}
@@ -77,7 +77,7 @@ export function RoomFooter({ room, standing, isChatOpen, messageCount, onToggleC
           title={`Tip ${room.host.name}`}
           aria-label={`Tip ${room.host.name}`}
           onClick={() => openTip(room.host)}
-          className="grid size-11 place-items-center rounded-full max-[359px]:hidden transition duration-150 hover:bg-white/8 active:scale-90"
+          className="grid size-11 place-items-center rounded-full max-[22.4375rem]:hidden transition duration-150 hover:bg-white/8 active:scale-90"
         >
           <MetallicNairaCoin id="room-tip" size={26} />
         </button>

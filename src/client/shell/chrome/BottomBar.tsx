@@ -113,7 +113,7 @@ export function BottomBar() {
         isOnReels ? 'bg-black' : 'bg-ground',
       )}
     >
-      <div className="grid h-[58px] grid-cols-5">
+      <div className="grid h-[3.625rem] grid-cols-5">
         <BarButton label="Home" isActive={tab === 'home'} isBright={isOnReels} onClick={onHomeClick}>
           <HomeIcon className="size-6" isActive={tab === 'home' || isOnReels} />
         </BarButton>

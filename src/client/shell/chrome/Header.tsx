@@ -47,7 +47,7 @@ function SearchInput() {
       onPointerEnter={SearchPanel.preload}
       onFocus={openSearch}
       onKeyDown={({ key, currentTarget }) => key === 'Enter' && submitSearch(currentTarget)}
-      start={<Search aria-hidden size={18} className="shrink-0 text-muted max-[380px]:hidden" />}
+      start={<Search aria-hidden size={18} className="shrink-0 text-muted max-[23.75rem]:hidden" />}
       end={
         (text || isOpen) && (
           <IconButton label="Close search" icon={X} iconSize={18} variant="faint" onClick={leaveSearch} className="-mr-3.5" />

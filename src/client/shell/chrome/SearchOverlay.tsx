@@ -64,16 +64,16 @@ export function SearchOverlay() {
       />
       <div
         className={cx(
-          'top-0 z-28 mx-auto max-w-column bg-ground pt-[calc(env(safe-area-inset-top)+60px)]',
+          'top-0 z-28 mx-auto max-w-column bg-ground pt-[calc(env(safe-area-inset-top)+3.75rem)]',
           // The negative margin takes back the room that the tab leaves for the header.
-          filter ? 'sticky -mb-[calc(env(safe-area-inset-top)+60px)]' : 'fixed inset-x-0 rounded-b-sheet',
+          filter ? 'sticky -mb-[calc(env(safe-area-inset-top)+3.75rem)]' : 'fixed inset-x-0 rounded-b-sheet',
           'border-b border-hairline',
         )}
       >
         <div
           className={cx(
             'overflow-y-auto overscroll-contain px-4 pt-3',
-            filter ? 'max-h-[40dvh] pb-3' : 'max-h-[calc(100dvh-env(safe-area-inset-top)-env(safe-area-inset-bottom)-124px)] pb-6',
+            filter ? 'max-h-[40dvh] pb-3' : 'max-h-[calc(100dvh-env(safe-area-inset-top)-env(safe-area-inset-bottom)-7.75rem)] pb-6',
           )}
         >
           <LazyBoundary fallback={<div role="status" aria-label="Loading search" className="h-19" />} errorFallback={loadFailure}>

@@ -62,7 +62,7 @@ export function CardSlot({ id, cardId, index, isWanted, onEnter, className, chil
       onKeyDownCapture={markUsed}
     >
       {/* The placeholder is about to be replaced, so the slot around it must anchor the scroll position. */}
-      {isShown ? children : <div id={cardId} data-placeholder className="h-[var(--card-height,784px)] [overflow-anchor:none]" />}
+      {isShown ? children : <div id={cardId} data-placeholder className="h-[var(--card-height,49rem)] [overflow-anchor:none]" />}
     </div>
   );
 }

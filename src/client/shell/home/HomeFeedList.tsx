@@ -59,7 +59,7 @@ const PostSlot = memo(function PostSlot({ postIndex, ...slot }: SlotProps & { po
 
 const ReelSlot = memo(function ReelSlot({ reelIndex, ...slot }: SlotProps & { reelIndex: number }) {
   return (
-    <CardSlot {...slot} className="[--card-height:544px]">
+    <CardSlot {...slot} className="[--card-height:34rem]">
       <SuggestedReel reelIndex={reelIndex} />
     </CardSlot>
   );

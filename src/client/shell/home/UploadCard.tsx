@@ -21,6 +21,6 @@ export function UploadCard() {
 export function ReelUploadCard() {
   const upload = useStore(publishing, (state) => state.upload);
   if (upload?.type !== 'reels') return null;
-  const position = 'pointer-events-none fixed inset-x-4 top-[calc(env(safe-area-inset-top)+144px)] z-25 mx-auto max-w-112';
+  const position = 'pointer-events-none fixed inset-x-4 top-[calc(env(safe-area-inset-top)+9rem)] z-25 mx-auto max-w-112';
   return <Progress key={upload.id} upload={upload} text="Uploading vertical reel..." className={cx('bg-card', position)} />;
 }

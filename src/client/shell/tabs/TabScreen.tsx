@@ -79,8 +79,8 @@ export function TabScreen() {
     <main
       className={cx(
         'mx-auto min-h-dvh max-w-column bg-ground',
-        hasBottomBar && 'pb-[calc(env(safe-area-inset-bottom)+58px+var(--bottom-stack,0px))]',
-        isHeaderShown({ tab, isViewingStories }) && 'pt-[calc(env(safe-area-inset-top)+68px)]',
+        hasBottomBar && 'pb-[calc(env(safe-area-inset-bottom)+3.625rem+var(--bottom-stack,0px))]',
+        isHeaderShown({ tab, isViewingStories }) && 'pt-[calc(env(safe-area-inset-top)+4.25rem)]',
       )}
     >
       {tab !== selectedTab && <Waiting label={LOADING_SECTION} />}

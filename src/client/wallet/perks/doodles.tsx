@@ -114,7 +114,7 @@ export function AfricanDoodlesBackground() {
       </svg>
       <div className="absolute top-3 left-2 opacity-30">
         <CowrieDoodle size={40} rotation={-18} />
-        <p className="text-[8px] font-bold tracking-[0.2em] text-amber/70">KELUMI</p>
+        <p className="text-[0.5rem] font-bold tracking-[0.2em] text-amber/70">KELUMI</p>
       </div>
       {COWRIES.map(({ className, ...cowrie }) => (
         <CowrieDoodle key={className} {...cowrie} className={cx('absolute', className)} />

@@ -19,26 +19,26 @@ export function DrivingControls({ session }: { session: RaceSession }) {
   };
   const jump = onTouch(() => hop(session));
   return (
-    <div className="pointer-events-none absolute inset-x-0 bottom-0 flex items-end justify-between p-3 pb-[calc(env(safe-area-inset-bottom)+52px)] *:pointer-events-auto sm:px-6 sm:pb-6">
+    <div className="pointer-events-none absolute inset-x-0 bottom-0 flex items-end justify-between p-3 pb-[calc(env(safe-area-inset-bottom)+3.25rem)] *:pointer-events-auto sm:px-6 sm:pb-6">
       <div className="flex flex-col items-center gap-1.5 text-center text-2xs font-bold">
         <p className="rounded-full bg-black/60 px-2.5 py-0.5 whitespace-nowrap tabular-nums">{RIVAL} 1,253,218 ahead</p>
         <div className="rounded-media bg-black/60 px-2 py-1">
           <p className="text-soft">STEER</p>
           <div className="my-1 flex items-center gap-1.5">
-            <HoldButton aria-label="Steer left" onHold={hold('steerLeft')} className={cx(PEDAL, 'h-18 w-[min(14vw,56px)] bg-white/14')}>
+            <HoldButton aria-label="Steer left" onHold={hold('steerLeft')} className={cx(PEDAL, 'h-18 w-[min(14vw,3.5rem)] bg-white/14')}>
               <ChevronLeft aria-hidden size={32} />
             </HoldButton>
-            <HoldButton aria-label="Hop" title="Tap to Hop" onHold={jump} className="w-[min(14vw,56px)] transition active:scale-90">
+            <HoldButton aria-label="Hop" title="Tap to Hop" onHold={jump} className="w-[min(14vw,3.5rem)] transition active:scale-90">
               <SteeringWheel />
             </HoldButton>
-            <HoldButton aria-label="Steer right" onHold={hold('steerRight')} className={cx(PEDAL, 'h-18 w-[min(14vw,56px)] bg-white/14')}>
+            <HoldButton aria-label="Steer right" onHold={hold('steerRight')} className={cx(PEDAL, 'h-18 w-[min(14vw,3.5rem)] bg-white/14')}>
               <ChevronRight aria-hidden size={32} />
             </HoldButton>
           </div>
           <p className="text-soft">↑ Tap center to Hop</p>
         </div>
       </div>
-      <div className="grid grid-cols-[min(15.5vw,60px)_min(18.5vw,72px)] gap-2">
+      <div className="grid grid-cols-[min(15.5vw,3.75rem)_min(18.5vw,4.5rem)] gap-2">
         <HoldButton
           onHold={onTouch(() => gameAudio.playLagosHorn())}
           className={cx(PEDAL, 'col-span-2 h-11 bg-black/60 text-xs whitespace-nowrap')}

@@ -7,7 +7,7 @@ import { TopBar } from './TopBar.tsx';
 function Speedometer({ session }: { session: RaceSession }) {
   const speed = useStore(session.store, (state) => state.speed);
   return (
-    <p className="pointer-events-none absolute bottom-[calc(env(safe-area-inset-bottom)+10px)] left-1/2 w-30 -translate-x-1/2 rounded-full bg-black/60 py-0.5 text-center text-xl font-extrabold text-white tabular-nums sm:bottom-1">
+    <p className="pointer-events-none absolute bottom-[calc(env(safe-area-inset-bottom)+0.625rem)] left-1/2 w-30 -translate-x-1/2 rounded-full bg-black/60 py-0.5 text-center text-xl font-extrabold text-white tabular-nums sm:bottom-1">
       {speed} <span className="text-sm text-amber">KM/H</span>
     </p>
   );
@@ -35,7 +35,7 @@ export function Hud({ session, onClose }: { session: RaceSession; onClose(): voi
       {phase === 'paused' && (
         <p className="absolute inset-0 grid place-items-center bg-black/45 text-3xl font-extrabold text-white">Paused</p>
       )}
-      <div className="absolute inset-x-0 top-0 flex flex-col items-center gap-2 p-3 pt-[calc(env(safe-area-inset-top)+12px)]">
+      <div className="absolute inset-x-0 top-0 flex flex-col items-center gap-2 p-3 pt-[calc(env(safe-area-inset-top)+0.75rem)]">
         {isRunning && <TopBar session={session} onClose={onClose} />}
         <RadioBanner session={session} />
         <EventBanner isPlaying={isPlaying} />

@@ -71,7 +71,7 @@ function BlockView({ block }: { block: Block }) {
   }
   if ('columns' in block) {
     return (
-      <div className="grid gap-3 *:mt-0! min-[480px]:grid-cols-2">
+      <div className="grid gap-3 *:mt-0! min-[30rem]:grid-cols-2">
         {block.columns.map((group) => (
           <GroupBlock key={group.title} {...group} />
         ))}

@@ -86,7 +86,7 @@ export function TextBar(props: MessageComposerProps & { microphone: ReactNode })
               setInputText(target.value);
               typing.current?.typed(target.value);
             }}
-            className="h-full min-w-0 flex-1 bg-transparent text-[16px] text-white outline-none placeholder:text-muted"
+            className="h-full min-w-0 flex-1 bg-transparent text-[1rem] text-white outline-none placeholder:text-muted"
           />
           {ATTACHMENTS.slice(0, inputText.length > SHORT_TEXT ? 1 : undefined).map(({ kind, icon, label }) => (
             <IconButton

@@ -37,7 +37,7 @@ export default function ExpressionPicker({ onSelectEmoji, onSelectSticker, onSel
   return (
     <section
       aria-label="Emoji, stickers and GIFs"
-      className="relative flex h-[min(360px,50dvh)] shrink-0 flex-col bg-panel transition duration-200 ease-out starting:translate-y-4 starting:opacity-0"
+      className="relative flex h-[min(22.5rem,50dvh)] shrink-0 flex-col bg-panel transition duration-200 ease-out starting:translate-y-4 starting:opacity-0"
     >
       <div className="flex shrink-0 items-center justify-between p-1">
         <IconButton

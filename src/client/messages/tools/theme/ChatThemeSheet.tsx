@@ -170,7 +170,7 @@ function WallpaperView({ onOpen }: { onOpen(view: View): void }) {
       <WallpaperGrid
         title="Default Wallpapers"
         wallpapers={PICTURE_WALLPAPERS}
-        className="grid-cols-4 gap-x-2! max-[440px]:[&_span]:text-2xs"
+        className="grid-cols-4 gap-x-2! max-[27.5rem]:[&_span]:text-2xs"
       />
       {customList.length > 0 && <WallpaperGrid title="Your Uploads" wallpapers={customList} className="grid-cols-3" />}
     </>

@@ -7,7 +7,7 @@ import type { Draft } from '../draft.ts';
 export function PromoteHeader({ draft }: { draft: Draft }) {
   const balance = useStore(draft, ({ advertWallet }) => formatNaira(advertWallet.available));
   return (
-    <header className="sticky top-0 z-20 flex items-center bg-ground/92 px-3 pt-[calc(env(safe-area-inset-top)+8px)] pb-2 backdrop-blur-xl">
+    <header className="sticky top-0 z-20 flex items-center bg-ground/92 px-3 pt-[calc(env(safe-area-inset-top)+0.5rem)] pb-2 backdrop-blur-xl">
       <IconButton label="Back" icon={ChevronLeft} onClick={() => openTab('home')} />
       <h1 className="min-w-0 flex-1 truncate pl-1 text-lg font-extrabold text-white">Promote</h1>
       <IconButton label="Promote Guide" icon={CircleHelp} variant="faint" onClick={() => draft.set({ overlay: 'guide' })} />

@@ -35,7 +35,7 @@ function CampaignCard({ campaign, onToggle }: { campaign: PromoteCampaign; onTog
           {status}
         </span>
       </div>
-      <FigureTiles figures={figures} className="my-3 flex-wrap *:basis-[calc(50%-8px)]" />
+      <FigureTiles figures={figures} className="my-3 flex-wrap *:basis-[calc(50%-0.5rem)]" />
       <div className="flex items-center justify-between gap-3">
         <p className="text-sm text-muted">Started {createdDate}</p>
         <Button size="small" onClick={onToggle} className="bg-raised">

@@ -25,7 +25,7 @@ export function AdminSection({ growth }: { growth: Growth }) {
       >
         <div className="grid *:col-start-1 *:row-start-1">
           {isLoading && (
-            <p role="status" className="sticky top-[calc(env(safe-area-inset-top)+84px)] self-start">
+            <p role="status" className="sticky top-[calc(env(safe-area-inset-top)+5.25rem)] self-start">
               Loading applications…
             </p>
           )}

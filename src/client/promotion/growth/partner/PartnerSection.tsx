@@ -15,7 +15,7 @@ function SubmitButton({ growth }: { growth: Growth }) {
   }));
   const idleLabel = isApproved ? 'Application approved' : 'Submit application';
   return (
-    <div className="sticky bottom-[calc(env(safe-area-inset-bottom)+58px+var(--bottom-stack,0px))] -mx-3.5 bg-card px-3.5 py-2">
+    <div className="sticky bottom-[calc(env(safe-area-inset-bottom)+3.625rem+var(--bottom-stack,0px))] -mx-3.5 bg-card px-3.5 py-2">
       <Button type="submit" variant="accent" size="large" fullWidth loading={isBusy} disabled={isApproved}>
         {isBusy ? 'Submitting…' : idleLabel}
       </Button>
