@@ -1,6 +1,7 @@
 import { defaultLocalDb } from '#default-db';
 import type { EmailQueue } from '../server/bindings.ts';
 import { KelumiDatabase } from '../server/db.ts';
+import { REELS_CATEGORIES } from '../shared/wire/posts.ts';
 import type { RouteEnv, RouteHandler, WorkerEnv } from './env.ts';
 import { checkBody, RejectedBody } from './requestBody.ts';
 import { HttpError } from './router.ts';
@@ -49,7 +50,7 @@ function healthRecord(env: WorkerEnv) {
     environment: env.ENVIRONMENT || 'development',
     version: 'v1',
     hostnames: { marketing: env.MARKETING_HOSTNAME ?? '', app: env.APP_HOSTNAME ?? '', api: env.API_HOSTNAME ?? '' },
-    reelsCategories: ['For You', 'Following', 'Science', 'Military', 'NCB'],
+    reelsCategories: REELS_CATEGORIES,
     database: env.DB ? 'Cloudflare D1 (Live)' : 'Local D1 Simulator',
     timestamp: Date.now(),
   };

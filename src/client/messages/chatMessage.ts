@@ -1,6 +1,6 @@
 import type { ChatMessage, MessageId } from '#/services/chatMessageRecord.ts';
 import { formatTime } from '#/services/lib/index.ts';
-import { type MessageRecord, type MessageType, PLACEHOLDER_TEXTS, type Reaction } from '#/shared/wire/messages.ts';
+import { DELETED_TEXT, type MessageRecord, type MessageType, PLACEHOLDER_TEXTS, type Reaction } from '#/shared/wire/messages.ts';
 
 export type { ChatMessage, MessageId } from '#/services/chatMessageRecord.ts';
 
@@ -35,7 +35,7 @@ export const keyOf = (message: ChatMessage): MessageId => message.clientPendingI
 export const deletedLook = (deletedAt: number): Partial<ChatMessage> => ({
   ...mediaFields(undefined, false),
   type: 'text',
-  text: 'This message was deleted',
+  text: DELETED_TEXT,
   deletedAt,
 });
 

@@ -1,10 +1,11 @@
 // Which reels the feed shows.
 import { relationshipTarget } from '#/client/common/creatorMatch.ts';
 import type { ReelItem } from '#/services/records.ts';
+import { REEL_TOPICS } from '#/shared/wire/posts.ts';
 import type { ReactionReelRecord } from './reaction/reactionRecord.ts';
 
 export const FOR_YOU = 'For You';
-export const REEL_CATEGORIES = ['Science', 'Following', FOR_YOU, 'Military', 'NCB'];
+export const REEL_CATEGORIES = [REEL_TOPICS[0], 'Following', FOR_YOU, ...REEL_TOPICS.slice(1)];
 
 export const isReaction = (reel: ReelItem): reel is ReactionReelRecord => 'reactionOverlay' in reel;
 

@@ -23,41 +23,32 @@ export interface ProviderIdentityRow {
   updated_at: number;
 }
 
-interface ProviderIdentityFields {
+/** A provider identity, with its fields named after their columns. */
+interface StoredIdentity {
   provider: ProviderName;
   providerSubject: string;
   providerEmail?: string | null;
   emailVerified: boolean;
   isPrivateRelay: boolean;
   profileName?: string | null;
+  firstName?: string | null;
+  lastName?: string | null;
   avatarUrl?: string | null;
 }
 
-export interface NewProviderIdentity extends ProviderIdentityFields {
+export interface NewProviderIdentity extends StoredIdentity {
   id: string;
   userId: string;
 }
 
-export interface NewRegistrationHandoff extends ProviderIdentityFields {
+export interface NewRegistrationHandoff extends StoredIdentity {
   id: string;
   codeHash: string;
-  firstName?: string | null;
-  lastName?: string | null;
   expiresAt: number;
 }
 
 /** The provider identity stored with a registration hand-off. */
-export interface RegistrationIdentity {
-  provider: ProviderName;
-  providerSubject: string;
-  providerEmail: string | null;
-  emailVerified: boolean;
-  isPrivateRelay: boolean;
-  profileName: string | null;
-  firstName: string | null;
-  lastName: string | null;
-  avatarUrl: string | null;
-}
+export type RegistrationIdentity = Required<StoredIdentity>;
 
 export interface NewOAuthHandoff {
   id: string;

@@ -12,6 +12,8 @@ export const PLACEHOLDER_TEXTS: Partial<Record<MessageType, string>> = {
   sticker: 'Sticker',
 };
 
+export const DELETED_TEXT = 'This message was deleted';
+
 export const MESSAGE_MEDIA_KINDS = ['image', 'video', 'audio'] as const;
 export type MessageMediaKind = (typeof MESSAGE_MEDIA_KINDS)[number];
 

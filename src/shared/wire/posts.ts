@@ -6,7 +6,8 @@ export type MediaKind = 'image' | 'video' | 'carousel';
 export const HOME_FEED_TABS = ['foryou', 'following'] as const;
 export type HomeFeedTab = (typeof HOME_FEED_TABS)[number];
 
-export const REELS_CATEGORIES = ['For You', 'Following', 'Science', 'Military', 'NCB'] as const;
+export const REEL_TOPICS = ['Science', 'Military', 'NCB'] as const;
+export const REELS_CATEGORIES = ['For You', 'Following', ...REEL_TOPICS] as const;
 export type ReelsCategory = (typeof REELS_CATEGORIES)[number];
 
 export interface PostCreator {

@@ -1,5 +1,4 @@
 import { uniqueFailure } from '../../server/data/connection.ts';
-import type { NewProviderIdentity } from '../../server/data/providers.ts';
 import type { SignInProof } from '../../server/data/signInProof.ts';
 import type { UserRow } from '../../server/data/users.ts';
 import type { KelumiDatabase } from '../../server/db.ts';
@@ -9,7 +8,7 @@ import { isFreeName } from '../names.ts';
 import { needsCurrentPassword, wrongPassword } from '../passwords.ts';
 import { ProviderAuthError } from '../router.ts';
 import { generateUniqueKelumiHandle } from './handles.ts';
-import { joinNames, nameOrNull, splitFullName, type VerifiedProviderIdentity } from './identity.ts';
+import { joinNames, nameOrNull, splitFullName, toStored, type VerifiedProviderIdentity } from './identity.ts';
 
 export interface ResolvedAccount {
   user: UserRow;
@@ -31,18 +30,7 @@ async function addLink(db: KelumiDatabase, userId: string, identity: VerifiedPro
   if (!(await db.linkAuthProviderIdentity({ ...newLink(identity), userId }, proof))) throw signInRevoked();
 }
 
-function newLink(identity: VerifiedProviderIdentity): Omit<NewProviderIdentity, 'userId'> {
-  return {
-    id: newId('idp'),
-    provider: identity.provider,
-    providerSubject: identity.subject,
-    providerEmail: identity.email,
-    emailVerified: identity.emailVerified,
-    isPrivateRelay: identity.isPrivateRelay,
-    profileName: identity.displayName,
-    avatarUrl: identity.avatarUrl,
-  };
-}
+const newLink = (identity: VerifiedProviderIdentity) => ({ ...toStored(identity), id: newId('idp') });
 
 /**
  * Retries after a unique-key error: a parallel request linked the identity, or took the handle or address, after this one
@@ -64,8 +52,8 @@ async function findLinkedUser(db: KelumiDatabase, identity: VerifiedProviderIden
   const user = link && (await db.findUserById(link.user_id));
   if (!user) return null;
   // The link's verified flag is never cleared, and a password reset trusts it, so an unverified address must not inherit it.
-  const providerEmail = link.email_verified === 1 && !identity.emailVerified ? null : identity.email;
-  const refreshed = await db.upsertAuthProviderIdentity({ ...newLink(identity), providerEmail, userId: user.id }, linkProof(identity));
+  const email = link.email_verified === 1 && !identity.emailVerified ? null : identity.email;
+  const refreshed = await db.upsertAuthProviderIdentity({ ...newLink({ ...identity, email }), userId: user.id }, linkProof(identity));
   if (!refreshed) throw signInRevoked();
   return user;
 }
@@ -173,7 +161,7 @@ async function createProviderUser(db: KelumiDatabase, identity: VerifiedProvider
       location: PROFILE_FIELDS.location.fallback,
       account_type: 'personal',
     },
-    { ...newLink(identity), profileName: displayName },
+    newLink({ ...identity, displayName }),
   );
 }
 

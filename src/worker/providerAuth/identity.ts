@@ -1,5 +1,5 @@
 import type { Claims } from '../../server/crypto.ts';
-import type { ProviderName } from '../../server/data/providers.ts';
+import type { ProviderName, RegistrationIdentity } from '../../server/data/providers.ts';
 import { asText } from '../../server/values.ts';
 import type { Settings } from '../env.ts';
 import { readEmail } from '../userRecords.ts';
@@ -18,6 +18,21 @@ export interface VerifiedProviderIdentity {
   lastName: string | null;
   avatarUrl: string | null;
 }
+
+/** The database classes name these fields after their columns. */
+export const toStored = ({ subject, email, displayName, ...others }: VerifiedProviderIdentity): RegistrationIdentity => ({
+  ...others,
+  providerSubject: subject,
+  providerEmail: email,
+  profileName: displayName,
+});
+
+export const fromStored = ({ providerSubject, providerEmail, profileName, ...others }: RegistrationIdentity): VerifiedProviderIdentity => ({
+  ...others,
+  subject: providerSubject,
+  email: providerEmail,
+  displayName: profileName,
+});
 
 export const textOrNull = (value: unknown): string | null => asText(value).trim() || null;
 

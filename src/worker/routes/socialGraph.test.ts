@@ -1,4 +1,5 @@
 import { afterEach, describe, expect, test, vi } from 'vitest';
+import { LOGO_URL } from '../../shared/logo.ts';
 import { createTestApp } from '../testing/api.ts';
 import { insertPost } from '../testing/posts.ts';
 
@@ -96,13 +97,18 @@ describe('the social graph', async () => {
 
   test('suggestions and contacts omit followed, muted and dismissed users', async () => {
     const zik = await person('zik', { phone_number: '+2348099999999', avatar_url: 'https://pictures.example/z.png?size=1' });
-    const uche = await person('uche', { phone_number: '+2348088888888' });
+    const uche = await person('uche', { phone_number: '+2348088888888', avatar_url: 'data:image/png;base64,AAAA' });
+    const newcomer = await person('newcomer', { avatar_url: LOGO_URL });
     const me = await person('me');
     await db.change('UPDATE users SET phone_verified = 1');
     const suggested = async () => (await api('GET /api/social/discovery/people-you-may-love?limit=30', me)).data;
-    const card = (await suggested()).find(({ id }: { id: string }) => id === zik.id);
+    const cardOf = async (user: { id: string }) => (await suggested()).find(({ id }: { id: string }) => id === user.id);
+    const card = await cardOf(zik);
     expect(card).toMatchObject({ bannerUrl: null, themePreset: 'default', mutualCount: 0, subscriptionTier: 'free' });
     expect(card.avatar).toMatch(/^https:\/\/pictures\.example\/z\.png\?size=1&profile=\d+$/);
+    // Other lists send these two URLs as well, and the browser should download the pictures once.
+    expect((await cardOf(uche)).avatar).toMatch(/\?v=[\w-]+$/);
+    expect((await cardOf(newcomer)).avatar).toBe(LOGO_URL);
     await api('POST /api/social/discovery/dismiss/zik', me);
     expect((await suggested()).some(({ id }: { id: string }) => id === zik.id)).toBe(false);
 

@@ -9,7 +9,7 @@ import { tipSucceeded } from '#/services/state/tipSucceeded.ts';
 import { isOutcomeUnknown, useUnconfirmedPayment } from '#/services/state/unconfirmedPayments.ts';
 import { loadWallet, wallet } from '#/services/state/wallet.ts';
 import { walletService } from '#/services/walletService.ts';
-import { PIN_NOW_LOCKED } from '#/shared/transferErrors.ts';
+import { lockedText, PIN_NOW_LOCKED, TIPS_LOCKED } from '#/shared/transferErrors.ts';
 import { updateWallet, useAwaitedDeposit } from '../deposits.ts';
 import { creatorNames } from './creatorNames.ts';
 import { EarlierTipCharged, type SentTip, sendTipOnce, tipSubject } from './sendTipOnce.ts';
@@ -30,9 +30,6 @@ const UNCONFIRMED = 'We could not confirm this tip. Enter your PIN to try again:
 
 /** Each toast replaces the last, so that they do not pile up over the sheet. */
 const announce = (text: string, kind: ToastKind) => notify(text, kind, { subject: 'tip' });
-
-const lockedFor = (seconds: number): string =>
-  `Wallet is temporarily locked due to failed PIN attempts. Try again in ${Math.ceil(seconds / 60)} minute(s).`;
 
 export type TipFlow = ReturnType<typeof useTip>;
 
@@ -62,7 +59,7 @@ export function useTip(target: TipTarget) {
     walletService.getPinStatus().then(
       // A late status must not undo what a set-up or a send has shown since.
       ({ hasPin, isLocked, remainingLockSeconds }) =>
-        setPinState((known) => known ?? { hasPin, lockMessage: isLocked ? lockedFor(remainingLockSeconds) : undefined }),
+        setPinState((known) => known ?? { hasPin, lockMessage: isLocked ? lockedText(TIPS_LOCKED, remainingLockSeconds) : undefined }),
       // Without a status the PIN is asked for, and the server says if there is none.
       () => {},
     );

@@ -1,15 +1,10 @@
 import { decryptJson } from '../../../server/crypto.ts';
-import {
-  generateOAuthHandoffCode,
-  hashOAuthHandoffCode,
-  type ProviderName,
-  type RegistrationIdentity,
-} from '../../../server/data/providers.ts';
+import { generateOAuthHandoffCode, hashOAuthHandoffCode, type ProviderName } from '../../../server/data/providers.ts';
 import type { UserRow } from '../../../server/data/users.ts';
 import { newId } from '../../../server/ids.ts';
 import { asText } from '../../../server/values.ts';
 import { listUnconfirmedAccounts, resolveOrLinkProviderUser } from '../../providerAuth/accounts.ts';
-import type { VerifiedProviderIdentity } from '../../providerAuth/identity.ts';
+import { fromStored, toStored, type VerifiedProviderIdentity } from '../../providerAuth/identity.ts';
 import { type Call, HttpError, readObject } from '../../router.ts';
 import { authenticateToken, resolveJwtSecret } from '../../session.ts';
 import { formatAuthUser } from '../../userRecords.ts';
@@ -41,9 +36,9 @@ export async function exchangeHandoff({ request, env, db }: Call): Promise<Respo
 }
 
 /** What the app learns about a provider identity that has no account yet. */
-const describeIdentity = ({ profileName, providerEmail, firstName, lastName, avatarUrl }: RegistrationIdentity, accounts: string[]) => ({
-  name: profileName,
-  email: providerEmail,
+const describeIdentity = ({ displayName, email, firstName, lastName, avatarUrl }: VerifiedProviderIdentity, accounts: string[]) => ({
+  name: displayName,
+  email,
   firstName,
   lastName,
   avatarUrl,
@@ -62,13 +57,12 @@ export interface ProviderRegistration {
  */
 export async function startRegistration(
   { env, db }: Call,
-  { subject, email, displayName, ...person }: VerifiedProviderIdentity,
+  identity: VerifiedProviderIdentity,
   accounts: string[],
 ): Promise<ProviderRegistration> {
-  const identity = { ...person, providerSubject: subject, providerEmail: email, profileName: displayName };
   const registrationHandoffCode = generateOAuthHandoffCode();
   await db.createOAuthRegistrationHandoff({
-    ...identity,
+    ...toStored(identity),
     id: newId('oauth_reg'),
     codeHash: await hashOAuthHandoffCode(registrationHandoffCode, env.HANDOFF_HASH_PREFIX),
     expiresAt: Date.now() + REGISTRATION_TTL_MS,
@@ -83,9 +77,10 @@ export async function startRegistration(
 export async function linkRegistration({ env, db }: Call, user: UserRow, passwordHash: string, code: string): Promise<UserRow> {
   const handoff = await db.getOAuthRegistrationHandoff(await hashOAuthHandoffCode(code, env.HANDOFF_HASH_PREFIX));
   if (!handoff) throw registrationExpired('has expired');
-  const { providerSubject: subject, providerEmail: email, profileName: displayName, ...person } = handoff;
-  if (!email || !handoff.emailVerified || user.email?.toLowerCase() !== email) throw registrationExpired('is for another email address');
-  const linked = await resolveOrLinkProviderUser(db, { ...person, subject, email, displayName }, user.id, { passwordHash });
+  const identity = fromStored(handoff);
+  const { email, emailVerified } = identity;
+  if (!email || !emailVerified || user.email?.toLowerCase() !== email) throw registrationExpired('is for another email address');
+  const linked = await resolveOrLinkProviderUser(db, identity, user.id, { passwordHash });
   if (linked.user.id !== user.id) throw alreadyRegistered(handoff);
   return linked.user;
 }
@@ -101,6 +96,7 @@ export async function prepareRegistration({ request, env, db }: Call): Promise<R
       'INVALID_OAUTH_REGISTRATION',
       'This registration has expired or was already completed. Please choose your sign-in provider again.',
     );
-  const accounts = await listUnconfirmedAccounts(db, { ...handoff, email: handoff.providerEmail });
-  return successResponse({ registrationHandoffCode: code, providerIdentity: describeIdentity(handoff, accounts) });
+  const identity = fromStored(handoff);
+  const accounts = await listUnconfirmedAccounts(db, identity);
+  return successResponse({ registrationHandoffCode: code, providerIdentity: describeIdentity(identity, accounts) });
 }

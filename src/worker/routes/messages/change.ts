@@ -1,10 +1,9 @@
-import { EDIT_WINDOW_MS, type EditedMessage, MESSAGE_MAX_LENGTH } from '../../../shared/wire/messages.ts';
+import { DELETED_TEXT, EDIT_WINDOW_MS, type EditedMessage, MESSAGE_MAX_LENGTH } from '../../../shared/wire/messages.ts';
 import type { MemberCall } from '../../memberRoutes.ts';
 import { readObject } from '../../router.ts';
 import { successResponse } from '../../utils.ts';
 import { messagingError, type OwnConversation, type OwnMessage } from './access.ts';
 import { broadcastConversationEvent } from './events.ts';
-import { DELETED_TEXT } from './thread.ts';
 
 /** Matches conversation ?1 if message ?2 is its latest, and so the one that the inbox previews. */
 const PREVIEWS_MESSAGE = 'id = ?1 AND ?2 = (SELECT id FROM direct_messages WHERE conversation_id = ?1 ORDER BY created_at DESC LIMIT 1)';

@@ -2,6 +2,7 @@ import type { Row } from '../../../server/bindings.ts';
 import { newId } from '../../../server/ids.ts';
 import { notify } from '../../../server/notify.ts';
 import {
+  DELETED_TEXT,
   MESSAGE_MAX_LENGTH,
   MESSAGE_MEDIA_KINDS,
   MESSAGE_TYPES,
@@ -19,7 +20,6 @@ import { isSafeId, messagingError, type OwnConversation, requireSafeId } from '.
 import { CLOCK_TOLERANCE_MS } from './conversations.ts';
 import { broadcastConversationEvent, broadcastInboxEvent } from './events.ts';
 import { linkForViewer, readMediaUrl } from './mediaLinks.ts';
-import { DELETED_TEXT } from './thread.ts';
 
 /** Checked before parsing, because parsing a huge URL blocks the process. It leaves room for a ticket in the query. */
 const MAX_URL_LENGTH = 4_096;

@@ -1,7 +1,7 @@
 import type { Row } from '../../../server/bindings.ts';
 import { avatarSql } from '../../../server/data/avatar.ts';
 import { parseJson, wholeNumber } from '../../../server/values.ts';
-import type { MessageRecord } from '../../../shared/wire/messages.ts';
+import { DELETED_TEXT, type MessageRecord } from '../../../shared/wire/messages.ts';
 import { getFeedAvatarUrl } from '../../avatarUrl.ts';
 import { currentMediaUrl } from '../../media/ownMediaUrl.ts';
 import type { MemberCall } from '../../memberRoutes.ts';
@@ -15,7 +15,6 @@ type SenderFields = 'sender_username' | 'sender_name' | 'sender_avatar' | 'sende
 type StoredMessage = Omit<MessageRecord, SenderFields | 'reactions' | 'reply_to'> & { quote_json: string | null };
 type Sender = Pick<MessageRecord, SenderFields> & { id: string };
 
-export const DELETED_TEXT = 'This message was deleted';
 const QUOTE_LENGTH = 200;
 
 const PAGE = `SELECT m.id, m.conversation_id, m.sender_id, m.recipient_id, m.message_text, m.media_url, m.media_type, m.message_type,

@@ -1,13 +1,12 @@
 import type { SqlValue } from '../../../server/bindings.ts';
 import { asText } from '../../../server/values.ts';
-import type { PostKind, PostPoll } from '../../../shared/wire/posts.ts';
+import { type PostKind, type PostPoll, REEL_TOPICS } from '../../../shared/wire/posts.ts';
 import type { PublishedPost } from '../../../shared/wire/publishing.ts';
 import { HttpError } from '../../router.ts';
 import { mediaTypeForPost, toKobo } from './fields.ts';
 
 export type PostBody = Record<string, unknown>;
 
-const REEL_TOPICS = ['Science', 'Military', 'NCB'];
 const MAX_URL_LENGTH = 2048;
 const MAX_JSON_BYTES = 16 * 1024;
 
@@ -45,7 +44,7 @@ function readCategories(body: PostBody, kind: PostKind): { kept: string[]; prima
     .map((category) => asText(category).trim().slice(0, 80))
     .filter(Boolean);
   if (kind === 'reel') {
-    const kept = submitted.filter((category) => REEL_TOPICS.includes(category)).slice(0, 2);
+    const kept = submitted.filter((category) => REEL_TOPICS.some((topic) => topic === category)).slice(0, 2);
     return { kept, primary: kept[0] ?? 'General', secondary: kept[1] ?? null };
   }
   const kept = submitted.slice(0, 2);

@@ -40,12 +40,12 @@ export async function searchPeople({ request, env, url, db, userId }: MemberCall
   return successResponse(rows.map((row) => toResult(row, row.creator_badge_active, origin)));
 }
 
-/** Adds the profile's update time to the URL, so that caches do not serve an old avatar. */
+/** Adds the profile's update time to a URL that does not name the avatar's version itself, so that caches do not serve an old one. */
 function versionedAvatar(avatar: string, row: DiscoveryCandidate, origin: string): string {
-  if (!row.avatar_url || !row.profile_updated_at || !URL.canParse(avatar, origin)) return avatar;
+  if (avatar === LOGO_URL || !row.profile_updated_at || !URL.canParse(avatar, origin)) return avatar;
   const url = new URL(avatar, origin);
   // A data: URL cannot take a query string.
-  if (!url.protocol.startsWith('http')) return avatar;
+  if (!url.protocol.startsWith('http') || url.searchParams.has('v')) return avatar;
   url.searchParams.set('profile', String(row.profile_updated_at));
   return url.href;
 }

@@ -1,7 +1,7 @@
 import { MAX_PIN_ATTEMPTS, type WalletPinRecord } from '../../../server/data/walletPins.ts';
 import type { KelumiDatabase } from '../../../server/db.ts';
 import { verifyWalletPin } from '../../../server/walletPin.ts';
-import { PIN_NOW_LOCKED } from '../../../shared/transferErrors.ts';
+import { lockedText, PIN_NOW_LOCKED } from '../../../shared/transferErrors.ts';
 import { queuePinHash } from '../../hashQueue.ts';
 import { HttpError } from '../../router.ts';
 
@@ -32,10 +32,8 @@ type LockedRecord = WalletPinRecord & { locked_until: number };
 export const isLocked = (record: WalletPinRecord | null): record is LockedRecord => (record?.locked_until ?? 0) > Date.now();
 
 /** The 423 error for an active lock. Each route supplies its own first sentence. */
-export function pinLocked(lockedUntil: number, message: string): HttpError {
-  const minutes = Math.max(1, Math.ceil((lockedUntil - Date.now()) / 60_000));
-  return new HttpError(423, 'PIN_LOCKED', `${message} Try again in ${minutes} minute(s).`);
-}
+export const pinLocked = (lockedUntil: number, message: string): HttpError =>
+  new HttpError(423, 'PIN_LOCKED', lockedText(message, (lockedUntil - Date.now()) / 1000));
 
 /** Throws unless the PIN is right. Returns the `auth_version` for the new wallet token. */
 export async function requirePin(

@@ -8,6 +8,7 @@ import { notify } from '../../../server/notify.ts';
 import { asText } from '../../../server/values.ts';
 import { createWalletAuthToken, verifyWalletAuthToken } from '../../../server/walletPin.ts';
 import { TIP_FEE_PERCENT, tipFeeKobo } from '../../../shared/tipFee.ts';
+import { TIPS_LOCKED } from '../../../shared/transferErrors.ts';
 import type { TipResult } from '../../../shared/wire/wallet.ts';
 import { readFields } from '../../fieldLimits.ts';
 import type { MemberCall } from '../../memberRoutes.ts';
@@ -26,7 +27,7 @@ const firstCharacters = (text: string, count: number): string => Array.from(text
 
 /** Authorizes the tip by wallet token or PIN, and returns the token to use for the next one. */
 async function authorizeTip(call: Call, userId: string, token: unknown, pin: unknown): Promise<string> {
-  const messages = { locked: 'Wallet is temporarily locked due to failed PIN attempts.', incorrect: 'Incorrect Wallet PIN.' };
+  const messages = { locked: TIPS_LOCKED, incorrect: 'Incorrect Wallet PIN.' };
   const secret = tokenSecret(call);
   const record = await call.db.getWalletPin(userId);
   if (!record) throw new HttpError(403, 'PIN_SETUP_REQUIRED', 'No wallet PIN configured. Please set up a PIN before tipping.');
