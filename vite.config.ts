@@ -38,6 +38,12 @@ export default defineConfig({
             { name: 'HomeReelCard', test: /\/src\/client\/feed\/HomeReelCard\.tsx$/ },
             // Likewise for the icons that several later screens share. The entry also lists the name of every such chunk.
             { name: 'icons', test: /\/node_modules\/lucide-react\//, minShareCount: 2 },
+            // Likewise for the small modules that pick media and prepare them for an upload.
+            {
+              name: 'media',
+              test: /\/(canOpenPicture|encodePicture|mediaDuration|mediaTypes|photoOptimizer|pickFiles|useObjectUrl)\.ts$/,
+              minShareCount: 2,
+            },
           ],
         },
       },

@@ -29,6 +29,8 @@ const DEV_SERVER_PATHS = /^\/(?:@|src\/|node_modules\/)|\/\.vite\//;
 /** File names of the demo videos at the site's root, and of their posters. */
 const DEMO_VIDEO_STEMS = ['vedur_uzidu_zez_oz', 'zuzuzoz_aradureri_vizur', 'night_drummer', 'market_morning', 'street_football'];
 
+// This file cannot import `src/shared/mediaNames.ts`. The usual extensions are enough here, as `isMedia` knows a player's requests
+// by their headers.
 const MEDIA_FILE = /\.(?:mp4|webm|ogv|mov|m4v|3gp|avi|mkv|mp3|wav|ogg|aac|flac|m3u8|ts)$/i;
 const HASHED_ASSET = /\/assets\/.*-[\w-]+\.(?:js|css)$/;
 const STATIC_FILE = /\.(?:png|jpg|jpeg|svg|webp|ico|gif|woff|woff2|ttf)$/;

@@ -3,6 +3,7 @@ import { basename } from 'node:path';
 import type { DatabaseBinding } from '../../src/server/bindings.ts';
 import { newId } from '../../src/server/ids.ts';
 import type { Fields } from '../../src/server/values.ts';
+import { POSTER_INDEX } from '../../src/shared/postUploads.ts';
 import type { EngagementSummary } from '../../src/shared/wire/comments.ts';
 import type { WorkerEnv } from '../../src/worker/env.ts';
 import { handleHttpRequest } from '../../src/worker/http.ts';
@@ -20,8 +21,6 @@ const PICTURE = shape(600, 800);
 const CLIP = { ...shape(324, 576), durationSeconds: 4 };
 const LANDSCAPE_CLIP = { ...CLIP, ...shape(576, 324) };
 const LANDSCAPE_PATH = 'demo/danfo.mp4';
-/** The upload index that the client uses for a video's poster. */
-const POSTER_INDEX = 10;
 
 export type DemoEnv = WorkerEnv & { DB: DatabaseBinding };
 

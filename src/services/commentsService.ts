@@ -1,3 +1,4 @@
+import { voiceExtension } from '#/shared/postUploads.ts';
 import {
   COMMENTS_PER_PAGE,
   type CommentMediaType,
@@ -74,16 +75,11 @@ export async function uploadPoster(postId: string, poster: Blob): Promise<string
   return media?.mediaUrl;
 }
 
-const AUDIO_EXTENSIONS = { ogg: 'ogg', mp4: 'm4a', mpeg: 'mp3', wav: 'wav' };
-
-const audioExtension = (mimeType: string): string =>
-  Object.entries(AUDIO_EXTENSIONS).find(([format]) => mimeType.includes(format))?.[1] ?? 'webm';
-
 export async function uploadVoiceNote(postId: string, file: Blob): Promise<UploadedCommentMedia> {
   // A recording that is stopped immediately is empty.
   if (file.size === 0) throw new Error('Your recording is no longer available. Please record it again.');
   const previous = uploaded.get(file);
   if (previous) return previous;
-  const name = `voice-note.${audioExtension(file.type)}`;
+  const name = `voice-note.${voiceExtension(file.type)}`;
   return upload(file, { kind: 'audio', postId, file: await withDuration(file), name, failure: 'Could not upload your voice note.' });
 }

@@ -1,23 +1,16 @@
-import { downloadFile } from './lib/index.ts';
+import { extensionOfType } from '#/shared/mediaTypes.ts';
+import { downloadFile, IMAGE_NAME } from './lib/index.ts';
 
 /** For example "Kelumi_@amara.mp4". */
 export function buildExportFileName(handle: string, extension = '.mp4'): string {
   return `Kelumi_@${handle.replace(/\W/g, '') || 'creator'}${extension}`;
 }
 
-const EXTENSIONS: Record<string, string> = {
-  'image/jpeg': '.jpg',
-  'image/png': '.png',
-  'image/webp': '.webp',
-  'image/gif': '.gif',
-  'image/avif': '.avif',
-  'video/webm': '.webm',
-};
-
 /** Images and WebM videos keep their own extension. Anything else is saved as an MP4. */
 function fileNameFor(handle: string, type: string, url: string): string {
-  const [, imageExtension] = /(\.(?:jpe?g|png|webp|gif|avif))(?:[?#]|$)/i.exec(url) ?? [];
-  return buildExportFileName(handle, EXTENSIONS[type] ?? (type.startsWith('video/') ? undefined : imageExtension));
+  const ownExtension = /^image\/|^video\/webm/.test(type) && extensionOfType(type);
+  if (ownExtension) return buildExportFileName(handle, `.${ownExtension}`);
+  return buildExportFileName(handle, type.startsWith('video/') ? undefined : IMAGE_NAME.exec(url)?.[0]);
 }
 
 export const saveWithExportName = (file: Blob, handle: string, url = ''): void => downloadFile(file, fileNameFor(handle, file.type, url));

@@ -1,6 +1,6 @@
 import { MAX_AVATAR_URL_LENGTH } from '../server/data/avatar.ts';
 
-const INLINE_PICTURE = /^data:image\/(?:jpeg|png|webp|gif|avif);base64,/i;
+export const INLINE_PICTURE = /^data:(image\/(?:jpeg|png|webp|gif|avif));base64,/i;
 
 /** 32-bit FNV-1a over a sample of at most about 500 characters, mixed with the length. */
 function fingerprint(text: string): string {

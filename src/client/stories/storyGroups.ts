@@ -39,7 +39,7 @@ export function groupStories(stories: StatusStory[]): StoryGroup[] {
 }
 
 export const isVideoStory = ({ mediaType, mediaUrl }: StatusStory): boolean =>
-  mediaType === 'video' || mediaUrl.includes('video') || /\.avi$/i.test(mediaUrl) || isVideoUrl(mediaUrl);
+  mediaType === 'video' || mediaUrl.includes('video') || isVideoUrl(mediaUrl);
 
 /** Null after the last story of the last group. */
 export function nextPosition(groups: StoryGroup[], { group, story }: StoryPosition): StoryPosition | null {

@@ -1,5 +1,6 @@
 /** Utilities that know nothing about the product. Import them from this file. */
 
+export { AUDIO_NAME, IMAGE_NAME, VIDEO_NAME } from '#/shared/mediaNames.ts';
 export { isDevelopmentHost } from './developmentHost.ts';
 export { createEmitter } from './emitter.ts';
 export { failureText, isSessionEnded, notifyFailure, SessionEnded } from './failureText.ts';

@@ -1,7 +1,7 @@
-const VIDEO_EXTENSION = /\.(mp4|webm|ogg|mov|m4v|3gp|mkv)(\?|$)/i;
-const LOCAL_VIDEO = /^(blob:|data:video\/|data:application\/)/;
+import { VIDEO_NAME } from '#/shared/mediaNames.ts';
+
+/** An ".ogg" can be either. A video player also plays sound. */
+const OTHER_VIDEO = /#video|\.ogg(\?|$)|^(blob:|data:(video|application)\/)/i;
 
 /** Guesses from the URL alone. Every `blob:` URL counts as a video, and so does any URL that contains "#video". */
-export function isVideoUrl(url: string | null | undefined): boolean {
-  return Boolean(url) && (url?.includes('#video') || VIDEO_EXTENSION.test(url ?? '') || LOCAL_VIDEO.test(url ?? ''));
-}
+export const isVideoUrl = (url: string | null | undefined): boolean => VIDEO_NAME.test(url ?? '') || OTHER_VIDEO.test(url ?? '');

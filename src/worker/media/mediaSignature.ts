@@ -19,6 +19,8 @@ const SIGNATURES = new Map(
   }),
 );
 
+export const SIGNED_TYPES = [...SIGNATURES.keys()];
+
 /** Whether a file's first bytes match its declared type. */
 export function matchesMediaSignature(type: string, head: Uint8Array): boolean {
   return SIGNATURES.get(type)?.test(toHex(head.slice(0, 16))) ?? false;

@@ -1,5 +1,5 @@
 import type { MediaBucket } from '../../server/bindings.ts';
-import { typeOfName } from './mediaTypes.ts';
+import { typeOfName } from '../../shared/mediaTypes.ts';
 
 type Range = { start: number; end: number };
 

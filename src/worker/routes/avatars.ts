@@ -1,7 +1,6 @@
 import { base64ToBytes } from '../../server/crypto.ts';
+import { INLINE_PICTURE } from '../avatarUrl.ts';
 import { defineRoutes, HttpError } from '../router.ts';
-
-const INLINE_PICTURE = /^data:(image\/(?:jpeg|png|webp|gif|avif));base64,/i;
 
 /** Returns null for invalid base64. */
 function decodePicture(text: string): Uint8Array<ArrayBuffer> | null {

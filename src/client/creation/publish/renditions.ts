@@ -2,8 +2,8 @@
 import { readLocalMedia, releaseLocalMedia, rememberLocalMedia } from '#/services/device/localMedia.ts';
 import { type PublishRequests, publishRequests } from '#/services/publishService.ts';
 import { publishing } from '#/services/state/publishing.ts';
+import { renditionName } from '#/shared/postUploads.ts';
 import { shrinkVideo } from './shrinkVideo.ts';
-import { renditionName } from './uploadFile.ts';
 
 interface Rendition {
   /** Where the picked video is remembered after the wizard has released it. */
@@ -50,7 +50,7 @@ export function addRenditions(postId: string, pickedUrls: string[], mediaUrls: s
     if (media.type !== 'video' || !mediaUrl) continue;
     const key = `${postId}/${index}`;
     rememberLocalMedia(key, media);
-    waiting.push({ key, index, name: renditionName(mediaUrl), requests });
+    waiting.push({ key, index, name: renditionName(mediaUrl.replace(/.*\/\d+-/, '')), requests });
   }
   makeNext();
 }

@@ -4,12 +4,12 @@ import { type LocalMedia, readLocalMedia } from '#/services/device/localMedia.ts
 import { withDuration } from '#/services/device/mediaDuration.ts';
 import { optimizePhotoForUpload } from '#/services/device/photoOptimizer.ts';
 import type { PublishRequests } from '#/services/publishService.ts';
+import { POSTER_INDEX } from '#/shared/postUploads.ts';
 import { extractVideoPoster, type VideoPoster } from '../video/poster.ts';
 import type { PublishPayload } from './payload.ts';
 import { readBytes, shrinkVideo } from './shrinkVideo.ts';
 import { toUploadFile } from './uploadFile.ts';
 
-const POSTER_INDEX = 10;
 /** The share of the progress bar that the items take. */
 const ITEMS_PERCENT = 90;
 

@@ -1,12 +1,10 @@
-import { isVideoUrl, storedText } from '#/services/lib/index.ts';
+import { AUDIO_NAME, IMAGE_NAME, isVideoUrl, storedText } from '#/services/lib/index.ts';
 import type { FeedPost } from '#/services/records.ts';
 
 /** This host's picture URLs have no file extension. */
 const STOCK_PHOTO_HOST: string = (import.meta.env.VITE_STOCK_PHOTO_HOST ?? '').trim();
-const PICTURE_EXTENSION = /\.(jpe?g|png|webp|gif)(\?|$)/i;
-const AUDIO_EXTENSION = /\.(mp3|wav|ogg)$/i;
 
-const isPicture = (url: string): boolean => PICTURE_EXTENSION.test(url) || (STOCK_PHOTO_HOST !== '' && url.includes(STOCK_PHOTO_HOST));
+const isPicture = (url: string): boolean => IMAGE_NAME.test(url) || (STOCK_PHOTO_HOST !== '' && url.includes(STOCK_PHOTO_HOST));
 
 /** A post has one media type for all its items, so the item's URL takes precedence. */
 export function showsVideo({ isVideo, mediaType }: Partial<Pick<FeedPost, 'isVideo' | 'mediaType'>>, url = ''): boolean {
@@ -17,7 +15,7 @@ export function showsVideo({ isVideo, mediaType }: Partial<Pick<FeedPost, 'isVid
 
 /** URLs contain the uploaded file's name, so "claudio.jpg" must not count as audio. */
 export const showsAudio = ({ mediaType }: Pick<FeedPost, 'mediaType'>, url = ''): boolean =>
-  mediaType === 'audio' || AUDIO_EXTENSION.test(url) || (url.includes('audio') && !isPicture(url));
+  mediaType === 'audio' || AUDIO_NAME.test(url) || (url.includes('audio') && !isPicture(url));
 
 /** CSS filters that an author can choose, by name. */
 export const MEDIA_FILTERS: Partial<Record<string, string>> = {

@@ -1,3 +1,5 @@
+import { AUDIO_NAME, IMAGE_NAME, VIDEO_NAME } from '#/services/lib/index.ts';
+
 interface PickOptions {
   /** As in the `accept` attribute: "image/*,video/*". */
   accept?: string;
@@ -30,14 +32,10 @@ export function pickFiles({ accept = '', multiple = false, capture }: PickOption
 
 export type MediaKind = 'image' | 'video' | 'audio' | 'other';
 
-const EXTENSIONS: [MediaKind, RegExp][] = [
-  ['image', /\.(jpe?g|png|webp|gif|heic|heif|avif|bmp|tiff?)$/i],
-  ['video', /\.(mp4|webm|mov|m4v|3gp|mkv)$/i],
-  ['audio', /\.(mp3|m4a|wav|ogg|aac|flac|opus)$/i],
-];
-
 /** Uses the MIME type, then the extension: some phones provide files without a type. */
 export function fileKind(file: File): MediaKind {
   const fromType = /^(image|video|audio)\//.exec(file.type)?.[1] as MediaKind | undefined;
-  return fromType ?? EXTENSIONS.find(([, pattern]) => pattern.test(file.name))?.[0] ?? 'other';
+  if (fromType) return fromType;
+  if (VIDEO_NAME.test(file.name)) return 'video';
+  return IMAGE_NAME.test(file.name) ? 'image' : AUDIO_NAME.test(file.name) ? 'audio' : 'other';
 }

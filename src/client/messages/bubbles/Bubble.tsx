@@ -1,6 +1,7 @@
 import { Play } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { cx, MediaThumb, Spinner } from '#/client/kit/index.ts';
+import { VIDEO_NAME } from '#/services/lib/index.ts';
 import { isOwn } from '../chatMessage.ts';
 import { openTool } from '../thread/thread.ts';
 import { VideoNoteBubble, VoiceNoteBubble } from '../tools/index.ts';
@@ -95,7 +96,7 @@ function MediaBubble({ url, ...props }: BubbleProps & { url: string }) {
 function StatusBubble(props: BubbleProps) {
   const { thread, message } = props;
   const { statusStory: story, emoji } = message;
-  const isVideo = story?.mediaType === 'video' || Boolean(story?.mediaUrl.endsWith('.mp4'));
+  const isVideo = story?.mediaType === 'video' || VIDEO_NAME.test(story?.mediaUrl ?? '');
   return (
     <div className={cx(surfaceOf(message), 'w-52 overflow-hidden')}>
       {story && (

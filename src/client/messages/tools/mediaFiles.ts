@@ -2,21 +2,14 @@
 import { encodePicture } from '#/services/device/encodePicture.ts';
 import { readAsDataUrl } from '#/services/device/profileMedia.ts';
 import { copyText, downloadFile, notify, readFile } from '#/services/lib/index.ts';
+import { extensionOfType } from '#/shared/mediaTypes.ts';
 
 /** True for a URL that must not outlive the screen: a signed link to a message's media, or an object URL. */
 export const isPrivateUrl = (url: string): boolean => url.startsWith('blob:') || /\/api\/.*messages\//.test(url);
 
-const EXTENSIONS: Record<string, string> = {
-  'image/jpeg': 'jpg',
-  'video/quicktime': 'mov',
-  'audio/mp4': 'm4a',
-  'audio/mpeg': 'mp3',
-};
-
 /** Adds the extension of the file's real type. `kind` decides when the type is unknown. */
 export function fileNameFor(stem: string, mimeType: string, kind: string): string {
-  const [type = '', subtype] = /^(?:image|video|audio)\/(\w+)/.exec(mimeType) ?? [];
-  const extension = EXTENSIONS[type] ?? subtype ?? { video: 'mp4', audio: 'm4a' }[kind] ?? 'jpg';
+  const extension = extensionOfType(mimeType) ?? { video: 'mp4', audio: 'm4a' }[kind] ?? 'jpg';
   return stem.toLowerCase().endsWith(`.${extension}`) ? stem : `${stem}.${extension}`;
 }
 

@@ -1,12 +1,10 @@
+import { isMediaIndex, MAX_PARTS, PART_SIZE } from '#/shared/postUploads.ts';
 import type { StartedUpload, StoredPart, UploadedMedia } from '#/shared/wire/publishing.ts';
 import { request, tokenOwner } from '../apiRequest.ts';
 import { type Envelope, readEnvelope } from '../envelope.ts';
 import { INSUFFICIENT_STORAGE, UploadRejected, withRetries } from '../withRetries.ts';
 import { NOT_SAVED, sendForm, type UploadProgress } from './sendForm.ts';
 
-const PART_SIZE = 5 * 1024 * 1024;
-const MAX_PARTS = 60;
-const LAST_INDEX = 10;
 const PART_TIMEOUT_MS = 480_000;
 const RETRY_POLICY = { attempts: 6, firstDelayMs: 1200, maxDelayMs: 15_000 };
 /** Shorter than the time for which object storage keeps the parts of an unfinished upload. */
@@ -101,8 +99,7 @@ async function sendMissingParts(record: UploadRecord, { path, file, postId, onPr
 /** Uploads a large file in parts. After a failure, the same call resumes where it stopped. */
 export async function uploadInParts(upload: MultipartUpload): Promise<Envelope<UploadedMedia>> {
   const { path, file, fileName, postId, index, beforeRequest } = upload;
-  if (!postId || !Number.isInteger(index) || index < 0 || index > LAST_INDEX)
-    throw new Error('Invalid upload identity. Please reopen the Upload Wizard.');
+  if (!postId || !isMediaIndex(index)) throw new Error('Invalid upload identity. Please reopen the Upload Wizard.');
 
   beforeRequest?.();
   const recordKey = [tokenOwner() || 'anonymous', postId, index, fileName, file.size, file.type].join(':');

@@ -1,7 +1,7 @@
 // Reposts and quotes. They are never sent to the server and exist only in this device's Home list.
 import { blankCreator } from '../../blankCreator.ts';
 import { blankPost, isLocalPost } from '../../blankPost.ts';
-import { isVideoUrl } from '../../lib/index.ts';
+import { AUDIO_NAME, isVideoUrl } from '../../lib/index.ts';
 import type { CreatorProfile, FeedPost, PostComment, ReelItem } from '../../records.ts';
 import { actingCreator } from '../actingCreator.ts';
 import { engagement } from '../engagement.ts';
@@ -70,7 +70,7 @@ type LocalMedia = 'video' | 'audio' | 'image';
 function mediaTypeOf(url: string | null | undefined, declared: string | undefined): LocalMedia {
   if (declared) return declared === 'video' || declared === 'audio' ? declared : 'image';
   if (isVideoUrl(url)) return 'video';
-  return /\.(mp3|wav)$/i.test(url || '') ? 'audio' : 'image';
+  return AUDIO_NAME.test(url ?? '') ? 'audio' : 'image';
 }
 
 const listOf = (url: string | null | undefined): string[] => (url ? [url] : []);

@@ -1,7 +1,8 @@
+import { extensionOfType } from '../../../shared/mediaTypes.ts';
 import { MESSAGE_MEDIA_LIMITS, type MessageMediaKind, type UploadedMessageMedia } from '../../../shared/wire/messages.ts';
 import { UnreadableForm } from '../../media/formParts.ts';
 import { randomName, requireBucket } from '../../media/mediaBucket.ts';
-import { matchesMediaSignature } from '../../media/mediaSignature.ts';
+import { matchesMediaSignature, SIGNED_TYPES } from '../../media/mediaSignature.ts';
 import { serveObject } from '../../media/serveObject.ts';
 import { type FileInfo, readUploadForm, type StorageTarget } from '../../media/uploadForm.ts';
 import type { MemberCall } from '../../memberRoutes.ts';
@@ -13,24 +14,6 @@ import { MESSAGE_MEDIA_PATH, type MediaReference, readMediaKey, readMediaTicket 
 
 const PRIVATE = 'private, no-store, max-age=0';
 
-const EXTENSIONS = new Map(
-  Object.entries({
-    'image/jpeg': 'jpg',
-    'image/png': 'png',
-    'image/webp': 'webp',
-    'image/gif': 'gif',
-    'video/mp4': 'mp4',
-    'video/webm': 'webm',
-    'video/quicktime': 'mov',
-    'audio/webm': 'webm',
-    'audio/ogg': 'ogg',
-    'audio/mp4': 'm4a',
-    'audio/mpeg': 'mp3',
-    'audio/wav': 'wav',
-    'audio/aac': 'aac',
-  }),
-);
-
 interface Format {
   type: string;
   extension: string;
@@ -40,7 +23,7 @@ interface Format {
 /** The format that an upload declares, or null if messages do not support it. */
 function formatOf(file: FileInfo): Format | null {
   const type = file.type.split(';')[0]?.trim() ?? '';
-  const extension = EXTENSIONS.get(type);
+  const extension = SIGNED_TYPES.includes(type) && extensionOfType(type);
   return extension ? { type, extension, kind: type.split('/')[0] as MessageMediaKind } : null;
 }
 

@@ -1,5 +1,7 @@
 import { signJwt, verifyJwt } from '../../../server/crypto.ts';
+import { extensionOfType } from '../../../shared/mediaTypes.ts';
 import type { RouteEnv } from '../../env.ts';
+import { SIGNED_TYPES } from '../../media/mediaSignature.ts';
 import { resolveJwtSecret } from '../../session.ts';
 import { isSafeId } from './access.ts';
 
@@ -8,7 +10,7 @@ const TICKET_SECONDS = 3_600;
 const TICKET_TYPE = 'kelumi_message_media';
 
 const KEY = /^users\/([\w-]{1,128})\/messages\/([\w-]{1,128})\/[\w-]{1,128}\.(\w+)$/;
-const EXTENSIONS = ['jpg', 'png', 'webp', 'gif', 'mp4', 'webm', 'mov', 'm4a', 'mp3', 'wav', 'ogg', 'aac'];
+const EXTENSIONS = SIGNED_TYPES.map(extensionOfType);
 
 /** A stored attachment, which belongs to its sender and to one conversation. */
 export interface MediaReference {

@@ -8,8 +8,8 @@ import { adjustCounter, commentAuthor } from './engagementActions.ts';
 import { notificationFor } from './engagementNotifications.ts';
 import type { MemberAction } from './engagementPost.ts';
 import type { ActionWrites } from './engagementSummary.ts';
+import { isCommentMedia } from './uploadComment.ts';
 
-const MEDIA_FILE = /\.(?:jpe?g|png|webp|gif|avif|hei[cf]|bmp|tiff?|mp4|mov|webm|m4v|3gp|bin)$/i;
 const VOICE_FILE = /\.(?:webm|ogg|m4a|mp3|wav)$/;
 const VOICE_LENGTH = /^0:(?:0[3-9]|[12]\d|30)$/;
 const MAX_URL_LENGTH = 2048;
@@ -20,7 +20,7 @@ const PLACEHOLDERS: Record<CommentMediaType, string> = { image: 'Photo', gif: 'G
 interface Attachment {
   code: string;
   folder: string;
-  file: RegExp;
+  isFile(name: string): boolean;
   invalidMessage: string;
   notOwnMessage: string;
 }
@@ -28,14 +28,14 @@ interface Attachment {
 const MEDIA: Attachment = {
   code: 'INVALID_MEDIA_URL',
   folder: 'comment-media',
-  file: MEDIA_FILE,
+  isFile: isCommentMedia,
   invalidMessage: 'The comment attachment URL is invalid.',
   notOwnMessage: 'The comment attachment must be uploaded to Kelumi before posting.',
 };
 const VOICE: Attachment = {
   code: 'INVALID_AUDIO_URL',
   folder: 'comment-audio',
-  file: VOICE_FILE,
+  isFile: (name) => VOICE_FILE.test(name),
   invalidMessage: 'The voice note URL is invalid.',
   notOwnMessage: 'The voice note must be uploaded to Kelumi before posting.',
 };
@@ -44,11 +44,11 @@ const VOICE: Attachment = {
 function checkUploaded(
   { origin, userId }: MemberAction,
   url: string,
-  { code, folder, file, invalidMessage, notOwnMessage }: Attachment,
+  { code, folder, isFile, invalidMessage, notOwnMessage }: Attachment,
 ): void {
   const own = url.length <= MAX_URL_LENGTH ? ownMediaUrl(url, origin, `users/${userId}/${folder}/`) : null;
   if (!own) throw new HttpError(400, code, invalidMessage);
-  if (!own.isOwn || !file.test(own.path)) throw new HttpError(400, code, notOwnMessage);
+  if (!own.isOwn || !isFile(own.path)) throw new HttpError(400, code, notOwnMessage);
 }
 
 export async function addComment(action: MemberAction): Promise<ActionWrites> {

@@ -1,5 +1,6 @@
 import type { MediaBucket } from '../../../server/bindings.ts';
 import { hasPlan } from '../../../server/data/plans.ts';
+import { isMediaIndex } from '../../../shared/postUploads.ts';
 import { isForm } from '../../media/formParts.ts';
 import { requireBucket } from '../../media/mediaBucket.ts';
 import { MEDIA_PATH } from '../../media/ownMediaUrl.ts';
@@ -10,7 +11,6 @@ import { invalidIdentity, POST_ID } from './uploadNames.ts';
 
 export const MEDIA_IMAGE_LIMIT = 50 * 1024 * 1024;
 export const MEDIA_VIDEO_LIMIT = 300 * 1024 * 1024;
-const LAST_INDEX = 10;
 
 /** Requires a signed-in user and a configured bucket, in that order. */
 export async function openUpload(call: Call): Promise<{ userId: string; bucket: MediaBucket }> {
@@ -21,8 +21,6 @@ export async function openUpload(call: Call): Promise<{ userId: string; bucket: 
 export function requireForm(request: Request): void {
   if (!isForm(request)) throw new HttpError(400, 'INVALID_UPLOAD', 'Upload must use multipart/form-data.');
 }
-
-export const isMediaIndex = (index: number): boolean => Number.isInteger(index) && index >= 0 && index <= LAST_INDEX;
 
 /** Validates the post id and media index. Profile media also require a creator plan. */
 export async function checkTarget({ db }: Call, userId: string, postId: string, index: number): Promise<void> {

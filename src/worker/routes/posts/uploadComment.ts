@@ -1,4 +1,6 @@
 import { hasPlan } from '../../../server/data/plans.ts';
+import { typeOfName } from '../../../shared/mediaTypes.ts';
+import { voiceExtension } from '../../../shared/postUploads.ts';
 import type { UploadedCommentMedia } from '../../../shared/wire/publishing.ts';
 import { publicMedia, randomName } from '../../media/mediaBucket.ts';
 import { storedMediaType } from '../../media/mediaTypes.ts';
@@ -13,26 +15,25 @@ const MIB = 1024 * 1024;
 const KINDS = {
   video: {
     types: ['video/mp4', 'video/x-m4v', 'video/quicktime', 'video/webm', 'video/3gpp'],
-    extensions: ['mp4', 'm4v', 'mov', 'webm', '3gp'],
     limit: 60 * MIB,
     tooLarge: 'Comment videos are limited to 60 MB.',
   },
   image: {
     types: ['jpeg', 'png', 'webp', 'gif', 'avif', 'heic', 'heif', 'bmp', 'tiff'].map((format) => `image/${format}`),
-    extensions: ['jpg', 'jpeg', 'png', 'webp', 'gif', 'avif', 'heic', 'heif', 'bmp', 'tif', 'tiff'],
     limit: 25 * MIB,
     tooLarge: 'Comment images and GIFs are limited to 25 MB.',
   },
 };
-const ACCEPTED_EXTENSIONS = [...KINDS.video.extensions, ...KINDS.image.extensions];
 const VOICE_LIMIT = 12 * MIB;
 
 function kindOf(file: NamedFile): keyof typeof KINDS | null {
-  const untyped = file.type === '' || file.type === 'application/octet-stream';
-  const fits = (kind: keyof typeof KINDS) =>
-    untyped ? KINDS[kind].extensions.includes(extensionFor(file)) : KINDS[kind].types.includes(file.type);
-  return fits('video') ? 'video' : fits('image') ? 'image' : null;
+  const isUntyped = file.type === '' || file.type === 'application/octet-stream';
+  const type = (isUntyped && typeOfName(file.name)) || file.type;
+  return KINDS.video.types.includes(type) ? 'video' : KINDS.image.types.includes(type) ? 'image' : null;
 }
+
+/** Uploads get one of these extensions, or "bin". */
+export const isCommentMedia = (name: string): boolean => name.endsWith('.bin') || kindOf({ name, type: '' }) !== null;
 
 async function readPostId({ db }: Call, { fields }: UploadForm, missing: string): Promise<string> {
   const postId = fields.get('postId')?.trim() ?? '';
@@ -66,15 +67,10 @@ export async function uploadCommentMedia(call: Call): Promise<Response> {
   const extension = extensionFor(file);
   const contentType = storedMediaType(file.type, `.${extension}`);
   // The comment route checks attachments by extension, so an unknown one is replaced.
-  const key = `users/${userId}/comment-media/${randomName()}.${ACCEPTED_EXTENSIONS.includes(extension) ? extension : 'bin'}`;
+  const key = `users/${userId}/comment-media/${randomName()}.${isCommentMedia(`.${extension}`) ? extension : 'bin'}`;
   await file.store({ key, options: publicMedia(contentType, { ownerId: userId, postId, mediaKind: 'comment-media' }) });
   const mediaType = extension === 'gif' || contentType === 'image/gif' ? 'gif' : kind;
   return successResponse({ key, mediaUrl: mediaUrlOf(call, key), mediaType } satisfies UploadedCommentMedia, 201);
-}
-
-function voiceExtension(type: string): string {
-  const extensions = { ogg: 'ogg', mp4: 'm4a', mpeg: 'mp3', wav: 'wav' };
-  return Object.entries(extensions).find(([format]) => type.includes(format))?.[1] ?? 'webm';
 }
 
 /** Stores a voice note that a later request attaches to a comment. */

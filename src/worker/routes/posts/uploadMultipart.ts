@@ -1,17 +1,15 @@
 import type { MultipartUpload, StoredObject, UploadedPart } from '../../../server/bindings.ts';
 import { asText } from '../../../server/values.ts';
+import { VIDEO_NAME } from '../../../shared/mediaNames.ts';
+import { isMediaIndex, MAX_PARTS, PART_SIZE } from '../../../shared/postUploads.ts';
 import type { StartedUpload, UploadedMedia } from '../../../shared/wire/publishing.ts';
 import { publicMedia } from '../../media/mediaBucket.ts';
 import { storedMediaType } from '../../media/mediaTypes.ts';
-import { isVideoName } from '../../mediaQuality.ts';
 import { type Call, HttpError, readObject } from '../../router.ts';
 import { successResponse } from '../../utils.ts';
 import { keyForUpload, noteUpload } from './renditions.ts';
-import { checkTarget, isMediaIndex, MEDIA_IMAGE_LIMIT, MEDIA_VIDEO_LIMIT, mediaUrlOf, openUpload } from './uploadAccess.ts';
+import { checkTarget, MEDIA_IMAGE_LIMIT, MEDIA_VIDEO_LIMIT, mediaUrlOf, openUpload } from './uploadAccess.ts';
 import { invalidIdentity, kindsOf, mediaKey, type NamedFile, POST_ID, sanitizeFileName } from './uploadNames.ts';
-
-const PART_SIZE = 5 * 1024 * 1024;
-export const MAX_PARTS = 60;
 
 const KEY = /^users\/[\w-]+\/(?:post|reel|status)_[\w-]+\/\d+-[a-z0-9._-]+$/;
 
@@ -120,7 +118,7 @@ export async function completeUpload(call: Call): Promise<Response> {
     throw isImage ? imageTooLarge() : tooLarge();
   }
   await noteUpload(call, upload.postId, key);
-  const mediaType = isVideoName(key) ? 'video' : 'image';
+  const mediaType = VIDEO_NAME.test(key) ? 'video' : 'image';
   return successResponse({ key, mediaUrl: mediaUrlOf(call, key), mediaType, index: body.index as number } satisfies UploadedMedia);
 }
 

@@ -1,4 +1,4 @@
-import { isVideoName } from '../../mediaQuality.ts';
+import { VIDEO_NAME } from '../../../shared/mediaNames.ts';
 import { HttpError } from '../../router.ts';
 
 /** The length is limited because post ids end up in feed cursors, which are part of URLs, and in media keys. */
@@ -35,7 +35,7 @@ export function extensionFor({ name, type }: NamedFile): string {
 
 /** Both can be true when a file's name and type disagree. */
 export const kindsOf = ({ name, type }: NamedFile) => ({
-  isVideo: type.startsWith('video/') || (type === 'application/octet-stream' && isVideoName(name)),
+  isVideo: type.startsWith('video/') || (/^application\/(?:octet-stream|mxf)$/.test(type) && VIDEO_NAME.test(name)),
   isImage: type.startsWith('image/') || IMAGE_NAME.test(name),
 });
 

@@ -1,11 +1,12 @@
 import type { MultipartUpload, UploadedPart } from '../../../server/bindings.ts';
+import { MAX_PARTS } from '../../../shared/postUploads.ts';
 import type { StoredPart } from '../../../shared/wire/publishing.ts';
 import { formParts, isForm, UnreadableForm } from '../../media/formParts.ts';
 import { type Bytes, uploadPartStream } from '../../media/storeStream.ts';
 import { type Call, HttpError } from '../../router.ts';
 import { successResponse } from '../../utils.ts';
 import { openUpload } from './uploadAccess.ts';
-import { findUpload, isUnknownUpload, MAX_PARTS, unknownUpload } from './uploadMultipart.ts';
+import { findUpload, isUnknownUpload, unknownUpload } from './uploadMultipart.ts';
 import { invalidIdentity } from './uploadNames.ts';
 
 const MAX_PART_SIZE = 10 * 1024 * 1024;

@@ -3,12 +3,9 @@ import { Capacitor } from '@capacitor/core';
 import { pickFiles } from '#/client/kit/index.ts';
 import { readLocalMedia, rememberLocalMedia } from '#/services/device/localMedia.ts';
 import { isAndroidApp, KelumiMediaPicker, type PickedNativeFile } from '#/services/device/nativePlugins.ts';
-import { notify, notifyFailure } from '#/services/lib/index.ts';
+import { IMAGE_NAME, notify, notifyFailure, VIDEO_NAME } from '#/services/lib/index.ts';
 import { capturePosterFrame } from '../../video/poster.ts';
 import { addItems, freePlaces, NO_EDITS, updateItem, type WizardMediaItem } from '../selection.ts';
-
-const VIDEO_NAME = /\.(mp4|mov|webm|mkv|avi|3gp|3g2|m4v|ogv|ts|mts|m2ts|wmv|flv|mpe?g|vob|rm|rmvb)$/i;
-const IMAGE_NAME = /\.(jpe?g|png|gif|webp|avif|hei[cf]|bmp|tiff?)$/i;
 
 /** Phones often provide files with a generic MIME type or none. */
 function kindOf(name: string, mimeType: string): WizardMediaItem['type'] {

@@ -3,7 +3,7 @@ import { type FormEvent, useState } from 'react';
 import { ReportSheet } from '#/client/common/ReportSheet.tsx';
 import { cx, Field, FullScreen, IconButton, Menu } from '#/client/kit/index.ts';
 import { keepPerAccount } from '#/services/accountStorage.ts';
-import { formatTime, notAvailable, notify, storedList } from '#/services/lib/index.ts';
+import { formatTime, notAvailable, notify, storedList, VIDEO_NAME } from '#/services/lib/index.ts';
 import { type ChatMessage, isOwn, triggerHaptic } from '../../chatMessage.ts';
 import { downloadMedia, shareMedia } from '../mediaFiles.ts';
 import ReportMessageDialog from '../report/ReportMessageDialog.tsx';
@@ -37,7 +37,7 @@ export default function ChatMediaViewer(props: ChatMediaViewerProps) {
   const { sender, time, messageId } = imageItem;
   // A pending message's object URL is revoked once it has been sent.
   const url = (imageItem.url.startsWith('blob:') && message?.url) || imageItem.url;
-  const isVideo = imageItem.isVideo || /\.(mp4|webm)(\?|$)/i.test(url);
+  const isVideo = imageItem.isVideo || VIDEO_NAME.test(url);
   const starId = message?.serverMessageId ?? String(messageId);
   const [isStarred, setIsStarred] = useState(() => starredMedia.read().includes(starId));
   const [reply, setReply] = useState('');
