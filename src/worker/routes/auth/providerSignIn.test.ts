@@ -74,7 +74,7 @@ describe('sign-in through Google and Apple', () => {
     await app.db.updateUserProfile(data.user.id, { mood: 'happy' });
     const again = openPage(await browse('google', claims, 'register'), { opener: false });
     expect(again.redirectedTo).toBe(
-      'https://app.test/?oauth_error=ACCOUNT_ALREADY_EXISTS&oauth_message=An%20Kelumi%20account%20already%20exists%20for%20this%20Google%20account.%20Please%20sign%20in%20instead.&oauth_route=register',
+      'https://app.test/?oauth_error=ACCOUNT_ALREADY_EXISTS&oauth_message=A%20Kelumi%20account%20already%20exists%20for%20this%20Google%20account.%20Please%20sign%20in%20instead.&oauth_route=register',
     );
     const [back] = openPage(await browse('google', claims)).message ?? [];
     expect(back?.data).toMatchObject({ isNewUser: false, user: { id: data.user.id } });
