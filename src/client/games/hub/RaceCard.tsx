@@ -26,7 +26,7 @@ export function RaceCard({ autoFocus, isLoading, onStart }: RaceCardProps) {
         {PICTURES.map(({ label, src }) => (
           <figure key={label} className="relative">
             <img src={src} alt="" width={480} height={640} className="aspect-3/4 w-full bg-raised object-cover" />
-            <figcaption className="glass absolute top-2.5 left-2.5 rounded-full px-2.5 py-1 text-xs font-bold text-white">
+            <figcaption className="glass absolute top-2.5 left-2.5 rounded-full px-2.5 py-1 text-xs font-bold text-white max-[22rem]:hidden">
               {label}
             </figcaption>
           </figure>

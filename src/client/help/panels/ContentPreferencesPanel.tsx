@@ -18,7 +18,7 @@ const LANGUAGES = [
 ].map((label) => ({ value: label, label }));
 
 const QUALITIES = [
-  { value: 'auto', label: 'Auto / Adaptive (Recommended for Africa)' },
+  { value: 'auto', label: 'Auto (Recommended for Africa)' },
   { value: '1080p', label: '1080p (Full HD - High Data Usage)' },
   { value: '720p', label: '720p (HD Quality)' },
   { value: '480p', label: '480p (Standard Definition)' },
@@ -77,7 +77,7 @@ function HiddenWords() {
           autoComplete="off"
           value={input}
           onChange={(mutedWordInput) => preferences.set({ mutedWordInput })}
-          className="min-w-0 flex-1 [&_input]:text-ellipsis"
+          className="min-w-0 flex-1 [&_input]:text-ellipsis [&_input]:placeholder:text-sm"
         />
         <Button type="submit">Add</Button>
       </form>

@@ -23,7 +23,7 @@ export function Card({ title, kicker, label = kicker ?? title, text, aside, head
       {(title || kicker) && (
         <header>
           {kicker && <p className="text-xs font-bold text-amber">{kicker}</p>}
-          <div className="flex items-center justify-between gap-3">
+          <div className="flex items-center justify-between gap-3 max-[19rem]:flex-wrap">
             {title && <Heading className="min-w-0 text-lg font-extrabold text-white wrap-anywhere">{title}</Heading>}
             {aside}
           </div>

@@ -45,13 +45,14 @@ export function PersonLine(props: PersonLineProps) {
     className,
   } = props;
   const shownHandle = formatHandle(handle);
-  // A long name and a long handle are truncated so that the time stays visible.
+  // A long name and a long handle are truncated so that the time stays visible. With very large text, only the name has room beside it.
+  const hiddenIfNarrow = detail ? 'max-[21rem]:hidden' : undefined;
   const meta = (
     <>
-      {shownHandle && <span className="shrink-[2] truncate text-sm text-muted">{shownHandle}</span>}
+      {shownHandle && <span className={cx('truncate text-sm text-muted', hiddenIfNarrow)}>{shownHandle}</span>}
       {time && (
-        <span className={cx('shrink-0 text-sm whitespace-pre text-muted', Boolean(shownHandle && detail) && '-ml-1.5')}>
-          {shownHandle && ' · '}
+        <span className={cx('shrink-0 text-sm whitespace-pre text-muted', Boolean(shownHandle && detail) && '-ml-1.5 max-[21rem]:ml-0')}>
+          {shownHandle && <span className={hiddenIfNarrow}> · </span>}
           {time}
         </span>
       )}

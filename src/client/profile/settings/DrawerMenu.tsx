@@ -29,7 +29,7 @@ function Identity({ onSelect }: DrawerMenuProps) {
         <button
           type="button"
           onClick={() => onSelect(OPEN_SUBSCRIPTIONS)}
-          className="touch-target mt-1.5 flex h-7 items-center gap-1.5 rounded-full bg-amber/14 px-3 text-xs font-bold text-amber hover:bg-amber/22"
+          className="touch-target mt-1.5 flex min-h-7 items-center gap-1.5 rounded-full bg-amber/14 px-3 text-left text-xs font-bold text-amber hover:bg-amber/22"
         >
           <Crown aria-hidden size={13} />
           Kelumi Subscriptions
@@ -42,7 +42,7 @@ function Identity({ onSelect }: DrawerMenuProps) {
 function Balance({ onSelect }: DrawerMenuProps) {
   const { balance, isLoading, error } = useStore(wallet, (state) => state);
   return (
-    <div className="surface glow mt-5 flex items-center justify-between gap-3 p-4">
+    <div className="surface glow mt-5 flex flex-wrap items-center justify-between gap-3 p-4">
       <div className="min-w-0">
         <p className="text-xs font-semibold text-soft">Wallet Balance</p>
         {isLoading && !balance ? (

@@ -47,7 +47,7 @@ function BarButton({ label, isActive, isBright, onClick, onPrefetch, children }:
       aria-label={label}
       aria-current={isActive ? 'page' : undefined}
       className={cx(
-        'flex h-full flex-col items-center justify-center gap-1 text-xs font-semibold transition-colors duration-150 active:scale-95',
+        'flex h-full flex-col items-center justify-center gap-1 text-[min(0.75rem,3.75vw)] font-semibold transition-colors duration-150 active:scale-95',
         isActive || isBright ? 'text-white' : 'text-muted',
       )}
     >
@@ -68,7 +68,11 @@ function EditorialButton({ isBright }: { isBright: boolean }) {
       className={cx('relative flex h-full items-end justify-center pb-1 active:scale-95', isBright ? 'text-white' : 'text-soft')}
     >
       {/* A shallow arc, so that no letter leans more than about thirty degrees. */}
-      <svg aria-hidden="true" viewBox="0 0 72 58" className="absolute top-0 h-full w-18 fill-current text-xs font-semibold tracking-wide">
+      <svg
+        aria-hidden="true"
+        viewBox="0 0 72 58"
+        className="absolute top-0 h-full w-18 max-w-full fill-current text-[12px] font-semibold tracking-wide"
+      >
         <path id={arc} d="M2 29a48 48 0 0 1 68 0" fill="none" />
         <text textAnchor="middle">
           <textPath href={`#${arc}`} startOffset="50%">

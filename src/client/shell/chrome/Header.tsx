@@ -47,21 +47,21 @@ function SearchInput() {
       onPointerEnter={SearchPanel.preload}
       onFocus={openSearch}
       onKeyDown={({ key, currentTarget }) => key === 'Enter' && submitSearch(currentTarget)}
-      start={<Search aria-hidden size={18} className="shrink-0 text-muted max-[23.75rem]:hidden" />}
+      start={<Search aria-hidden size={18} className="shrink-0 text-muted max-[23.75rem]:hidden max-[21rem]:block" />}
       end={
         (text || isOpen) && (
           <IconButton label="Close search" icon={X} iconSize={18} variant="faint" onClick={leaveSearch} className="-mr-3.5" />
         )
       }
-      className="min-w-0 flex-1"
+      className="min-w-0 flex-1 max-[21rem]:[&_input]:placeholder:text-transparent"
     />
   );
 }
 
 function Buttons({ messages, notifications }: { messages: number; notifications: number }) {
   const { tab, areNotificationsOpen } = useStore(navigation, ({ tab, areNotificationsOpen }) => ({ tab, areNotificationsOpen }));
-  // The touch targets overlap slightly, so that four buttons leave room for the search field.
-  const buttonClass = (isActive: boolean) => cx('-mx-0.5', isActive && 'text-amber!');
+  // The touch targets overlap slightly and do not grow with the text, so that four buttons leave room for the search field.
+  const buttonClass = (isActive: boolean) => cx('-mx-0.5 w-[44px]', isActive && 'text-amber!');
   return (
     <>
       <IconButton

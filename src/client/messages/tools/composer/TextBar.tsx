@@ -13,7 +13,7 @@ const ATTACHMENTS = [
   { kind: 'camera', icon: Camera, label: 'Take Photo or Video with Camera' },
 ] as const;
 
-/** A longer text takes the room of all attachment buttons but the first. */
+/** On a narrow screen, a longer text takes the room of all attachment buttons but the first. */
 const SHORT_TEXT = 16;
 
 export function TextBar(props: MessageComposerProps & { microphone: ReactNode }) {
@@ -71,7 +71,7 @@ export function TextBar(props: MessageComposerProps & { microphone: ReactNode })
             variant="faint"
             pressed={isPickerOpen}
             onClick={() => (isPickerOpen ? closePicker() : ExpressionPicker.whenLoaded(() => setPickerOpen(true)))}
-            className={cx(isPickerOpen && 'text-amber!')}
+            className={cx('w-[44px]', isPickerOpen && 'text-amber!')}
           />
           <input
             dir="auto"
@@ -88,7 +88,7 @@ export function TextBar(props: MessageComposerProps & { microphone: ReactNode })
             }}
             className="h-full min-w-0 flex-1 bg-transparent text-[1rem] text-white outline-none placeholder:text-muted"
           />
-          {ATTACHMENTS.slice(0, inputText.length > SHORT_TEXT ? 1 : undefined).map(({ kind, icon, label }) => (
+          {ATTACHMENTS.map(({ kind, icon, label }, index) => (
             <IconButton
               key={kind}
               label={label}
@@ -100,7 +100,7 @@ export function TextBar(props: MessageComposerProps & { microphone: ReactNode })
                 closePicker();
                 onOpenTool({ kind });
               }}
-              className="w-9.5!"
+              className={cx('w-[38px]!', index > 0 && inputText.length > SHORT_TEXT && 'max-[29rem]:hidden')}
             />
           ))}
         </div>

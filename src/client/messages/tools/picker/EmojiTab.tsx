@@ -1,8 +1,20 @@
 import { X } from 'lucide-react';
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { cx, IconButton, useBackGesture } from '#/client/kit/index.ts';
+import { notifyFailure } from '#/services/lib/index.ts';
 import { triggerHaptic } from '../../chatMessage.ts';
-import { acceptsTone, EMOJI_CATEGORIES, preferredTone, recentEmojis, SKIN_TONES, withRecent, withTone } from './emojis.ts';
+import {
+  acceptsTone,
+  EMOJI_CATEGORIES,
+  type EmojiKeywords,
+  findEmojis,
+  loadEmojiKeywords,
+  preferredTone,
+  recentEmojis,
+  SKIN_TONES,
+  withRecent,
+  withTone,
+} from './emojis.ts';
 import { CategoryBar, TAB_BODY, TabNote } from './parts.tsx';
 
 const EMOJI = 'relative h-11 shrink-0 rounded-card text-2xl -outline-offset-2! transition-transform hover:bg-white/7 active:scale-85';
@@ -15,7 +27,14 @@ export function EmojiTab({ search, onSelect }: { search: string; onSelect(emoji:
   const [paletteFor, setPaletteFor] = useState<string>();
   useBackGesture(paletteFor !== undefined, () => setPaletteFor(undefined));
   const all = category === 'recents' ? recents : (EMOJI_CATEGORIES.find(({ id }) => id === category)?.emojis ?? []);
-  const shown = all.filter((emoji) => emoji.includes(search));
+
+  const isSearching = search.trim() !== '';
+  const [keywords, setKeywords] = useState<EmojiKeywords>();
+  useEffect(() => {
+    if (!isSearching) return;
+    loadEmojiKeywords().then(setKeywords, (error) => notifyFailure(error, 'Could not load the names of the emojis.'));
+  }, [isSearching]);
+  const shown = isSearching ? findEmojis(search, keywords ?? {}) : all;
 
   const choose = (base: string) => {
     const emoji = withTone(base, tone);
@@ -47,7 +66,7 @@ export function EmojiTab({ search, onSelect }: { search: string; onSelect(emoji:
             <EmojiButton key={emoji} emoji={emoji} marked onChoose={choose} onOpenPalette={setPaletteFor} />
           ))}
         </div>
-        {shown.length === 0 && <TabNote>No emoji here matches your search.</TabNote>}
+        {shown.length === 0 && (keywords || !isSearching) && <TabNote>No emoji here matches your search.</TabNote>}
       </div>
       <CategoryBar categories={EMOJI_CATEGORIES} selected={category} onSelect={setCategory} />
       {paletteFor && (

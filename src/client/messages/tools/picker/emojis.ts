@@ -39,6 +39,18 @@ export const EMOJI_CATEGORIES = [
   category('flags', 'Flags', Flag, '🇳🇬 🇬🇭 🇰🇪 🇿🇦 🇸🇳 🇪🇹 🇪🇬 🇲🇦 🇨🇲 🇨🇮 🇹🇿 🇺🇬 🇷🇼 🇧🇯 🇯🇲 🇧🇷 🇬🇧 🇺🇸 🇨🇦 🇫🇷'),
 ];
 
+export type EmojiKeywords = Record<string, string[]>;
+
+// The package's type declares a module around its JSON file.
+export const loadEmojiKeywords = async () => (await import('emojilib')).default as unknown as EmojiKeywords;
+
+/** Searches all categories by the emojis' English keywords, such as "red_heart". A search can also be an emoji itself. */
+export function findEmojis(search: string, keywords: EmojiKeywords): string[] {
+  const query = search.trim().toLowerCase();
+  const matches = (emoji: string) => emoji.includes(query) || ` ${keywords[emoji]?.join(' ').replaceAll('_', ' ')}`.includes(` ${query}`);
+  return [...new Set(EMOJI_CATEGORIES.flatMap(({ emojis }) => emojis))].filter((emoji) => emoji && matches(emoji));
+}
+
 const MAX_RECENT = 18;
 
 export const recentEmojis = storedList('kelumi_recent_emojis', '👑 🦁 💎 ⚡ 🔥 ❤️ 😂 👍 🙏 👏 😍 🎉 💯 😭 🥳 ✨ 😎 💰 🇳🇬'.split(' '));

@@ -1,7 +1,7 @@
 import { existsSync } from 'node:fs';
 import { afterEach, expect, test, vi } from 'vitest';
 import { builtInGifs, builtInStickers } from './builtInPictures.ts';
-import { withTone } from './emojis.ts';
+import { findEmojis, loadEmojiKeywords, withTone } from './emojis.ts';
 import { gifQuery, searchPictures } from './gifSearch.ts';
 
 afterEach(() => {
@@ -17,6 +17,15 @@ test.each([
   ['🔥', '🏾', '🔥'],
 ])('%s with the tone "%s" is %s', (emoji, tone, expected) => {
   expect(withTone(emoji, tone)).toBe(expected);
+});
+
+test('emojis are found by the beginning of a word, in every category', async () => {
+  const keywords = await loadEmojiKeywords();
+  const found = (search: string) => findEmojis(search, keywords);
+  expect(found('heart')).toEqual(expect.arrayContaining(['❤️', '💔', '😍']));
+  expect(found(' Nigeria')).toEqual(['🇳🇬']);
+  expect(found('🔥')).toEqual(['🔥']);
+  expect(found('qqq')).toEqual([]);
 });
 
 test('the built-in GIFs are filtered by chip and text, and every built-in picture has its file', () => {

@@ -24,19 +24,11 @@ function PasswordChange() {
 
   return (
     <PanelBlock title="Set / Update Password">
-      <form onSubmit={update} className="grid grid-cols-1 gap-2 [&_input]:text-ellipsis [&_input]:placeholder:text-sm">
-        <PasswordField
-          label="Current password"
-          labelHidden
-          placeholder="Current password (optional if newly onboarded)"
-          value={currentPassword}
-          onChange={setCurrentPassword}
-        />
+      <form onSubmit={update} className="grid grid-cols-1 gap-3">
+        <PasswordField label="Current password (optional if newly onboarded)" value={currentPassword} onChange={setCurrentPassword} />
         <PasswordField
           newPassword
-          label="New password"
-          labelHidden
-          placeholder={`New password (min ${MIN_PASSWORD_LENGTH} chars)`}
+          label={`New password (min ${MIN_PASSWORD_LENGTH} chars)`}
           value={newPassword}
           onChange={setNewPassword}
         />
