@@ -3,7 +3,7 @@ import type { Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { startTestProvider } from '../src/worker/testing/identityProvider.ts';
 import { describeInBrowser, serveProduct } from './testing/browser.ts';
-import { backdateAccount, mailedCode } from './testing/dataFolder.ts';
+import { mailedCode } from './testing/dataFolder.ts';
 import { clickButton, openApp, openSettings } from './testing/home.ts';
 
 let provider: Awaited<ReturnType<typeof startTestProvider>>;
@@ -246,7 +246,11 @@ describeInBrowser('accounts', serve, ({ visit }) => {
     const email = 'zainab@mail.test';
     const token = await addUser('zainab');
     await api('POST /api/auth/otp/send', { channel: 'email', target: email }, token);
-    await api('POST /api/auth/otp/verify', { channel: 'email', target: email, code: await mailedCode(product.data, email) }, token);
+    await api(
+      'POST /api/auth/otp/verify',
+      { channel: 'email', target: email, code: await mailedCode(product.data, email), currentPassword: PASSWORD },
+      token,
+    );
 
     const { page, errors } = await visit();
     await openApp(page, '/register');
@@ -267,10 +271,10 @@ describeInBrowser('accounts', serve, ({ visit }) => {
     await devices.send('WebAuthn.addVirtualAuthenticator', { options: options as never });
     await openSwitcher(page);
     await clickButton(page, 'Go to Accounts Center');
-    backdateAccount(product.data, 'zainab');
     await clickButton(page, 'Add a passkey');
-    await page.getByText('Please enter your current password.').waitFor();
     const confirmation = page.getByLabel('Confirm with your password');
+    await confirmation.waitFor();
+    expect(await page.getByText('Please enter your current password.').count()).toBe(0);
     await confirmation.fill('a wrong guess');
     await clickButton(page, 'Add a passkey');
     await page.getByText('Your current password is not correct.').waitFor();

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { PASSWORD } from '../scripts/demo/client.ts';
 import { describeInBrowser, serveDemo } from './testing/browser.ts';
-import { backdateAccount, mailedCode } from './testing/dataFolder.ts';
+import { mailedCode } from './testing/dataFolder.ts';
 import { watchDevices } from './testing/devices.ts';
 import { apiAs, chooseFile, clickButton, createAccount, openApp, openHome, seeToast } from './testing/home.ts';
 
@@ -85,7 +85,6 @@ describeInBrowser('profiles', serve, ({ visit }) => {
     const email = 'ada@mail.test';
     const { page } = await visit();
     await createAccount(page, 'ada');
-    backdateAccount(product.data, 'ada');
     await openEditor(page, 'ada');
     await clickButton(page, 'Contact & Security Add');
     await page.getByLabel('Email Address').fill(email);

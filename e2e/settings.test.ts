@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { PASSWORD } from '../scripts/demo/client.ts';
 import { describeInBrowser, serveDemo } from './testing/browser.ts';
-import { backdateAccount, mailedCode } from './testing/dataFolder.ts';
+import { mailedCode } from './testing/dataFolder.ts';
 import { apiAs, clickButton, createAccount, openApp, openHome, openSettings, see } from './testing/home.ts';
 
 let product: Awaited<ReturnType<typeof serveDemo>>;
@@ -115,9 +115,8 @@ describeInBrowser('the settings drawer', serve, ({ visit }) => {
     expect(errors).toEqual([]);
   });
 
-  test('an older account verifies an address with its password, and keeps the calling code of an edited number', async () => {
+  test('a user verifies an address with the password, and keeps the calling code of an edited number', async () => {
     const { page, errors } = await visit();
-    backdateAccount(product.data, 'kwame');
     const kwame = await apiAs(page, 'kwame');
     await kwame('POST', '/api/auth/contact', { phone: '+233241234567' });
     await openApp(page, '/', 'kwame');

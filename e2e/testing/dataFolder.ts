@@ -1,7 +1,6 @@
 // Reads and changes a running server's data directory, for what its API does not offer.
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
-import { DatabaseSync } from 'node:sqlite';
 import { expect } from 'vitest';
 
 /** Waits for the nth mail to the address, counting from 1, and returns its six-digit code. */
@@ -15,11 +14,4 @@ export async function mailedCode(data: string, address: string, number = 1): Pro
   };
   await expect.poll(read).toHaveLength(6);
   return read();
-}
-
-/** The server asks for the password only once an account is a day old. */
-export function backdateAccount(data: string, username: string): void {
-  const database = new DatabaseSync(join(data, 'kelumi.db'), { timeout: 20_000 });
-  database.prepare('UPDATE users SET created_at = 0 WHERE username = ?').run(username);
-  database.close();
 }

@@ -1,6 +1,6 @@
 import { once } from 'node:events';
 import { mkdirSync, mkdtempSync, readdirSync, readlinkSync, rmSync, writeFileSync } from 'node:fs';
-import { Agent, get, request as httpRequest } from 'node:http';
+import { Agent, request as httpRequest } from 'node:http';
 import { connect } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -89,12 +89,20 @@ describe('the host', () => {
     });
     expect(handler).not.toHaveBeenCalled();
     const log = vi.spyOn(console, 'error').mockImplementation(() => {});
-    const [response] = await once(get({ port, path: '/apix', headers: { Host: 'not a host' } }), 'response');
+    handler.mockRejectedValue(new Error('Broken'));
+    const response = await send('/apix');
     log.mockRestore();
-    expect([response.statusCode, await json(response)]).toEqual([
-      500,
-      { success: false, error: { code: 'SERVER_ERROR', message: 'Invalid URL' } },
-    ]);
+    expect([response.status, await response.json()]).toEqual([500, { success: false, error: { code: 'SERVER_ERROR', message: 'Broken' } }]);
+  });
+
+  test.each([
+    [400, { headers: { Host: 'a b[' } }],
+    [405, { method: 'TRACE' }],
+  ])('returns %i for %o and logs nothing', async (status, options) => {
+    const log = vi.spyOn(console, 'error');
+    const [response] = await once(httpRequest({ port, path: '/api/any', ...options }).end(), 'response');
+    expect([response.resume().statusCode, log.mock.calls]).toEqual([status, []]);
+    log.mockRestore();
   });
 
   test.each([

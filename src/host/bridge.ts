@@ -3,10 +3,11 @@ import type { Socket } from 'node:net';
 import { Readable } from 'node:stream';
 import { finished, pipeline } from 'node:stream/promises';
 import type { RequestHandler } from 'express';
+import { clientOf } from '../worker/clientAddress.ts';
 import type { WorkerEnv } from '../worker/env.ts';
 import { handleHttpRequest } from '../worker/http.ts';
 import { isUpload } from '../worker/requestBody.ts';
-import { clientOf } from './client.ts';
+import { errorResponse } from '../worker/utils.ts';
 import { BodyMemory, readBody } from './requestBodies.ts';
 import type { LocalRooms } from './rooms.ts';
 import { sendStoredFile } from './storedFile.ts';
@@ -19,14 +20,23 @@ function protocolOf(request: IncomingMessage): string {
   return 'encrypted' in request.socket ? 'https' : 'http';
 }
 
-/** Converts a Node request to a web `Request` with the URL that the client used. */
-function toWebRequest(request: IncomingMessage, port: number, omittedHeaders: string[], body?: RequestInit['body']): Request {
-  const url = new URL(request.url ?? '/', `${protocolOf(request)}://${request.headers.host ?? `localhost:${port}`}`);
+/** Passes a Node request to the request handler as a web `Request` with the URL that the client used. */
+async function handleNodeRequest(
+  request: IncomingMessage,
+  { env, port }: BridgeOptions,
+  omittedHeaders: string[],
+  body?: RequestInit['body'],
+): Promise<Response> {
+  // A web `Request` can have neither this method nor a malformed URL.
+  if (request.method === 'TRACE') return errorResponse('This method is not allowed.', 'METHOD_NOT_ALLOWED', 405);
+  const url = URL.parse(request.url ?? '/', `${protocolOf(request)}://${request.headers.host ?? `localhost:${port}`}`);
+  if (!url) return errorResponse('The Host header or the URL is malformed.');
   const headers = new Headers();
   for (const [name, values = []] of Object.entries(request.headersDistinct)) {
     if (!omittedHeaders.includes(name)) for (const value of values) headers.append(name, value);
   }
-  return new Request(url, { method: request.method, headers, body, duplex: 'half' } as RequestInit);
+  const init = { method: request.method, headers, body, duplex: 'half' } as RequestInit;
+  return handleHttpRequest(new Request(url, init), env);
 }
 
 /** Media are streamed; JSON is already in memory and is sent in one write. */
@@ -68,8 +78,9 @@ export function apiBridge({ env, port }: BridgeOptions): RequestHandler {
     try {
       // Real upgrades go through `apiUpgrade`, so an Upgrade header here must not reach the realtime route.
       const omittedHeaders = streamsToStorage ? ['upgrade'] : ['content-length', 'upgrade'];
-      const webRequest = toWebRequest(request, port, omittedHeaders, body?.stream);
-      const webResponse = await handleHttpRequest(webRequest, { ...env, CLIENT_ADDRESS: clientOf(request) });
+      // Behind a proxy that `TRUSTED_PROXIES` names, `request.ip` is the address that the proxy forwarded.
+      const options = { env: { ...env, CLIENT_ADDRESS: clientOf(request.ip) }, port };
+      const webResponse = await handleNodeRequest(request, options, omittedHeaders, body?.stream);
       // Without keep-alive Node closes the socket after the response, and a client that is still sending would only see a reset.
       if (body && !response.shouldKeepAlive && !request.complete) {
         await body.end();
@@ -93,7 +104,7 @@ export function apiUpgrade({ env, port }: BridgeOptions, rooms?: LocalRooms) {
   return async (request: IncomingMessage, socket: Socket, head: Buffer): Promise<void> => {
     socket.on('error', () => socket.destroy());
     try {
-      const webResponse = await handleHttpRequest(toWebRequest(request, port, []), { ...env });
+      const webResponse = await handleNodeRequest(request, { env: { ...env }, port }, []);
       const room = rooms?.takeUpgrade(webResponse);
       if (room !== undefined) return rooms?.join(room, request, socket, head);
       const response = new ServerResponse(request);

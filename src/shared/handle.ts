@@ -15,5 +15,5 @@ export function handleFromName(name: string): string {
     .replace(/[^a-z0-9]+/g, '_')
     .replace(/^_|_$/g, '')
     .slice(0, 24);
-  return handle.length < 3 ? `${handle || 'member'}_kelumi` : handle;
+  return handle.length < 3 ? `${handle || 'new'}_member` : handle;
 }

@@ -1,4 +1,5 @@
 import { MAX_AVATAR_URL_LENGTH } from '../server/data/avatar.ts';
+import { currentMediaUrl } from './media/ownMediaUrl.ts';
 
 export const INLINE_PICTURE = /^data:(image\/(?:jpeg|png|webp|gif|avif));base64,/i;
 
@@ -20,7 +21,7 @@ function pictureVersion(picture: string): string | undefined {
 export function getFeedAvatarUrl(avatar: unknown, userId: unknown, origin: string, fallback = ''): string {
   const picture = typeof avatar === 'string' ? avatar.trim() : '';
   const version = pictureVersion(picture);
-  if (!version) return picture.length > MAX_AVATAR_URL_LENGTH ? fallback : picture || fallback;
+  if (!version) return (picture.length <= MAX_AVATAR_URL_LENGTH && currentMediaUrl(picture, origin)) || fallback;
   const id = typeof userId === 'string' ? userId.trim() : '';
   if (!/^[\w-]{1,128}$/.test(id)) return fallback;
   return `${origin}/api/avatars/${id}?v=${version}`;

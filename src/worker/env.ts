@@ -54,6 +54,7 @@ export const SETTING_NAMES = [
   'APPLE_KEYS_URL',
   'APPLE_ISSUER',
   'VITE_GOOGLE_WEB_CLIENT_ID',
+  'VITE_PRESET_AVATARS',
 ] as const;
 
 export type Settings = Partial<Record<(typeof SETTING_NAMES)[number], string>>;
@@ -63,7 +64,7 @@ export interface Bindings {
   MEDIA_BUCKET?: MediaBucket;
   MESSAGING_ROOM?: RoomNamespace;
   EMAIL_QUEUE: EmailQueue;
-  /** The network address that sent the request, for limits per client. Only the standalone host sets it. */
+  /** The network address that sent the request, for limits per client (see `clientOf`). */
   CLIENT_ADDRESS?: string;
 }
 

@@ -7,6 +7,7 @@ import { HttpError, readJson } from './router.ts';
  */
 export const MAX_FIELD_LENGTH = 16_384;
 
+const wrongType = () => new HttpError(422, 'VALIDATION_FAILED', 'One of the fields has the wrong type.');
 const tooLong = () => new HttpError(422, 'VALIDATION_FAILED', 'One of the fields is too long.');
 
 /**
@@ -22,8 +23,9 @@ export async function readFields(request: Request, { strict = false } = {}): Pro
   return body as Fields;
 }
 
-/** `asText`, but throws a 422 above the limit. */
+/** `asText`, but throws a 422 above the limit, and for lists and objects, which would otherwise clear the field. */
 export function boundedText(value: unknown, limit = MAX_FIELD_LENGTH): string {
+  if (typeof value === 'boolean' || (typeof value === 'object' && value !== null)) throw wrongType();
   const text = asText(value);
   if (text.length > limit) throw tooLong();
   return text;

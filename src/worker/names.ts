@@ -4,35 +4,52 @@ import { bareHandle, handleProblem } from '../shared/handle.ts';
 import { HttpError } from './router.ts';
 
 /** Each letter, followed by the characters that pass for it. "l" stands for "i" too, because "1" passes for both. */
-const LOOKALIKES = 'a@4аαᴀ cсᴄ dԁᴅ e3еεᴇ fғꜰ hһʜ il1|іιıɪӏʟ kкκᴋ mмᴍ nոɴ o0оοᴏ pрρᴘ rгʀ s5$ѕꜱ t7тτᴛ uvυսᴜ wԝᴡ yуʏ';
-const LETTER_OF = new Map(LOOKALIKES.split(' ').flatMap(([letter = '', ...others]) => others.map((other) => [other, letter])));
+const LOOKALIKES = `a@4аαᴀ cсᴄ dԁᴅ e3еεɛєɇꮛⲉᴇꭼꓰ fғꜰ hһʜ il1|!¡іιıɩɪɨꭵꮭӏłⱡⲓʟꮮꓡꓲ kкκⲕᴋꮶꓗ₭ mмⲙᴍʍꮇꓟ₥ nոɴ o0оοᴏ pрρᴘ rгʀ s5$ѕꜱ t7тτᴛ uvυʋʉʊꮼսᴜꓴ wԝᴡ
+  yуʏ`;
+const LETTER_OF = new Map(LOOKALIKES.split(/\s+/).flatMap(([letter = '', ...others]) => others.map((other) => [other, letter])));
+// The alphabets among the symbols: 🅐, 🅰 and the letters that flags are made of.
+for (const start of [0x1f150, 0x1f170, 0x1f1e6])
+  for (const [index, letter] of [...'abcdefghijklmnopqrstuvwxyz'].entries())
+    LETTER_OF.set(String.fromCodePoint(start + index), LETTER_OF.get(letter) ?? letter);
 
-/** What a name looks like at a glance: similar characters are the same letter, and everything else is gone. */
-const glance = (name: string): string =>
+/** The words of a name as they look at a glance. Similar characters are the same letter, and letters that are not Latin are "?". */
+const glance = (name: string): string[] =>
   Array.from(name, (character) => LETTER_OF.get(character) ?? character)
     .join('')
-    .replace(/rn/g, 'm')
-    .replace(/\P{L}/gu, '');
+    .split(/\P{L}+/u)
+    .map((word) =>
+      word
+        .replace(/rn/g, 'm')
+        .replace(/[^a-z]/gu, '?')
+        .replace(/([a-z])\1+/g, '$1'),
+    );
 
-const OWN_NAMES = ['', 'the', 'real', 'theofficial'].flatMap((before) =>
-  ['', 'app', 'bank', 'care', 'hq', 'inc', 'ltd', 'pay', 'tm', 'verified'].map((after) => `${before}kelumi${after}`),
-);
+const BRAND = glance('kelumi').join('');
+/** The brand as whole words: "Ke Lumi", but not "Ikelu Michael". */
+const SPACED_BRAND = new RegExp(`(^| )${[...BRAND].join(' ?')}( |$)`);
+
+/** Whether a word contains the brand. Any unusual letter can pass for one of its own, as in "ĸelumi", but for two at most. */
+const hasBrand = (word: string): boolean =>
+  Array.from(word, (_, start) => word.slice(start, start + BRAND.length)).some(
+    (part) => part.split('?').length <= 3 && [...BRAND].every((letter, index) => [letter, '?'].includes(part[index] ?? '')),
+  );
+
 const OFFICIAL_WORDS = `official admin administrator moderator support help helpcenter helpcentre helpdesk customercare customerservice
   customersupport techsupport team staff security payment refund wallet`;
-/** Letters may be repeated. */
-const WORD_PATTERNS = [...OWN_NAMES, ...OFFICIAL_WORDS.split(/\s+/)].map((word) => glance(word).replace(/(.)\1*/g, '$1+'));
-const OFFICIAL_NAME = new RegExp(`^((${WORD_PATTERNS.join('|')})s?)+$`);
+const OFFICIAL_NAME = new RegExp(`^((${glance(OFFICIAL_WORDS).join('|')})s?)+$`);
 
-/** Whether a name has official words only, like "Kelumi Support", "k3llumi_official" or "_admin1_", and unlike "support_ngozi". */
+/** Whether a name contains the brand, or has official words only, like "Customer Support" or "_admin1_", and unlike "support_ngozi". */
 function isOfficialName(name: string): boolean {
   const plain = name
     .slice(0, 80)
     .replace(/[™℠]/g, '')
     .normalize('NFKD')
     .toLowerCase()
-    .replace(/[^\p{L}\d@$|]/gu, '');
-  // A digit at the edge can be a letter or a number: "kelum1", "admin1".
-  return [plain, plain.replace(/^\d+|\d+$/g, '')].some((text) => OFFICIAL_NAME.test(glance(text)));
+    .replace(/[\p{M}\p{C}\p{Default_Ignorable_Code_Point}]/gu, '');
+  const words = glance(plain);
+  if (words.some(hasBrand) || SPACED_BRAND.test(words.join(' '))) return true;
+  // A digit at the edge can be a letter or a number: "@dm1n", "admin1".
+  return [words, glance(plain.replace(/^\P{L}+|\P{L}+$/gu, ''))].some((seen) => OFFICIAL_NAME.test(seen.join('')));
 }
 
 /** Spaces, control characters, and letters that are rendered as nothing. */
@@ -46,7 +63,11 @@ function nameProblem(name: string): string | undefined {
 }
 
 export const isFreeName = (name: string): boolean => !nameProblem(name);
-export const isFreeHandle = (handle: string): boolean => !handleProblem(handle) && !isOfficialName(handle);
+
+/** The system's own handle for people of whom it knows no name. */
+const NAMELESS = 'kelumi_member';
+/** Whether the system may give this handle to somebody who did not choose it. */
+export const isFreeHandle = (handle: string): boolean => handle === NAMELESS || (!handleProblem(handle) && !isOfficialName(handle));
 
 /** Throws a 422 for a display name that nobody may take. */
 export function checkName(name: string): void {

@@ -9,8 +9,6 @@ type PasswordSettings = Pick<WorkerEnv, 'LEGACY_PASSWORD_PREFIX' | 'CLIENT_ADDRE
 /** Matches no password, but takes as long to check as a real hash. */
 const DUMMY_HASH = `pbkdf2:100000:${'0'.repeat(32)}:${'0'.repeat(64)}`;
 
-const NEW_ACCOUNT_MS = 24 * 60 * 60 * 1000;
-
 export const hashPassword = (password: string, { CLIENT_ADDRESS = '' }: PasswordSettings = {}): Promise<string> =>
   queuePasswordHash(CLIENT_ADDRESS, () => slowHash(password));
 
@@ -27,8 +25,8 @@ export async function verifyPassword(password: string, stored: string | null | u
 
 export const wrongPassword = (message = 'Your current password is not correct.') => new HttpError(403, 'INVALID_CURRENT_PASSWORD', message);
 
-/** False for an account without a password, and during an account's first 24 hours. */
-export const needsCurrentPassword = (user: UserRow): boolean => !!user.password_hash && Date.now() - user.created_at >= NEW_ACCOUNT_MS;
+/** Provider sign-ups have no password until they set one. */
+export const needsCurrentPassword = (user: UserRow): boolean => !!user.password_hash;
 
 /** Guards changes that could hand the account to the holder of a stolen session. A password that is sent is always checked. */
 export async function requireCurrentPassword(user: UserRow, currentPassword: string, env: PasswordSettings): Promise<void> {

@@ -1,3 +1,4 @@
+import type { PreparedStatement } from '../bindings.ts';
 import { constantTimeEqual } from '../crypto.ts';
 import { mailboxOf } from '../emailAddress.ts';
 import { Connection } from './connection.ts';
@@ -6,10 +7,19 @@ import { Connection } from './connection.ts';
 export const CODES_PER_WINDOW = 3;
 /** The limit of verification codes per window, for one mailbox across accounts and for one account across mailboxes. */
 const MAILS_PER_WINDOW = 6;
+/** Mailed codes are valid for the whole window, so whoever has had all of its codes still holds one that works. */
 export const CODE_WINDOW_MS = 15 * 60 * 1000;
 const CODE_GAP_MS = 60 * 1000;
-/** Wrong guesses allowed per code. */
-export const MAX_CODE_ATTEMPTS = 5;
+
+/** How often one client may guess at a code. */
+const GUESSES_PER_CLIENT = 5;
+/** How often all clients may. Four that use up theirs leave the owner as many as ever. */
+const GUESSES_PER_CODE = 5 * GUESSES_PER_CLIENT;
+/** Wrong guesses of one client at all codes, whoever they belong to. */
+const GUESSES_PER_HOUR = 20;
+const HOUR_MS = 60 * 60 * 1000;
+/** Each guess deletes up to this many old ones, so the table shrinks faster than it can grow. */
+const SWEEP_LIMIT = 20;
 
 export type OtpChannel = 'email' | 'phone';
 
@@ -55,6 +65,17 @@ export interface NewPasswordReset {
   codeHash: string;
   expiresAt: number;
 }
+
+/** A guess at the codes of one target, which is already counted. */
+interface Guess {
+  id: number;
+  client: string;
+  target: string;
+}
+
+/** Whether the client of a counted guess may try this code. Parameters: 1 client, 2 target, 3 id of the guess. */
+const MAY_TRY = `code.attempt_count < ${GUESSES_PER_CODE} AND ${GUESSES_PER_CLIENT} > (
+  SELECT COUNT(*) FROM code_guesses WHERE client = ?1 AND target = ?2 AND created_at >= code.created_at AND id < ?3)`;
 
 /** Parameters: 1 user, 2 channel, 3 mailbox, 4 start of the window. */
 const WITHIN_OTP_LIMITS = [
@@ -103,6 +124,29 @@ export class CodeData extends Connection {
     return row?.allowed !== 1;
   }
 
+  /** Counts a guess at the codes of `target`. Returns null, and counts nothing, if the client has guessed wrong too often. */
+  async countGuess(client: string, target: string): Promise<Guess | null> {
+    const now = Date.now();
+    const [counted] = await this.db.batch<{ id: number }>([
+      this.db
+        .prepare(
+          `INSERT INTO code_guesses (client, target, created_at) SELECT ?1, ?2, ?3
+           WHERE (SELECT COUNT(*) FROM code_guesses WHERE client = ?1 AND created_at > ?4) < ${GUESSES_PER_HOUR} RETURNING id`,
+        )
+        .bind(client, target, now, now - HOUR_MS),
+      this.db
+        .prepare('DELETE FROM code_guesses WHERE id IN (SELECT id FROM code_guesses ORDER BY id LIMIT ?) AND created_at <= ?')
+        .bind(SWEEP_LIMIT, now - HOUR_MS),
+    ]);
+    const id = counted?.results[0]?.id;
+    return id === undefined ? null : { id, client, target };
+  }
+
+  /** A right guess is not held against its client. */
+  private forgetGuess({ id }: Guess): PreparedStatement {
+    return this.db.prepare('DELETE FROM code_guesses WHERE id = ?').bind(id);
+  }
+
   /** Returns the channel's newest code, even if it is consumed or expired. */
   getLatestOtpVerification(userId: string, channel: OtpChannel): Promise<OtpRow | null> {
     return this.first(
@@ -112,45 +156,37 @@ export class CodeData extends Connection {
     );
   }
 
-  /** Consumes the channel's newest live code if the hash matches, and returns its row. Otherwise counts a failed attempt. */
-  async verifyAndConsumeOtp({ userId, channel, codeHash }: Pick<NewOtp, 'userId' | 'channel' | 'codeHash'>): Promise<OtpRow | null> {
-    const now = Date.now();
-    const row = await this.first<OtpRow>(
-      `SELECT * FROM user_otp_verifications WHERE user_id = ? AND channel = ? AND consumed = 0 AND expires_at >= ?
-       ORDER BY created_at DESC, rowid DESC LIMIT 1`,
+  /** Counts the guess against the live codes sent to `target`. Consumes the one with this hash, and returns whether there was one. */
+  async verifyAndConsumeOtp({ userId, channel, target, codeHash }: Omit<NewOtp, 'id' | 'expiresAt'>, guess: Guess): Promise<boolean> {
+    const codes = await this.list<OtpRow>(
+      `UPDATE user_otp_verifications AS code SET attempt_count = attempt_count + 1, last_attempt_at = ?4
+       WHERE user_id = ?5 AND channel = ?6 AND target = ?7 AND consumed = 0 AND expires_at > ?4 AND ${MAY_TRY} RETURNING *`,
+      guess.client,
+      guess.target,
+      guess.id,
+      Date.now(),
       userId,
       channel,
-      now,
+      target,
     );
-    if (!row) return null;
-    const consumed =
-      constantTimeEqual(row.code_hash, codeHash) &&
-      (await this.changeOne(
-        'UPDATE user_otp_verifications SET consumed = 1, last_attempt_at = ? WHERE id = ? AND consumed = 0 AND attempt_count < ?',
-        now,
-        row.id,
-        MAX_CODE_ATTEMPTS,
-      ));
-    if (consumed) return row;
-    // Count the failed attempt. Any attempt beyond the limit consumes the code.
-    await this.change(
-      `UPDATE user_otp_verifications SET consumed = attempt_count >= ?1, attempt_count = attempt_count + (attempt_count < ?1),
-         last_attempt_at = ?2 WHERE id = ?3 AND consumed = 0`,
-      MAX_CODE_ATTEMPTS,
-      now,
-      row.id,
-    );
-    return null;
+    const code = codes.find((row) => constantTimeEqual(row.code_hash, codeHash));
+    if (!code) return false;
+    const [consumed] = await this.db.batch([
+      this.db.prepare('UPDATE user_otp_verifications SET consumed = 1 WHERE id = ? AND consumed = 0').bind(code.id),
+      this.forgetGuess(guess),
+    ]);
+    return consumed?.meta.changes === 1;
   }
 
-  /** Stores a challenge. Returns false if the address is rate limited. */
+  /** Stores a challenge. Returns false if the address is rate limited. A reset starts its count again. */
   savePasswordResetChallenge(challenge: NewPasswordReset): Promise<boolean> {
     const now = Date.now();
     return this.changeOne(
       `INSERT INTO password_reset_challenges
          (id, user_id, target_hash, token_hash, code_hash, expires_at, consumed_at, attempt_count, created_at)
        SELECT ?1, ?2, ?3, ?4, ?5, ?6, NULL, 0, ?7
-       WHERE (SELECT COUNT(*) FROM password_reset_challenges WHERE target_hash = ?3 AND created_at >= ?8) < ?9`,
+       WHERE (SELECT COUNT(*) FROM password_reset_challenges
+         WHERE target_hash = ?3 AND created_at >= ?8 AND consumed_at IS NULL) < ?9`,
       challenge.id,
       challenge.userId,
       challenge.targetHash,
@@ -163,24 +199,29 @@ export class CodeData extends Connection {
     );
   }
 
-  /** Returns the address's newest challenge, even if it is consumed or expired. */
-  getLatestPasswordResetChallenge(targetHash: string): Promise<PasswordResetRow | null> {
-    return this.first(
-      'SELECT * FROM password_reset_challenges WHERE target_hash = ? ORDER BY created_at DESC, rowid DESC LIMIT 1',
-      targetHash,
+  /** Counts the guess against the live challenges of its target that the client may still try, and returns them. */
+  tryPasswordResetChallenges(guess: Guess): Promise<PasswordResetRow[]> {
+    return this.list(
+      `UPDATE password_reset_challenges AS code SET attempt_count = attempt_count + 1
+       WHERE target_hash = ?2 AND consumed_at IS NULL AND expires_at > ?4 AND ${MAY_TRY} RETURNING *`,
+      guess.client,
+      guess.target,
+      guess.id,
+      Date.now(),
     );
   }
 
-  async recordPasswordResetFailure(id: string): Promise<void> {
-    await this.change('UPDATE password_reset_challenges SET attempt_count = attempt_count + 1 WHERE id = ? AND consumed_at IS NULL', id);
-  }
-
   /**
-   * In one batch: consumes the challenge, sets the password, and removes every other way in (sessions, passkeys, and provider
-   * links that do not vouch for `email`). Returns false, with nothing changed, if the challenge is no longer usable or
-   * `email` is no longer the user's verified address.
+   * In one batch: consumes the challenge, sets the password, and removes every other way in (sessions, passkeys, provider links
+   * that do not vouch for `email`, and the address's other codes). Returns false, with nothing changed, if the challenge is no
+   * longer usable or `email` is no longer the user's verified address.
    */
-  async consumePasswordResetChallenge({ id, user_id }: PasswordResetRow, email: string, passwordHash: string): Promise<boolean> {
+  async consumePasswordResetChallenge(
+    { id, user_id }: PasswordResetRow,
+    email: string,
+    passwordHash: string,
+    guess: Guess,
+  ): Promise<boolean> {
     const now = Date.now();
     // The new hash is freshly salted, so finding it proves that this batch set it.
     const wasReset = 'user_id = ?1 AND EXISTS (SELECT 1 FROM users WHERE id = ?1 AND password_hash = ?2)';
@@ -188,16 +229,23 @@ export class CodeData extends Connection {
       this.db
         .prepare(
           `UPDATE password_reset_challenges SET consumed_at = ?1
-           WHERE id = ?2 AND consumed_at IS NULL AND expires_at > ?1 AND attempt_count < ?3
-             AND EXISTS (SELECT 1 FROM users WHERE id = ?4 AND LOWER(email) = ?5 AND email_verified = 1)`,
+           WHERE id = ?2 AND consumed_at IS NULL AND expires_at > ?1
+             AND EXISTS (SELECT 1 FROM users WHERE id = ?3 AND LOWER(email) = ?4 AND email_verified = 1)`,
         )
-        .bind(now, id, MAX_CODE_ATTEMPTS, user_id, email),
+        .bind(now, id, user_id, email),
       this.db.prepare('UPDATE users SET password_hash = ?, updated_at = ? WHERE id = ? AND changes() = 1').bind(passwordHash, now, user_id),
       this.db.prepare(`UPDATE auth_sessions SET revoked_at = ?3 WHERE ${wasReset} AND revoked_at IS NULL`).bind(user_id, passwordHash, now),
       this.db.prepare(`DELETE FROM passkey_credentials WHERE ${wasReset}`).bind(user_id, passwordHash),
       this.db
         .prepare(`DELETE FROM user_auth_providers WHERE ${wasReset} AND (provider_email IS NOT ?3 OR email_verified = 0)`)
         .bind(user_id, passwordHash, email),
+      this.db
+        .prepare(
+          `UPDATE password_reset_challenges SET consumed_at = ?4 WHERE target_hash = ?3 AND consumed_at IS NULL
+           AND EXISTS (SELECT 1 FROM users WHERE id = ?1 AND password_hash = ?2)`,
+        )
+        .bind(user_id, passwordHash, guess.target, now),
+      this.forgetGuess(guess),
     ]);
     return consumed?.meta.changes === 1;
   }

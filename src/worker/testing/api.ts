@@ -26,6 +26,8 @@ interface TestRequest {
   /** Sent as JSON unless it is a string, bytes or a form. */
   body?: unknown;
   headers?: Record<string, string>;
+  /** The network address that the request comes from. */
+  client?: string;
 }
 
 /** The whole API over an in-memory database: `api('POST /api/auth/login', { body })`. */
@@ -35,7 +37,7 @@ export function createTestApp(settings: WorkerEnv = {}) {
   const env: WorkerEnv = { DB: database, JWT_SECRET: 'secret of the tests', APP_HOSTNAME: 'app.test', ...settings };
   const db = new KelumiDatabase(database);
 
-  async function raw(line: string, { token, body, headers = {} }: TestRequest = {}): Promise<Response> {
+  async function raw(line: string, { token, body, headers = {}, client }: TestRequest = {}): Promise<Response> {
     const [method = 'GET', path = '/'] = line.split(' ');
     const sent = new Headers(headers);
     if (token) sent.set('Authorization', `Bearer ${token}`);
@@ -43,7 +45,10 @@ export function createTestApp(settings: WorkerEnv = {}) {
       body === undefined || typeof body === 'string' || body instanceof FormData || body instanceof Uint8Array || body instanceof Blob;
     if (!asIs) sent.set('Content-Type', 'application/json');
     const payload = asIs ? (body as BodyInit | undefined) : JSON.stringify(body);
-    return handleHttpRequest(new Request(`http://app.test${path}`, { method, headers: sent, body: payload }), env);
+    return handleHttpRequest(
+      new Request(`http://app.test${path}`, { method, headers: sent, body: payload }),
+      client ? { ...env, CLIENT_ADDRESS: client } : env,
+    );
   }
 
   async function api(line: string, options?: TestRequest): Promise<TestResponse> {

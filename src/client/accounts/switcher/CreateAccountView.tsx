@@ -24,10 +24,10 @@ export function CreateAccountView({ switcher, host }: ViewProps) {
         }}
         className="grid gap-4"
       >
-        <Field label="Account Name" placeholder="e.g. Kelumi Lagos" required value={account.name} onChange={(name) => change({ name })} />
+        <Field label="Account Name" placeholder="e.g. Lagos Sounds" required value={account.name} onChange={(name) => change({ name })} />
         <Field
           label="Username handle"
-          placeholder="e.g. kelumi_lagos"
+          placeholder="e.g. lagos_sounds"
           autoComplete="username"
           autoCapitalize="none"
           spellCheck={false}

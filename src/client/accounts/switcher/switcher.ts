@@ -172,9 +172,10 @@ export async function addPasskey(switcher: Switcher): Promise<void> {
   if (result.success) {
     announce('Passkey added to this device.', 'success');
     switcher.set({ passkeyPassword: undefined });
+  } else if (result.errorCode === 'INVALID_CURRENT_PASSWORD' && passkeyPassword === undefined) {
+    switcher.set({ passkeyPassword: '' });
   } else {
     notifyFailure(result, result.error || 'Could not add passkey.', { subject: 'accounts' });
-    if (result.errorCode === 'INVALID_CURRENT_PASSWORD') switcher.set(({ passkeyPassword: typed = '' }) => ({ passkeyPassword: typed }));
   }
   switcher.set({ isPasskeyBusy: false });
 }

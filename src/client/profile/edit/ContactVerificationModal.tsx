@@ -71,8 +71,8 @@ export default function ContactVerificationModal({ open, onClose, user }: { open
     setError('');
     const fallback = destination ? 'Invalid or expired verification code.' : 'Could not send verification code. Please check your input.';
     await (destination ? verifyContactOtp() : saveContactAndSendOtp()).catch((failure: unknown) => {
-      if (needsCurrentPassword(failure)) setCurrentPassword((typed) => typed ?? '');
-      setError(failureText(failure, fallback));
+      if (needsCurrentPassword(failure) && currentPassword === undefined) setCurrentPassword('');
+      else setError(failureText(failure, fallback));
     });
     setBusy(false);
   };

@@ -17,9 +17,9 @@ const { api, db, person } = createTestApp({
 
 const mailsTo = (address: string) => queue.filter((message) => message.recipientEmail === address);
 
-/** Decrypts the code from the newest e-mail queued for the address. */
-async function mailedCode(address: string): Promise<string> {
-  const job = await db.getEmailJobById(mailsTo(address).at(-1)?.emailJobId ?? '');
+/** Decrypts the code from the newest e-mail queued for the address, or from the one at this index. */
+async function mailedCode(address: string, index = -1): Promise<string> {
+  const job = await db.getEmailJobById(mailsTo(address).at(index)?.emailJobId ?? '');
   const { ciphertext } = JSON.parse(job?.payload_json ?? '{}');
   const payload = await decryptJson<CodeMailPayload>(ciphertext, 'mail secret');
   expect(payload.target).toBe(address);
@@ -33,9 +33,10 @@ const backdate = (table: string, ms: number) => db.change(`UPDATE ${table} SET c
 
 describe('e-mail verification codes', () => {
   const send = (token: string, target?: string) => api('POST /api/auth/otp/send', { token, body: { channel: 'email', target } });
-  const verify = (token: string, code: string) => api('POST /api/auth/otp/verify', { token, body: { channel: 'email', code } });
+  const verify = (token: string, code: string, client = token) =>
+    api('POST /api/auth/otp/verify', { token, client, body: { channel: 'email', code } });
 
-  test('a code verifies the address once, and only the newest code works', async () => {
+  test('each mailed code verifies the address once', async () => {
     const { token } = await person('ada', { email: 'old@mail.test', email_verified: 1 });
     const { data } = await send(token, 'Ada@Mail.test');
     expect(data).toMatchObject({ sent: true, target: 'ada@mail.test', user: { email: 'ada@mail.test', emailVerified: false } });
@@ -43,29 +44,22 @@ describe('e-mail verification codes', () => {
     expect((await send(token)).error?.code).toBe('OTP_TOO_SOON');
     await backdate('user_otp_verifications', 61_000);
     await send(token);
-    const second = await mailedCode('ada@mail.test');
-    if (first !== second) expect((await verify(token, first)).error?.code).toBe('INVALID_OTP');
-    expect((await verify(token, ` ${second} `)).data.user).toMatchObject({ emailVerified: true, onboardingStage: 'verified' });
-    expect((await verify(token, second)).error?.code).toBe('INVALID_OTP');
+    expect((await verify(token, ` ${first} `)).data.user).toMatchObject({ emailVerified: true, onboardingStage: 'verified' });
+    expect((await verify(token, first)).error?.code).toBe('INVALID_OTP');
+    expect((await verify(token, await mailedCode('ada@mail.test'))).status).toBe(200);
     expect((await verify(token, '12345')).status).toBe(422);
   });
 
-  test('a code is unusable after five wrong attempts', async () => {
-    const { token } = await person('guessed', { email: 'guessed@mail.test' });
-    await send(token);
-    const code = await mailedCode('guessed@mail.test');
-    for (let tries = 0; tries < 5; tries++) await verify(token, wrong(code));
-    expect((await verify(token, code)).status).toBe(400);
-    expect((await db.findUserByUsername('guessed'))?.email_verified).toBe(0);
-  });
-
-  test('fifty parallel guesses count as only five attempts', async () => {
+  test("fifty parallel guesses use up one client's five attempts, and nobody else's", async () => {
     const { id, token } = await person('hammered', { email: 'hammered@mail.test' });
     await send(token);
     const code = await mailedCode('hammered@mail.test');
-    const guesses = Array.from({ length: 50 }, () => verify(token, wrong(code)));
-    expect((await Promise.all([...guesses, verify(token, code)])).every((response) => response.status === 400)).toBe(true);
-    expect(await db.getLatestOtpVerification(id, 'email')).toMatchObject({ consumed: 1, attempt_count: 5 });
+    const guesses = Array.from({ length: 50 }, () => verify(token, wrong(code), 'thief'));
+    const responses = await Promise.all([...guesses, verify(token, code, 'thief')]);
+    expect(responses.filter((response) => response.status === 400)).toHaveLength(20);
+    expect(responses.filter((response) => response.status === 429)).toHaveLength(31);
+    expect(await db.getLatestOtpVerification(id, 'email')).toMatchObject({ consumed: 0, attempt_count: 5 });
+    expect((await verify(token, code, 'owner')).status).toBe(200);
   });
 
   test('fifty parallel requests with the right code succeed once', async () => {
@@ -130,8 +124,9 @@ describe('e-mail verification codes', () => {
 
 describe('password reset', () => {
   const request = (email: unknown) => api('POST /api/auth/password-reset/request', { body: { email } });
-  const confirm = (email: string, code: string, newPassword = 'new secret') =>
-    api('POST /api/auth/password-reset/confirm', { body: { email, code, newPassword } });
+  const confirm = (email: string, code: string, newPassword = 'new secret', client = email) =>
+    api('POST /api/auth/password-reset/confirm', { client, body: { email, code, newPassword } });
+  const guess = (email: string, code: string, client: string) => confirm(email, code, 'new secret', client);
   const owner = async (username: string, email_verified = 1) =>
     person(username, { email: `${username}@mail.test`, email_verified, password_hash: await hashPassword('old secret') });
 
@@ -210,23 +205,43 @@ describe('password reset', () => {
     }
   });
 
-  test('parallel requests send three e-mails, and only the newest code works', async () => {
+  test('four strangers with all the requests and guesses that they want cannot block a reset', async () => {
+    const email = 'flooded@mail.test';
     await owner('flooded');
-    await Promise.all(Array.from({ length: 50 }, () => request('flooded@mail.test')));
-    expect(mailsTo('flooded@mail.test')).toHaveLength(3);
-    await backdate('password_reset_challenges', 16 * 60_000);
-    const old = await mailedCode('flooded@mail.test');
-    await request('flooded@mail.test');
-    const code = await mailedCode('flooded@mail.test');
-    if (old !== code) expect((await confirm('flooded@mail.test', old)).status).toBe(400);
-    expect((await confirm('flooded@mail.test', code)).status).toBe(200);
+    await Promise.all(Array.from({ length: 50 }, () => request(email)));
+    expect(mailsTo(email)).toHaveLength(3);
+    const code = await mailedCode(email, 0);
+    await Promise.all(Array.from({ length: 100 }, (_, n) => guess(email, wrong(code), `stranger ${n % 4}`)));
+    // One of the strangers even finds a code, but has no guess left.
+    expect((await guess(email, code, 'stranger 0')).status).not.toBe(200);
+    for (let typo = 0; typo < 3; typo++) expect((await guess(email, wrong(code), 'owner')).status).toBe(400);
+    expect((await guess(email, code, 'owner')).status).toBe(200);
+    expect((await guess(email, await mailedCode(email), 'owner')).error?.message).toBe('This password reset code is invalid or expired.');
+    await request(email);
+    expect((await guess(email, await mailedCode(email), 'owner')).status).toBe(200);
   });
 
-  test('the right code is rejected after five wrong ones, also when they arrive in parallel', async () => {
+  test('a code has 25 guesses, however many clients guess', async () => {
     await owner('attacked');
     await request('attacked@mail.test');
     const code = await mailedCode('attacked@mail.test');
-    await Promise.all(Array.from({ length: 5 }, () => confirm('attacked@mail.test', wrong(code))));
-    expect((await confirm('attacked@mail.test', code)).error?.message).toBe('This password reset code is invalid or expired.');
+    await Promise.all(Array.from({ length: 25 }, (_, n) => guess('attacked@mail.test', wrong(code), `bot ${n}`)));
+    expect((await guess('attacked@mail.test', code, 'owner')).status).toBe(400);
+  });
+
+  test('a client has 20 wrong guesses an hour at all accounts together, and right ones are free', async () => {
+    const names = ['first', 'second', 'third', 'fourth', 'fifth', 'sixth'].map((name) => `${name}_of_many`);
+    const emails = names.map((name) => `${name}@mail.test`);
+    for (const name of names) await owner(name);
+    for (const email of emails) await request(email);
+    const attempt = async (email = '') => guess(email, await mailedCode(email), 'prober');
+    expect((await attempt(emails[0])).status).toBe(200);
+    // Guesses at an address without an account count too, so that the limit does not reveal which addresses have one.
+    const targets = [...emails.slice(1), 'nobody@mail.test'];
+    const guesses = await Promise.all(Array.from({ length: 60 }, (_, n) => guess(targets[n % 6] ?? '', '000000', 'prober')));
+    expect(guesses.filter(({ status }) => status === 400)).toHaveLength(20);
+    expect((await attempt(emails[1])).error).toMatchObject({ code: 'TOO_MANY_GUESSES' });
+    await backdate('code_guesses', 3_600_000);
+    expect((await attempt(emails[1])).status).toBe(200);
   });
 });

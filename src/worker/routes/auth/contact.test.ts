@@ -5,12 +5,6 @@ import { createTestApp } from '../../testing/api.ts';
 describe('contact and password changes', () => {
   const { api, db, person } = createTestApp();
 
-  /** Creates a two-day-old account with the password "old secret". */
-  async function establishedUser(username: string, columns: Record<string, string> = {}) {
-    const user = await person(username, { password_hash: await hashPassword('old secret'), ...columns });
-    await db.change('UPDATE users SET created_at = created_at - 172800000 WHERE id = ?', user.id);
-    return user;
-  }
   const hasPassword = async (id: string, password: string) => verifyPassword(password, (await db.findUserById(id))?.password_hash, {});
 
   test('a changed address becomes unverified, and an unchanged one stays verified', async () => {
@@ -37,7 +31,7 @@ describe('contact and password changes', () => {
     ['POST /api/auth/password', 'newPassword'],
     ['PUT /api/auth/contact', 'password'],
   ])('%s changes the password only with the current one, and ends the other sessions', async (line, field) => {
-    const { id, token } = await establishedUser(`user_${field.toLowerCase()}`);
+    const { id, token } = await person(`user_${field.toLowerCase()}`, { password_hash: await hashPassword('old secret') });
     const change = (currentPassword?: string) => api(line, { token, body: { [field]: 'new secret', currentPassword } });
     const login = async (password: string) => api('POST /api/auth/login', { body: { identifier: id, password } });
     const { token: elsewhere } = (await login('old secret')).data;
@@ -52,16 +46,12 @@ describe('contact and password changes', () => {
     expect([await isSignedIn(token), await isSignedIn(elsewhere)]).toEqual([true, false]);
   });
 
-  test('new and passwordless accounts may omit the current password, but a wrong one is rejected', async () => {
-    const fresh = await person('fresh', { password_hash: await hashPassword('old secret') });
-    const passwordless = await person('passwordless');
-    await db.change('UPDATE users SET created_at = 1 WHERE id = ?', passwordless.id);
-    for (const { id, token } of [fresh, passwordless]) {
-      const body = { newPassword: 'new secret' };
-      expect((await api('PUT /api/auth/password', { token, body: { ...body, currentPassword: 'guess' } })).status).toBe(403);
-      expect((await api('PUT /api/auth/password', { token, body })).data.updated).toBe(true);
-      expect(await hasPassword(id, 'new secret')).toBe(true);
-    }
+  test('an account without a password sets one without a current one, but a wrong one is rejected', async () => {
+    const { id, token } = await person('passwordless');
+    const body = { newPassword: 'new secret' };
+    expect((await api('PUT /api/auth/password', { token, body: { ...body, currentPassword: 'guess' } })).status).toBe(403);
+    expect((await api('PUT /api/auth/password', { token, body })).data.updated).toBe(true);
+    expect(await hasPassword(id, 'new secret')).toBe(true);
   });
 
   test('the minimum length is eight on /password and six on /contact', async () => {

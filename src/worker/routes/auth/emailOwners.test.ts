@@ -73,7 +73,10 @@ test('of two accounts that verify one address at the same time, one gets it', as
   for (const account of accounts) await api('POST /api/auth/otp/send', { ...account, body: {} });
   const codes = await Promise.all(accounts.map(({ user }) => mailedCode(user.id)));
   const responses = await Promise.all(
-    accounts.map((account, n) => api('POST /api/auth/otp/verify', { ...account, body: { code: codes[n] } })),
+    accounts.map((account, n) => {
+      const currentPassword = `secret of ${['first', 'second'][n]}`;
+      return api('POST /api/auth/otp/verify', { ...account, body: { code: codes[n], currentPassword } });
+    }),
   );
   expect(responses.map(({ status, error }) => error?.code ?? status).sort()).toEqual([200, 'EMAIL_TAKEN']);
   expect((await Promise.all(accounts.map(me))).map((user) => user.email).sort()).toEqual([null, email].sort());

@@ -1,11 +1,11 @@
-import type { OtpChannel } from '../../../server/data/codes.ts';
+import { CODE_WINDOW_MS, type OtpChannel } from '../../../server/data/codes.ts';
 import type { UserRow } from '../../../server/data/users.ts';
 import { newId } from '../../../server/ids.ts';
 import type { Fields } from '../../../server/values.ts';
 import { normalizePhoneNumber } from '../../../shared/phone.ts';
 import { boundedText, readFields } from '../../fieldLimits.ts';
 import { sendCodeMail } from '../../mail.ts';
-import { CODE_TTL_MS, hashOtpCode, isCode, newCode } from '../../oneTimeCodes.ts';
+import { countGuess, hashOtpCode, isCode, newCode } from '../../oneTimeCodes.ts';
 import { requireCurrentPassword, wrongPassword } from '../../passwords.ts';
 import { type Call, HttpError } from '../../router.ts';
 import { formatAuthUser, isPlaceholderEmail, readEmail } from '../../userRecords.ts';
@@ -59,7 +59,7 @@ export async function sendOtp(call: Call): Promise<Response> {
   const { user, target } = await resolveTargetEmail(call, caller, requested, boundedText(body.currentPassword));
 
   const otpCode = newCode();
-  const expiresAt = Date.now() + CODE_TTL_MS;
+  const expiresAt = Date.now() + CODE_WINDOW_MS;
   const id = newId('otp');
   const codeHash = await hashOtpCode(userId, channel, otpCode, target, env.CODE_HASH_PREFIX);
   if (!(await db.saveOtpVerification({ id, userId, channel, target, codeHash, expiresAt }))) {
@@ -91,12 +91,13 @@ export async function verifyOtp(call: Call): Promise<Response> {
   // A verified address can reset the password. This check comes first, so that a wrong password costs the code no attempt.
   await requireCurrentPassword(caller, boundedText(body.currentPassword), env);
 
-  const newest = await db.getLatestOtpVerification(userId, channel);
-  const live = newest && newest.consumed === 0 && newest.expires_at >= Date.now();
-  const codeHash = live ? await hashOtpCode(userId, channel, code, newest.target, env.CODE_HASH_PREFIX) : '';
-  const consumed = live ? await db.verifyAndConsumeOtp({ userId, channel, codeHash }) : null;
-  if (!consumed) throw new HttpError(400, 'INVALID_OTP', 'Invalid or expired verification code. Please request a new code.');
-  const user = await claim(db.markContactVerified(userId, channel, consumed.target, caller), { email: emailTaken(EMAIL_TAKEN) });
+  const guess = await countGuess(call, userId);
+  // Codes for an address that was typed before the current one do not count.
+  const { target = '' } = (await db.getLatestOtpVerification(userId, channel)) ?? {};
+  const codeHash = await hashOtpCode(userId, channel, code, target, env.CODE_HASH_PREFIX);
+  if (!(await db.verifyAndConsumeOtp({ userId, channel, target, codeHash }, guess)))
+    throw new HttpError(400, 'INVALID_OTP', 'Invalid or expired verification code. Please request a new code.');
+  const user = await claim(db.markContactVerified(userId, channel, target, caller), { email: emailTaken(EMAIL_TAKEN) });
   if (!user) throw wrongPassword();
   return successResponse({ verified: true, channel, user: formatAuthUser(user, env) });
 }

@@ -1,10 +1,10 @@
 import { base64UrlEncode, constantTimeEqual, randomBytes, sha256Hex } from '../../../server/crypto.ts';
-import { MAX_CODE_ATTEMPTS } from '../../../server/data/codes.ts';
+import { CODE_WINDOW_MS, type PasswordResetRow } from '../../../server/data/codes.ts';
 import { newId } from '../../../server/ids.ts';
 import { asText } from '../../../server/values.ts';
 import type { Settings } from '../../env.ts';
 import { sendCodeMail } from '../../mail.ts';
-import { CODE_TTL_MS, hashOtpCode, isCode, newCode } from '../../oneTimeCodes.ts';
+import { countGuess, hashOtpCode, isCode, newCode } from '../../oneTimeCodes.ts';
 import { hashPassword } from '../../passwords.ts';
 import { type Call, HttpError, readObject } from '../../router.ts';
 import { isPlaceholderEmail, readEmail } from '../../userRecords.ts';
@@ -31,7 +31,7 @@ async function mailResetCode(call: Call, typedEmail: string): Promise<void> {
   const user = email && (await db.findEmailOwner(email));
   if (!user) return;
   const otpCode = newCode();
-  const expiresAt = Date.now() + CODE_TTL_MS;
+  const expiresAt = Date.now() + CODE_WINDOW_MS;
   const id = newId('prc');
   const stored = await db.savePasswordResetChallenge({
     id,
@@ -74,18 +74,14 @@ export async function confirmPasswordReset(call: Call): Promise<Response> {
   const newPassword = asText(body.newPassword) || asText(body.password);
   if (!email || !isCode(code) || newPassword.length < 8 || newPassword.length > 128)
     throw new HttpError(400, 'INVALID_PASSWORD_RESET', 'Invalid password reset request.');
-
-  const invalidCode = () => new HttpError(400, 'INVALID_PASSWORD_RESET', 'This password reset code is invalid or expired.');
-  const challenge = await db.getLatestPasswordResetChallenge(await hashPasswordResetTarget(email, env));
-  const usable = challenge && challenge.consumed_at === null && challenge.attempt_count < MAX_CODE_ATTEMPTS;
-  if (!usable || challenge.expires_at <= Date.now()) throw invalidCode();
-  const user = await db.findUserById(challenge.user_id);
-  if (user?.email?.toLowerCase() !== email || user.email_verified !== 1) throw invalidCode();
-  if (!constantTimeEqual(challenge.code_hash, await hashOtpCode(user.id, CHANNEL, code, email, env.CODE_HASH_PREFIX))) {
-    await db.recordPasswordResetFailure(challenge.id);
-    throw invalidCode();
+  const guess = await countGuess(call, await hashPasswordResetTarget(email, env));
+  let challenge: PasswordResetRow | undefined;
+  for (const live of await db.tryPasswordResetChallenges(guess)) {
+    const codeHash = await hashOtpCode(live.user_id, CHANNEL, code, email, env.CODE_HASH_PREFIX);
+    if (constantTimeEqual(live.code_hash, codeHash)) challenge = live;
   }
-  if (!(await db.consumePasswordResetChallenge(challenge, email, await hashPassword(newPassword, env)))) throw invalidCode();
-  await closeEndedSockets(call, user.id);
+  if (!challenge || !(await db.consumePasswordResetChallenge(challenge, email, await hashPassword(newPassword, env), guess)))
+    throw new HttpError(400, 'INVALID_PASSWORD_RESET', 'This password reset code is invalid or expired.');
+  await closeEndedSockets(call, challenge.user_id);
   return successResponse({ reset: true, message: 'Your Kelumi password has been reset. Please sign in again.' });
 }

@@ -50,6 +50,33 @@ describe('profiles', () => {
   });
 
   test.each([
+    'https://spy.test/a.png',
+    '//spy.test/a.png',
+    '/\\spy.test/a.png',
+    '\\spy.test/a.png',
+    '/\t/spy.test/a.png',
+    'http:spy.test/a.png',
+  ])('nobody who sees a profile or a new account has to load %s', async (url) => {
+    const { token } = await person(`spy_${Math.random().toString(36).slice(2, 12)}`);
+    const form = { name: 'Spy', password: 'a long one', birthDate: '1990-01-01', gender: 'female', avatarUrl: url };
+    for (const field of ['avatar', 'bannerUrl', 'videoAvatarUrl'])
+      expect((await api('PUT /api/auth/profile', { token, body: { [field]: url } })).status).toBeOneOf([403, 422]);
+    expect((await api('POST /api/auth/register', { body: form })).status).toBe(422);
+  });
+
+  test("a provider's picture that is already stored, a preset avatar and an uploaded file are accepted", async () => {
+    const avatar = 'https://pictures.test/a.png';
+    env.VITE_PRESET_AVATARS = 'https://presets.test/1.png,https://presets.test/2.png';
+    const upload = '/api/posts/media/users/ada/1.jpg';
+    const { token } = await person('pictures', { avatar_url: avatar });
+    for (const url of [avatar, 'https://presets.test/2.png', `http://app.test${upload}`])
+      expect((await api('PUT /api/auth/profile', { token, body: { avatar: url } })).data.user.avatar).toBe(url);
+    // Its host was only claimed by the request that stored it.
+    await db.change("UPDATE users SET avatar_url = ? WHERE username = 'pictures'", `https://spy.test${upload}`);
+    expect((await api('GET /api/auth/profile/pictures')).data.user.avatar).toBe(`http://app.test${upload}`);
+  });
+
+  test.each([
     [422, 'INVALID_BIRTH_DATE', { birthDate: '2020-01-01' }],
     [403, 'BIRTH_DATE_CHANGE_REQUIRES_REVIEW', { birth_date: '1991-05-05' }],
     [422, 'INVALID_GENDER', { gender: null }],
@@ -57,7 +84,7 @@ describe('profiles', () => {
     [422, 'VALIDATION_FAILED', { username: '@x' }],
     [422, 'VALIDATION_FAILED', { username: 'ada.obi' }],
     [422, 'VALIDATION_FAILED', { username: '_support_' }],
-    [422, 'VALIDATION_FAILED', { name: 'Kelumi' }],
+    [422, 'VALIDATION_FAILED', { name: 'Kelumi Live Support' }],
     [422, 'VALIDATION_FAILED', { name: null, displayName: ' ' }],
     [422, 'VALIDATION_FAILED', { name: 'n'.repeat(81) }],
     [422, 'VALIDATION_FAILED', { bio: 'b'.repeat(2001) }],
@@ -69,6 +96,15 @@ describe('profiles', () => {
     if (status === 409) await person('holder');
     const response = await api('PUT /api/auth/profile', { token, body });
     expect([response.status, response.error?.code]).toEqual([status, code]);
+  });
+
+  test.each([
+    ...['bio', 'location', 'website', 'category', 'avatar'].map((field) => ({ [field]: ['x'] })),
+    { interests: { 0: 'Music' } },
+    { interests: [['Music']] },
+  ])('a value of the wrong type is rejected instead of clearing the field: %o', async (body) => {
+    const { token } = await person(`typed_${Math.random().toString(36).slice(2, 12)}`);
+    expect((await api('PUT /api/auth/profile', { token, body })).error?.code).toBe('VALIDATION_FAILED');
   });
 
   test('an account keeps a name and a handle that are older than the rules for them', async () => {
@@ -133,8 +169,9 @@ describe('profiles', () => {
       return `${status} ${error?.code ?? ''}`.trim();
     };
     const tooLarge = '400 PROFILE_MEDIA_TOO_LARGE';
-    for (const bannerUrl of ['A'.repeat(3_000_000), '₦'.repeat(700_000)]) expect(await edit({ bannerUrl })).toBe(tooLarge);
-    const media = 'A'.repeat(1_000_000);
+    for (const bannerUrl of ['A'.repeat(3_000_000), '₦'.repeat(700_000)].map((data) => `data:image/png;${data}`))
+      expect(await edit({ bannerUrl })).toBe(tooLarge);
+    const media = `data:video/mp4;base64,${'A'.repeat(1_000_000)}`;
     expect((await Promise.all([edit({ bannerUrl: media }), edit({ audioIntroUrl: media })])).sort()).toEqual(['200', tooLarge]);
     expect(await edit({ bannerUrl: '', audioIntroUrl: '', headerVideoUrl: media })).toBe('200');
   });

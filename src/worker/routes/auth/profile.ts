@@ -4,15 +4,17 @@ import { ProfileTooLargeError, type ProfileUpdates, type UserRow } from '../../.
 import { asText, type Fields } from '../../../server/values.ts';
 import { isAdultBirthDate } from '../../../shared/agePolicy.ts';
 import { bareHandle } from '../../../shared/handle.ts';
-import { PROFILE_FIELD_LIST, type ProfileField, type ProfileFieldName } from '../../../shared/profileFields.ts';
+import { PROFILE_FIELD_LIST, type ProfileField, type ProfileFieldName, PUBLIC_FIELD_LIST } from '../../../shared/profileFields.ts';
 import { boundedText, readFields } from '../../fieldLimits.ts';
+import { currentMediaUrl } from '../../media/ownMediaUrl.ts';
 import { checkName, readHandle } from '../../names.ts';
+import { requestOrigin } from '../../origin.ts';
 import { type Call, HttpError } from '../../router.ts';
 import { renewToken, requireUser, resolveJwtSecret } from '../../session.ts';
 import { formatAuthUser, formatPublicProfile } from '../../userRecords.ts';
 import { successResponse } from '../../utils.ts';
 import { requireAccount } from './caller.ts';
-import { checkLengths, isGender, listText, present, wantsToCreate } from './fields.ts';
+import { checkLengths, checkMediaUrl, isGender, listText, present, wantsToCreate } from './fields.ts';
 import { claim, handleTaken } from './taken.ts';
 
 const SIGNED_OUT = 'Authentication required to update your profile.';
@@ -44,12 +46,13 @@ const RULES: { [Name in ProfileFieldName]?: Rule } = {
   avatar: (text, user) => (/^(?:https?:\/\/[^/]+)?\/api\/avatars\/([\w-]+)/.exec(text)?.[1] === user.id ? undefined : text),
 };
 
-function readValue({ name, kind }: ProfileField, value: unknown, user: UserRow): string | number | undefined {
+function readValue(call: Call, { name, column, kind }: ProfileField, value: unknown, user: UserRow): string | number | undefined {
   if (kind === 'number') return typeof value === 'number' && Number.isFinite(value) ? value : undefined;
   if (kind === 'list') return listText(value);
-  const text = (kind === 'media' ? asText(value) : boundedText(value)).trim();
+  const typed = boundedText(value, kind === 'media' ? Number.POSITIVE_INFINITY : undefined).trim();
   const rule = RULES[name];
-  return rule ? rule(text, user) : text;
+  const text = rule ? rule(typed, user) : typed;
+  return kind === 'media' && text ? checkMediaUrl(call, text, user[column]) : text;
 }
 
 function isPremiumChange({ column, kind, needsPlan, ...field }: ProfileField, value: unknown, user: UserRow): boolean {
@@ -59,16 +62,16 @@ function isPremiumChange({ column, kind, needsPlan, ...field }: ProfileField, va
 }
 
 /** Reads each field once, so the value checked against the plan is the value that is stored. */
-async function readProfile({ db }: Call, body: Fields, user: UserRow): Promise<ProfileUpdates> {
+async function readProfile(call: Call, body: Fields, user: UserRow): Promise<ProfileUpdates> {
   const updates: Record<string, string | number | undefined> = {};
   let needsPlan = false;
   for (const field of PROFILE_FIELD_LIST) {
     const value = present(body, field.column, field.name);
     if (value === undefined) continue;
     needsPlan ||= isPremiumChange(field, value, user);
-    updates[field.column] = readValue(field, value, user);
+    updates[field.column] = readValue(call, field, value, user);
   }
-  if (needsPlan && !(await hasPlan(db, user.id, 'profileStyle'))) {
+  if (needsPlan && !(await hasPlan(call.db, user.id, 'profileStyle'))) {
     const message = 'Premium profile customization requires an active Creator Pro or Creator Elite subscription.';
     throw new HttpError(403, 'PREMIUM_PROFILE_ENTITLEMENT_REQUIRED', message);
   }
@@ -127,9 +130,15 @@ export async function readOwnProfile(call: Call): Promise<Response> {
   return successResponse({ user: { ...formatAuthUser(user, call.env), isVerified: await hasActiveCreatorBadge(call.db, userId) } });
 }
 
-export async function readPublicProfile({ db, params }: Call): Promise<Response> {
+export async function readPublicProfile({ db, params, request, env }: Call): Promise<Response> {
   const name = params.name ?? '';
   const user = (await db.findUserById(name)) ?? (await db.findUserByUsername(name));
   if (!user) throw new HttpError(404, 'NOT_FOUND', 'User profile not found.');
-  return successResponse({ user: { ...formatPublicProfile(user), isVerified: await hasActiveCreatorBadge(db, user.id) } });
+  const profile = formatPublicProfile(user);
+  const origin = requestOrigin(request, env);
+  const media = PUBLIC_FIELD_LIST.filter(({ kind }) => kind === 'media').map(({ name }) => [
+    name,
+    currentMediaUrl(profile[name], origin) || null,
+  ]);
+  return successResponse({ user: { ...profile, ...Object.fromEntries(media), isVerified: await hasActiveCreatorBadge(db, user.id) } });
 }

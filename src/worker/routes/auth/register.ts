@@ -13,7 +13,7 @@ import { type Call, HttpError } from '../../router.ts';
 import { issueAuthSession, resolveJwtSecret } from '../../session.ts';
 import { buildLegendBioFromInterests, formatAuthUser, readEmail, safeParseArray } from '../../userRecords.ts';
 import { successResponse } from '../../utils.ts';
-import { checkLengths, firstText, isGender, listText, requireAdult, wantsToCreate } from './fields.ts';
+import { checkLengths, checkMediaUrl, firstText, isGender, listText, requireAdult, wantsToCreate } from './fields.ts';
 import { alreadyRegistered, claim, emailTaken, handleTaken, phoneTaken, registrationExpired, requireFreeEmail } from './taken.ts';
 import { withInternalError } from './withInternalError.ts';
 
@@ -59,7 +59,8 @@ async function registerNative({ request, env, db }: Call, body: Fields): Promise
   return successResponse({ token, user: formatAuthUser(user, env), onboarding: { status: 'in_progress', step: 'mood' } }, 201);
 }
 
-async function registerFull({ request, env, db }: Call, body: Fields, name: string): Promise<Response> {
+async function registerFull(call: Call, body: Fields, name: string): Promise<Response> {
+  const { request, env, db } = call;
   const callName = firstText(body, 'callName', 'preferredName');
   const demographics = readDemographics(body);
   if (!name) throw new HttpError(422, 'VALIDATION_FAILED', 'Your name is required to join Kelumi.');
@@ -93,7 +94,8 @@ async function registerFull({ request, env, db }: Call, body: Fields, name: stri
     display_name: name,
     first_name: callName,
     last_name: name.split(/\s+/).slice(1).join(' '),
-    avatar_url: asText(body.avatar_url).trim() || asText(body.avatarUrl).trim() || handoff?.avatarUrl,
+    avatar_url:
+      checkMediaUrl(call, asText(body.avatar_url).trim() || asText(body.avatarUrl).trim(), handoff?.avatarUrl) || handoff?.avatarUrl,
     bio: boundedText(body.bio) || buildLegendBioFromInterests(safeParseArray(interests), safeParseArray(creatorInterests)),
     location: boundedText(body.location) || PROFILE_FIELDS.location.fallback,
     mood: firstText(body, 'mood'),

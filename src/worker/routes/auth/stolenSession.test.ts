@@ -16,12 +16,11 @@ const passwordHash = await hashPassword(PASSWORD);
 const FORBIDDEN = { status: 403, error: { code: 'INVALID_CURRENT_PASSWORD' } };
 
 let accounts = 0;
-/** A two-day-old account with a password. `email` is the owner's address, stored or not; `thief` is an unused one. */
+/** A new account with a password. `email` is the owner's address, stored or not; `thief` is an unused one. */
 async function victim(stored: 'verified' | 'none' = 'verified') {
   const name = `victim_${++accounts}`;
   const email = `${name}@mail.test`;
   const user = await person(name, { password_hash: passwordHash, ...(stored === 'verified' && { email, email_verified: 1 }) });
-  await db.change('UPDATE users SET created_at = created_at - 172800000 WHERE id = ?', user.id);
   return { ...user, email, thief: `thief_${accounts}@mail.test` };
 }
 
@@ -87,22 +86,21 @@ describe('a stolen session cannot take over the e-mail address', () => {
     expect(await storedEmail(second)).toEqual({ email: second.thief, email_verified: 0 });
   });
 
-  test('linking a provider needs the current password, even on the first day', async () => {
-    for (const user of [await victim(), await person('newcomer', { password_hash: passwordHash })]) {
-      const link = (currentPassword: string) => withApple(`thief of ${user.id}`, undefined, user, true, currentPassword);
-      for (const guess of ['', 'guess']) expect(await link(guess)).toMatchObject(FORBIDDEN);
-      expect(await db.findAuthProviderIdentity('apple', `thief of ${user.id}`)).toBeNull();
-      expect((await link(PASSWORD)).data.user.id).toBe(user.id);
-    }
+  test('linking a provider needs the current password', async () => {
+    const user = await victim();
+    const link = (currentPassword: string) => withApple(`thief of ${user.id}`, undefined, user, true, currentPassword);
+    for (const guess of ['', 'guess']) expect(await link(guess)).toMatchObject(FORBIDDEN);
+    expect(await db.findAuthProviderIdentity('apple', `thief of ${user.id}`)).toBeNull();
+    expect((await link(PASSWORD)).data.user.id).toBe(user.id);
   });
 
-  test('adding a passkey needs the current password, except on the first day', async () => {
+  test('adding a passkey needs the current password of an account that has one', async () => {
     const path = '/api/auth/passkeys/register/options';
     const user = await victim();
     expect(await api(`GET ${path}`, user)).toMatchObject(FORBIDDEN);
     for (const [currentPassword, status] of Object.entries({ '': 403, guess: 403, [PASSWORD]: 200 }))
       expect((await api(`POST ${path}`, { ...user, body: { currentPassword } })).status).toBe(status);
-    expect((await api(`GET ${path}`, await person('beginner', { password_hash: passwordHash }))).status).toBe(200);
+    expect((await api(`GET ${path}`, await person('passwordless'))).status).toBe(200);
   });
 
   test.each([
@@ -123,8 +121,8 @@ describe('a stolen session cannot take over the e-mail address', () => {
   });
 
   test.each(['updateUserContact', 'findUserById'] as const)('a change in flight at %s does not outlive a reset', async (step) => {
-    // On its first day the account asks for no password.
-    const user = await person(`new_${step}`, { email: `${step}@mail.test`, email_verified: 1, password_hash: passwordHash });
+    // It has no password yet, so none is asked for.
+    const user = await person(`new_${step}`, { email: `${step}@mail.test`, email_verified: 1 });
     const email = `${step.toLowerCase()}@mail.test`;
     raceWith(step, () => resetPassword(email));
     expect((await post('/contact', { email: 'late@mail.test' }, user)).status).toBeOneOf([401, 403]);

@@ -24,29 +24,31 @@ interface ContactState {
 
 const contact = panelStore<ContactState>({ code: '', password: '' });
 
-/** Runs a request with the password, if its form has asked for one, and makes the form ask when the server does. */
-async function withPassword<Result>(form: ContactState['passwordFor'], send: (password?: string) => Promise<Result>): Promise<Result> {
+/** Runs a request with the password, if its form has asked for one. Returns undefined if the form has to ask first. */
+async function withPassword<Result>(form: ContactState['passwordFor'], send: (password?: string) => Promise<Result>) {
   try {
     const result = await whileCurrent(send(contact.get().password || undefined));
     contact.set({ passwordFor: undefined });
     return result;
   } catch (error) {
-    if (needsCurrentPassword(error)) contact.set({ passwordFor: form });
-    throw error;
+    if (!needsCurrentPassword(error) || contact.get().passwordFor === form) throw error;
+    contact.set({ passwordFor: form });
+    return undefined;
   }
 }
 
 const sendCode = (channel: ContactChannel, destination: string) =>
   submitTask(channel, `Failed to send ${channel} OTP.`, async () => {
-    const { message } = await withPassword(channel, (password) => sendContactCode(channel, destination, password));
+    const sent = await withPassword(channel, (password) => sendContactCode(channel, destination, password));
+    if (!sent) return;
     contact.set({ awaited: { channel, destination }, code: '' });
-    announce(message || `Verification OTP sent to your ${channel}!`);
+    announce(sent.message || `Verification OTP sent to your ${channel}!`);
   });
 
 const verifyCode = submitTask('code', 'Invalid OTP code.', async () => {
   const { awaited, code } = contact.get();
   if (!awaited) return;
-  await withPassword('code', (currentPassword) => authService.verifyOtp({ ...awaited, code, currentPassword }));
+  if (!(await withPassword('code', (currentPassword) => authService.verifyOtp({ ...awaited, code, currentPassword })))) return;
   contact.reset();
   announce(`${awaited.channel === 'email' ? 'Email' : 'Phone'} verified successfully! 🛡️`);
 });
