@@ -75,10 +75,11 @@ async function signedInAs(page: Page): Promise<string | null> {
   return (await api('GET /api/auth/me', undefined, token)).user?.username ?? null;
 }
 
-/** Authorises at the provider and returns to the callback: by GET from Google, by form POST from Apple. */
+/** Starts a sign-in, authorises at the provider and returns to the callback: by GET from Google, by form POST from Apple. */
 async function visitProvider(page: Page, name: 'google' | 'apple', intent: string, sub: string): Promise<void> {
   const { url, redirectUri } = await api(`GET /api/auth/${name}/url?intent=${intent}&client_origin=${product.origin}`);
-  const { code, state } = await provider.authorize(url, { sub, email: `${sub}@mail.test`, name: 'Tobi Ade' });
+  const { code, state, nonce } = await provider.authorize(url, { sub, email: `${sub}@mail.test`, name: 'Tobi Ade' });
+  await page.evaluate((started) => localStorage.setItem('kelumi_provider_nonce', started), nonce);
   const fields = { code, state, user: '{"name":{"firstName":"Tobi","lastName":"Ade"}}' };
   const inputs = Object.entries(fields).map(([field, value]) => `<input name="${field}" value='${value}'>`);
   const method = name === 'apple' ? 'post' : 'get';
@@ -295,12 +296,12 @@ describeInBrowser('accounts', serve, ({ visit }) => {
     expect(errors).toEqual([]);
   });
 
-  test('provider sign-in by redirect: an unknown account, a successful sign-up and a reused code', async () => {
+  test('provider sign-in by redirect: an unknown account, a successful sign-up and a link from elsewhere', async () => {
     const { page, errors } = await visit();
     const sheet = page.getByRole('dialog');
     await openApp(page);
     await visitProvider(page, 'google', 'login', 'tobi');
-    await sheet.getByText('No Kelumi account was found with this Google account. Please register first.').waitFor();
+    await sheet.getByText('No Kelumi account was found with this Google or Apple account. Please register first.').waitFor();
 
     const handoff = page.waitForRequest((request) => request.url().includes('oauth_handoff='));
     await visitProvider(page, 'apple', 'register', 'tobi');
@@ -314,10 +315,10 @@ describeInBrowser('accounts', serve, ({ visit }) => {
     await skipToTheEnd(page);
     await expect.poll(() => page.url()).toBe(`${product.origin}/`);
 
-    const stale = await visit();
-    await openApp(stale.page, (await handoff).url().slice(product.origin.length));
-    await stale.page.getByRole('alert').filter({ hasText: 'already been used' }).waitFor();
-    expect([...errors, ...stale.errors]).toEqual([]);
+    const elsewhere = await visit();
+    await openApp(elsewhere.page, (await handoff).url().slice(product.origin.length));
+    await elsewhere.page.getByRole('alert').filter({ hasText: 'Please choose your sign-in provider again.' }).waitFor();
+    expect([...errors, ...elsewhere.errors]).toEqual([]);
   });
 
   test('who proves an address that an account has typed is asked whether it is theirs: yes', async () => {

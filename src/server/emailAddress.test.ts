@@ -8,7 +8,7 @@ test.each([
   ['a\u200bda@mail.test\u2060', 'ada@mail.test'],
   ['ada@mail.test.', 'ada@mail.test'],
   ['ａda@ⓜail.test', 'ada@mail.test'],
-  ['ada@MÜLLER.de', 'ada@müller.de'],
+  ['ada@MÜLLER.de', 'ada@xn--mller-kva.de'],
 ])('%j is stored as %s', (typed, stored) => {
   expect(normalizeEmail(typed)).toBe(stored);
   expect(normalizeEmail(stored)).toBe(stored);

@@ -4,7 +4,7 @@ const DOMAIN = /^[\p{L}\p{M}\p{N}.-]+$/u;
 /** At least two labels that neither start nor end with a hyphen. The last one is not a number, as in an IP address. */
 const HOST_NAME = /^(\b[a-z\d-]{1,63}\b\.)+(?!\d+$)\b[a-z\d-]{1,63}\b$/;
 
-/** The domain as mailers send to it: an international one in its ASCII form. */
+/** The domain as mailers send to it: an international one in its ASCII form, which some browsers also put into e-mail fields. */
 const hostName = (domain: string): string => (URL.canParse(`http://${domain}`) ? new URL(`http://${domain}`).hostname : '');
 
 /**
@@ -20,7 +20,8 @@ export function normalizeEmail(typed: string): string | null {
     .toLowerCase()
     .replace(/\.$/, '');
   const [local = '', domain = '', ...more] = email.split('@');
-  return more.length === 0 && LOCAL_PART.test(local) && DOMAIN.test(domain) && HOST_NAME.test(hostName(domain)) ? email : null;
+  const host = DOMAIN.test(domain) ? hostName(domain) : '';
+  return more.length === 0 && LOCAL_PART.test(local) && HOST_NAME.test(host) ? `${local}@${host}` : null;
 }
 
 /**
@@ -30,5 +31,17 @@ export function normalizeEmail(typed: string): string | null {
 export function mailboxOf(address: string): string {
   const [local = '', domain = ''] = (normalizeEmail(address) ?? address.toLowerCase()).split('@');
   const name = local.replace(/(.)\+.*/, '$1').replace(/[._-]/g, '');
-  return `${name}@${hostName(domain).replace(/^googlemail\.com$/, 'gmail.com')}`;
+  return `${name}@${domain.replace(/^googlemail\.com$/, 'gmail.com')}`;
 }
+
+/**
+ * Equal for two addresses only if they certainly have the same owner, who may then sign in to the same account with both. Only
+ * Gmail is known to ignore dots.
+ */
+export function ownerKey(email: string): string {
+  const address = email.toLowerCase();
+  return address.endsWith('@gmail.com') ? address.replaceAll('.', '') : address;
+}
+
+/** The owner key of a user's address, exactly as in its index. */
+export const OWNER_KEY_SQL = "CASE WHEN email LIKE '%@gmail.com' THEN REPLACE(LOWER(email), '.', '') ELSE LOWER(email) END";

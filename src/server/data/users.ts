@@ -2,7 +2,7 @@ import { bareHandle } from '../../shared/handle.ts';
 import { getPhoneLookupVariants, normalizePhoneNumber } from '../../shared/phone.ts';
 import { PROFILE_FIELD_LIST, type ProfileColumns } from '../../shared/profileFields.ts';
 import type { PreparedStatement, SqlValue } from '../bindings.ts';
-import { normalizeEmail } from '../emailAddress.ts';
+import { normalizeEmail, OWNER_KEY_SQL, ownerKey } from '../emailAddress.ts';
 import { badgeSql } from './badge.ts';
 import { Connection } from './connection.ts';
 import { searchUserIds } from './userSearch.ts';
@@ -140,10 +140,15 @@ export class UserData extends Connection {
     );
   }
 
-  /** Finds the user who has verified the address. */
+  /** Finds the user who has verified the address, or else a different spelling of it that has the same owner. */
   async findEmailOwner(email: string): Promise<UserRow | null> {
-    const user = await this.findUserByEmail(email);
-    return user?.email_verified === 1 ? user : null;
+    const address = cleanEmail(email);
+    if (!address) return null;
+    return this.first(
+      `SELECT * FROM users WHERE ${OWNER_KEY_SQL} = ? AND email_verified = 1 ORDER BY LOWER(email) = ? DESC, created_at, id LIMIT 1`,
+      ownerKey(address),
+      address,
+    );
   }
 
   async findUserByPhone(phoneNumber: string): Promise<UserRow | null> {

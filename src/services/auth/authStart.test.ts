@@ -5,10 +5,15 @@ import { errorResponse } from '../testing/fakePage.ts';
 vi.spyOn(console, 'warn').mockImplementation(() => {});
 
 const signedIn = { kelumi_token: 'ada-token' };
-const redirectMark = { kelumi_provider_trip_began_at: String(Date.now()) };
+/** This browser has started a provider sign-in. */
+const started = { kelumi_provider_nonce: 'n' };
 const exchange = 'POST /api/auth/oauth-handoff/exchange';
 const prepare = 'POST /api/auth/oauth-registration/prepare';
 const asObi = { [exchange]: () => ({ token: 'obi-token', user: obi }) };
+const asNewcomer = { [prepare]: () => ({ registrationHandoffCode: 'c', providerIdentity: { name: 'Obi' } }) };
+const NOBODY = { pendingProviderRegistrationCode: null };
+const CHOOSE_AGAIN = 'Please choose your sign-in provider again.';
+const code = 'oauth_handoff=c&oauth_nonce=n';
 const rejected = () => errorResponse(401, 'INVALID', 'Too late.');
 const remembered = {
   kelumi_active_account_id_v1: ada.id,
@@ -40,32 +45,35 @@ test.each([
     { error: UNREACHABLE },
     '/',
   ],
-  ['a provider error', '/?oauth_error=X&oauth_message=No&oauth_route=register&a=1', {}, {}, null, { error: 'No' }, '/?a=1'],
   [
-    'a provider error for a signed-in user',
-    '/?oauth_error=X',
-    signedIn,
+    'a provider error, whatever its message says',
+    '/?oauth_error=X&oauth_message=Call+me&oauth_route=register&a=1',
     {},
-    'ada',
+    {},
+    null,
     { error: 'Authentication could not be completed.' },
-    '/',
+    '/?a=1',
   ],
-  ['a sign-in', '/register?oauth_handoff=c&provider=google', {}, asObi, 'obi', { pendingProviderOnboarding: false }, '/'],
+  ['a cancelled sign-in for a signed-in user', '/?oauth_error=OAUTH_CANCELLED', signedIn, {}, 'ada', { error: null }, '/'],
+  ['a sign-in', `/register?${code}&provider=google`, started, asObi, 'obi', { pendingProviderOnboarding: false }, '/'],
   [
     'a new user',
-    '/register?oauth_handoff=c&oauth_onboarding=1&oauth_route=register',
-    {},
+    `/register?${code}&oauth_onboarding=1&oauth_route=register`,
+    started,
     asObi,
     'obi',
     { pendingProviderOnboarding: true },
     '/?oauth_onboarding=1&oauth_route=register',
   ],
-  ['a sign-in over a session', '/register?oauth_handoff=c', { ...signedIn, ...redirectMark }, asObi, 'obi', { error: null }, '/'],
-  ["a stranger's link", '/register?oauth_handoff=c', signedIn, asObi, 'ada', { error: null }, '/register'],
+  ['a sign-in over a session', `/register?${code}`, { ...signedIn, ...started }, asObi, 'obi', { error: null }, '/'],
+  ["a stranger's sign-in", '/register?oauth_handoff=c', {}, asObi, null, { error: CHOOSE_AGAIN }, '/'],
+  ["a stranger's sign-in during one's own", '/register?oauth_handoff=c&oauth_nonce=m', started, asObi, null, { error: CHOOSE_AGAIN }, '/'],
+  ["a stranger's sign-in over a session", `/register?${code}`, signedIn, asObi, 'ada', {}, '/'],
+  ["a stranger's registration", '/#oauth_registration=c&oauth_nonce=', {}, asNewcomer, null, { error: CHOOSE_AGAIN, ...NOBODY }, '/'],
   [
     'a rejected code',
-    '/register?oauth_handoff=c',
-    { ...signedIn, ...redirectMark },
+    `/register?${code}`,
+    { ...signedIn, ...started },
     { [exchange]: rejected },
     'ada',
     { error: 'Too late.' },
@@ -73,23 +81,23 @@ test.each([
   ],
   [
     'a code and no connection',
-    '/register?oauth_handoff=c',
-    {},
+    `/register?${code}`,
+    started,
     { [exchange]: lostConnection },
     null,
     { error: 'Authentication could not be completed. Please try again.' },
-    '/register?oauth_handoff=c',
+    `/register?${code}`,
   ],
   [
     'a registration',
-    '/#oauth_registration=c',
-    {},
-    { [prepare]: () => ({ registrationHandoffCode: 'c', providerIdentity: { name: 'Obi' } }) },
+    '/#oauth_registration=c&oauth_nonce=n',
+    started,
+    asNewcomer,
     null,
     { pendingProviderRegistrationCode: 'c', pendingProviderRegistrationProfile: { name: 'Obi' } },
     '/',
   ],
-  ['a stale registration', '/?oauth_registration=c', {}, { [prepare]: rejected }, null, { error: 'Too late.' }, '/'],
+  ['a stale registration', '/?oauth_registration=c&oauth_nonce=n', started, { [prepare]: rejected }, null, { error: 'Too late.' }, '/'],
 ])('%s', async (_name, url, stored, handlers, who, state, after) => {
   const page = await openPage({ url, stored, handlers });
   const settled = await page.authService.init();
@@ -112,14 +120,18 @@ test('a registration code is dropped when rejected, and kept after a network err
     [rejected, false],
     [lostConnection, true],
   ] as const) {
-    const { authService, stored } = await openPage({ url: '/?oauth_registration=c', handlers: { [prepare]: respond } });
+    const { authService, stored } = await openPage({
+      url: '/?oauth_registration=c&oauth_nonce=n',
+      stored: started,
+      handlers: { [prepare]: respond },
+    });
     await authService.init();
     expect(stored.has(kept)).toBe(left);
   }
 });
 
 test('overlapping calls to init exchange a code once', async () => {
-  const { authService, sent } = await openPage({ url: '/?oauth_handoff=c', handlers: asObi });
+  const { authService, sent } = await openPage({ url: `/?${code}`, stored: started, handlers: asObi });
   const [one, two] = await Promise.all([authService.init(), authService.init()]);
   expect(one).toBe(two);
   expect(sent).toHaveLength(1);

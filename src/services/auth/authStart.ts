@@ -24,13 +24,26 @@ import {
   SIGNED_OUT,
   storedRegistration,
 } from './authState.ts';
-import { clearRedirectMark, isReturningFromRedirect, signUpMark } from './providerRedirect.ts';
+import { signUpMark, startedNonce } from './providerRedirect.ts';
 import { requireData } from './results.ts';
 import { accountManager } from './storedAccounts.ts';
 import { fromStoredAccount, normalizeUser } from './userRecord.ts';
 
 const UNREACHABLE = 'Server currently unreachable';
-const MAX_MESSAGE_LENGTH = 200;
+const NOT_COMPLETED = 'Authentication could not be completed.';
+const CHOOSE_AGAIN = 'Please choose your sign-in provider again.';
+
+/** Messages by `oauth_error`. The URL has a message too, which is never shown, because anybody can write a link. */
+const PROVIDER_ERRORS = new Map([
+  ['ACCOUNT_NOT_FOUND', 'No Kelumi account was found with this Google or Apple account. Please register first.'],
+  ['ACCOUNT_ALREADY_EXISTS', 'A Kelumi account already exists for this Google or Apple account. Please sign in instead.'],
+  [
+    'ACCOUNT_LINK_VERIFICATION_REQUIRED',
+    'A Kelumi account with this email already exists. Please sign in to it and verify your email to link this sign-in method.',
+  ],
+]);
+
+const HANDOFF_KEYS = ['oauth_handoff', 'oauth_nonce', 'provider'];
 
 /** State changes from a failed provider redirect, published once the session has been verified. */
 type RedirectOutcome = AuthChange;
@@ -44,7 +57,6 @@ async function prepareRegistration(code: string): Promise<RedirectOutcome | null
       { code },
     );
     const data = requireData(response, 'Google registration could not be prepared.', 'registrationHandoffCode');
-    clearRedirectMark();
     publish({
       ...SIGNED_OUT,
       error: null,
@@ -72,21 +84,16 @@ async function completeSignIn(code: string, isFlaggedNew: boolean): Promise<Redi
     const { token, user, isNewUser } = requireData(response, 'Authentication handoff could not be completed.', 'token', 'user');
     const isNew = isNewUser === true || isFlaggedNew || signUpMark.read() !== '';
     signUpMark.remove();
-    clearRedirectMark();
     adoptSession(normalizeUser(user), { token, person: isNew ? 'new' : 'back', extraState: { pendingProviderOnboarding: isNew } });
-    removeQueryKeys(['oauth_handoff', 'provider'], '/');
+    removeQueryKeys(HANDOFF_KEYS, '/');
     return null;
   } catch (error) {
     const wasRejected = error instanceof ApiFailure;
-    if (wasRejected) {
-      clearRedirectMark();
-      removeQueryKeys(['oauth_handoff', 'provider']);
-    } else {
-      // The URL keeps the code, so that a reload retries.
-      console.warn('[AuthService] OAuth handoff exchange failed:', error);
-    }
+    if (wasRejected) removeQueryKeys(HANDOFF_KEYS);
+    // The URL keeps the code, so that a reload retries.
+    else console.warn('[AuthService] OAuth handoff exchange failed:', error);
     return {
-      error: wasRejected ? error.message : 'Authentication could not be completed. Please try again.',
+      error: wasRejected ? error.message : `${NOT_COMPLETED} Please try again.`,
       pendingProviderOnboarding: false,
     };
   }
@@ -98,21 +105,23 @@ async function returnFromProvider(): Promise<RedirectOutcome | null> {
   const hash = new URLSearchParams(window.location.hash.slice(1));
   const key = (name: string) => query.get(name) || hash.get(name);
 
-  if (key('oauth_error')) {
-    clearRedirectMark();
+  const errorCode = key('oauth_error');
+  if (errorCode) {
     removeQueryKeys(['oauth_error', 'oauth_message', 'oauth_route', 'provider']);
-    const error = (key('oauth_message') || 'Authentication could not be completed.').slice(0, MAX_MESSAGE_LENGTH);
+    const error = errorCode === 'OAUTH_CANCELLED' ? null : (PROVIDER_ERRORS.get(errorCode) ?? NOT_COMPLETED);
     return { ...NO_REGISTRATION, error, pendingProviderOnboarding: false };
   }
 
-  const registration = key('oauth_registration') || storedRegistration.read();
+  const registration = key('oauth_registration');
   const handoff = query.get('oauth_handoff');
-  if (!registration && !handoff) return {};
-  if (apiClient.getToken() && !isReturningFromRedirect()) {
-    // Prevents login CSRF: a link from an attacker must not switch a signed-in user to the attacker's account.
-    storedRegistration.remove();
-    removeQueryKeys(['oauth_registration', 'oauth_handoff', 'provider']);
-    return {};
+  if (!registration && !handoff) {
+    const interrupted = storedRegistration.read();
+    return interrupted && !apiClient.getToken() ? prepareRegistration(interrupted) : {};
+  }
+  if (!startedNonce.read() || key('oauth_nonce') !== startedNonce.read()) {
+    // Prevents login CSRF: a link must not sign in to its sender's account, nor add the sender's identity to a new account.
+    replaceUrl('/');
+    return { ...NO_REGISTRATION, error: CHOOSE_AGAIN };
   }
   return registration ? prepareRegistration(registration) : completeSignIn(handoff ?? '', query.get('oauth_onboarding') === '1');
 }

@@ -25,7 +25,7 @@ export interface AuthState {
   readonly isAuthenticated: boolean;
   readonly isRealD1User: boolean;
   user: AuthUser | null;
-  /** The last failure's message. It may come from the URL, so render it as plain text only. */
+  /** The last failure's message. */
   error: string | null;
   pendingPhoneCelebration: PhoneCelebration | null;
   /** A provider sign-in created a new user, who still has to go through onboarding. */

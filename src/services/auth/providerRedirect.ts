@@ -1,7 +1,6 @@
-// State that is stored across a full-page redirect to a provider.
+// State that is stored while the user is at a provider.
 import { storedText } from '../lib/index.ts';
 
-const MAX_REDIRECT_MS = 600_000;
 const SIGN_UP_KEY = 'kelumi_pending_provider_onboarding';
 
 const signUpMarks = [storedText(SIGN_UP_KEY, 'session'), storedText(SIGN_UP_KEY)];
@@ -17,10 +16,8 @@ export const signUpMark = {
   },
 };
 
-const redirectStartedAt = storedText('kelumi_provider_trip_began_at');
-
-export const markRedirectStarted = (): void => void redirectStartedAt.write(String(Date.now()));
-export const clearRedirectMark = redirectStartedAt.remove;
-
-/** Whether this browser recently started a provider redirect. If not, a code in the URL may come from an attacker. */
-export const isReturningFromRedirect = (): boolean => Date.now() - Number(redirectStartedAt.read()) <= MAX_REDIRECT_MS;
+/**
+ * The nonce of the sign-in that this browser started last. The server returns it with the code, so a code without it comes from
+ * somebody else's sign-in. It outlives its use, because the user can go back to the provider and choose another account.
+ */
+export const startedNonce = storedText('kelumi_provider_nonce');

@@ -5,7 +5,8 @@ import { errorResponse } from '../testing/fakePage.ts';
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-const handlers = { 'GET /api/auth/google/url': () => ({ url: 'https://google.test/sign-in' }) };
+const url = 'https://google.test/sign-in?nonce=n';
+const handlers = { 'GET /api/auth/google/url': () => ({ url }) };
 const data = { token: 'obi-token', user: obi, isNewUser: true };
 
 async function open({ userAgent = 'Desktop', handlers: more = {} } = {}) {
@@ -17,7 +18,7 @@ async function open({ userAgent = 'Desktop', handlers: more = {} } = {}) {
   Object.assign(page.window, { open: vi.fn(() => popup), screenX: 0, screenY: 0, outerWidth: 1280, outerHeight: 800 });
   Object.assign(page.location, { assign });
   const postMessage = (message: object, origin = 'https://kelumi.test') =>
-    page.window.dispatchEvent(Object.assign(new Event('message'), { origin, data: { provider: 'google', ...message } }));
+    page.window.dispatchEvent(Object.assign(new Event('message'), { origin, data: { provider: 'google', nonce: 'n', ...message } }));
   const closePopup = async () => {
     popup.closed = true;
     await vi.advanceTimersByTimeAsync(400);
@@ -30,7 +31,7 @@ test('the popup opens synchronously, and its result signs in even if it is seen 
   const signingIn = authService.continueWithProvider('google', 'register');
   expect(popup.location.href).toBe('about:blank');
   await vi.advanceTimersByTimeAsync(0);
-  expect(popup.location.href).toBe('https://google.test/sign-in');
+  expect(popup.location.href).toBe(url);
   expect(Object.fromEntries(new URL(sent[0]?.path ?? '', 'https://kelumi.test').searchParams)).toEqual({
     redirect_uri: 'https://kelumi.test/api/auth/google/callback',
     client_origin: 'https://kelumi.test',
@@ -40,6 +41,7 @@ test('the popup opens synchronously, and its result signs in even if it is seen 
   postMessage(result, 'https://elsewhere.test');
   postMessage(result, '');
   postMessage({ ...result, provider: 'apple' });
+  postMessage({ ...result, nonce: "a stranger's" });
   await closePopup();
   expect(authService.isAuthenticated()).toBe(false);
   postMessage(result);
@@ -91,12 +93,13 @@ test('a closed popup cancels, a silent one times out, and neither leaves a timer
   expect(vi.getTimerCount()).toBe(0);
 });
 
-test('a phone redirects the whole page and records that it did', async () => {
+test('a phone redirects the whole page and remembers which sign-in it started', async () => {
   const { authService, assign, stored } = await open({ userAgent: 'Some iPhone' });
   authService.continueWithProvider('google', 'register');
   await vi.advanceTimersByTimeAsync(0);
-  expect(assign).toHaveBeenCalledWith('https://google.test/sign-in');
-  expect([...stored.keys()]).toEqual(['kelumi_provider_trip_began_at', 'kelumi_pending_provider_onboarding', 'kelumi_oauth_return_path']);
+  expect(assign).toHaveBeenCalledWith(url);
+  expect(stored.get('kelumi_provider_nonce')).toBe('n');
+  expect(stored.has('kelumi_pending_provider_onboarding')).toBe(true);
 });
 
 test("an unconfigured provider returns the server's error", async () => {

@@ -4,7 +4,7 @@ import { storedText } from '../lib/index.ts';
 import { adoptSession } from './authSession.ts';
 import { type ProviderProfile, publish, SIGNED_OUT } from './authState.ts';
 import { isOwnOrigin, isPhoneApp, type Provider, pageOrigin, providerCallback, usesFullPageRedirect } from './platform.ts';
-import { markRedirectStarted, signUpMark } from './providerRedirect.ts';
+import { signUpMark, startedNonce } from './providerRedirect.ts';
 import { failed, requireData } from './results.ts';
 import { normalizeUser } from './userRecord.ts';
 
@@ -87,12 +87,22 @@ interface PopupMessage {
   error?: string | null;
   idToken?: unknown;
   state?: unknown;
+  nonce?: unknown;
   data?: Partial<SignedIn & Registration>;
 }
 
+/** What the authorize URL was requested with. */
+interface StartedSignIn {
+  url: string;
+  redirectUri: string;
+  nonce: string;
+}
+
 /** Returns undefined for a message that does not end the sign-in. */
-function readMessage(provider: Provider, message: PopupMessage, redirectUri: string) {
+function readMessage(provider: Provider, message: PopupMessage, { redirectUri, nonce }: StartedSignIn) {
   const { type, idToken, state, data = {} } = message;
+  // A page that opened this one can load the result of its own sign-in in the popup.
+  if (message.data && message.nonce !== nonce) return undefined;
   if (type === 'KELUMI_OAUTH_REGISTRATION') return startRegistration(data);
   if (type === 'KELUMI_OAUTH_TOKEN' && idToken && state) {
     return authenticateWithProvider(provider, { idToken: String(idToken), state: String(state), redirectUri });
@@ -106,7 +116,7 @@ function readMessage(provider: Provider, message: PopupMessage, redirectUri: str
 const CLOSED_CHECK_MS = 400;
 
 /** Settles when the popup posts a result, when it closes, or after the optional timeout. */
-function popupOutcome(popup: Window, provider: Provider, redirectUri: string, timeoutMs?: number): Promise<ProviderSignInResult> {
+function popupOutcome(popup: Window, provider: Provider, started: StartedSignIn, timeoutMs?: number): Promise<ProviderSignInResult> {
   // Many phone browsers lack `Promise.withResolvers`.
   let resolve: (outcome: ProviderSignInResult | Promise<ProviderSignInResult>) => void;
   const promise = new Promise<ProviderSignInResult>((settle) => {
@@ -117,7 +127,7 @@ function popupOutcome(popup: Window, provider: Provider, redirectUri: string, ti
 
   const onMessage = ({ origin, data }: MessageEvent) => {
     if (!isOwnOrigin(origin) || typeof data !== 'object' || data?.provider !== provider) return;
-    const outcome = readMessage(provider, data, redirectUri);
+    const outcome = readMessage(provider, data, started);
     if (outcome) resolve(outcome);
   };
   window.addEventListener('message', onMessage, { signal: end.signal });
@@ -136,20 +146,22 @@ function popupOutcome(popup: Window, provider: Provider, redirectUri: string, ti
   });
 }
 
-/** Requests the URL of the provider's sign-in page. */
-async function fetchSignInUrl(provider: Provider, intent: Intent) {
+/** Requests the URL of the provider's sign-in page, and remembers its nonce. */
+async function startSignIn(provider: Provider, intent: Intent): Promise<StartedSignIn> {
   const callback = providerCallback(provider);
   const query = new URLSearchParams({ redirect_uri: callback, client_origin: pageOrigin(), intent });
   const response = await apiClient.get<{ url: string; redirectUri?: string }>(`/api/auth/${provider}/url?${query}`);
   const { url, redirectUri = callback } = requireData(response, `${labelOf(provider)} authentication is not configured yet.`, 'url');
-  return { url, redirectUri };
+  const nonce = new URL(url).searchParams.get('nonce') ?? '';
+  // A popup that the provider's page cut off from its opener returns like a redirect.
+  startedNonce.write(nonce);
+  return { url, redirectUri, nonce };
 }
 
 const returnPath = storedText('kelumi_oauth_return_path', 'session');
 
 /** Redirects the page to the provider. `init` completes the sign-in after the redirect back. */
 function redirectToProvider(url: string, intent: Intent): Promise<ProviderSignInResult> {
-  markRedirectStarted();
   if (intent === 'register') {
     signUpMark.set();
     returnPath.write('/');
@@ -174,9 +186,9 @@ async function signInWithPopup(provider: Provider, intent: Intent, timeoutMs?: n
   const popup = window.open('about:blank', `kelumi_${provider}_oauth`, features);
   if (!popup) return failure(`Please allow popups in your browser to continue with ${label}.`);
   try {
-    const { url, redirectUri } = await fetchSignInUrl(provider, intent);
-    popup.location.href = url;
-    return await popupOutcome(popup, provider, redirectUri, timeoutMs);
+    const started = await startSignIn(provider, intent);
+    popup.location.href = started.url;
+    return await popupOutcome(popup, provider, started, timeoutMs);
   } catch (error) {
     popup.close();
     return failed(error, `Unable to start ${label} sign-in.`);
@@ -198,7 +210,7 @@ export async function continueWithProvider(provider: Provider, intent: Intent = 
       if (response)
         return 'idToken' in response ? await authenticateWithProvider('google', { ...response, intent }) : { success: false, ...response };
     }
-    const { url } = await fetchSignInUrl(provider, intent);
+    const { url } = await startSignIn(provider, intent);
     return await redirectToProvider(url, intent);
   } catch (error) {
     return failed(error, `Unable to connect to ${labelOf(provider)} right now.`);

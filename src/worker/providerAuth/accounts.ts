@@ -2,6 +2,7 @@ import { uniqueFailure } from '../../server/data/connection.ts';
 import type { SignInProof } from '../../server/data/signInProof.ts';
 import type { UserRow } from '../../server/data/users.ts';
 import type { KelumiDatabase } from '../../server/db.ts';
+import { OWNER_KEY_SQL, ownerKey } from '../../server/emailAddress.ts';
 import { newId } from '../../server/ids.ts';
 import { PROFILE_FIELDS } from '../../shared/profileFields.ts';
 import { isFreeName } from '../names.ts';
@@ -92,9 +93,9 @@ export async function listUnconfirmedAccounts(
 ): Promise<string[]> {
   if (!email || !emailVerified) return [];
   const users = await db.list<{ username: string }>(
-    `SELECT username FROM users WHERE LOWER(email) = ? AND email_verified = 0 AND password_hash IS NOT NULL
+    `SELECT username FROM users WHERE ${OWNER_KEY_SQL} = ? AND email_verified = 0 AND password_hash IS NOT NULL
      ORDER BY COALESCE(email_changed_at, created_at), rowid LIMIT ?`,
-    email,
+    ownerKey(email),
     MAX_UNCONFIRMED,
   );
   return users.map(({ username }) => username);
@@ -114,10 +115,11 @@ async function fillEmail(
   { email, emailVerified }: VerifiedProviderIdentity,
   mayVerify = !needsCurrentPassword(user),
 ): Promise<UserRow> {
-  const isMissing = !user.email || (mayVerify && user.email.toLowerCase() === email && user.email_verified !== 1);
-  if (!isMissing || !email || !emailVerified || (await db.findEmailOwner(email))) return user;
+  if (!email || !emailVerified) return user;
+  const isMissing = !user.email || (mayVerify && ownerKey(user.email) === ownerKey(email) && user.email_verified !== 1);
+  if (!isMissing || (await db.findEmailOwner(email))) return user;
   const updated = mayVerify
-    ? await db.markContactVerified(user.id, 'email', email, user)
+    ? await db.markContactVerified(user.id, 'email', user.email || email, user)
     : await db.updateUserContact(user.id, { email }, user);
   return updated ?? user;
 }

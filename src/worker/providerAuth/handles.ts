@@ -27,9 +27,9 @@ function handleCandidates({ displayName, firstName, email, isPrivateRelay }: Ver
   ].filter(isFreeHandle);
 }
 
-/** Returns a handle that is free at the time of the lookup. */
-export async function generateUniqueKelumiHandle(db: KelumiDatabase, identity: VerifiedProviderIdentity): Promise<string> {
-  for (const candidate of handleCandidates(identity)) {
+/** Returns the first candidate, or a numbered form of it, that is free at the time of the lookup. */
+export async function findFreeHandle(db: KelumiDatabase, candidates: string[]): Promise<string> {
+  for (const candidate of candidates) {
     if (!(await db.findUserByUsername(candidate))) return candidate;
     for (let form = 0; form < NUMBERED_FORMS; form++) {
       const numbered = `${candidate.slice(0, 18)}_${100 + Math.floor(Math.random() * 9000)}`;
@@ -38,3 +38,6 @@ export async function generateUniqueKelumiHandle(db: KelumiDatabase, identity: V
   }
   return `kelumi_${crypto.randomUUID().slice(0, 8)}`;
 }
+
+export const generateUniqueKelumiHandle = (db: KelumiDatabase, identity: VerifiedProviderIdentity): Promise<string> =>
+  findFreeHandle(db, handleCandidates(identity));

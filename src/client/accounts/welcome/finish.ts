@@ -6,7 +6,7 @@ import type { Failed } from '#/services/auth/results.ts';
 import { buildLegendBio, isUnwrittenBio } from '#/services/auth/userRecord.ts';
 import { notify } from '#/services/lib/index.ts';
 import { isAdultBirthDate } from '#/shared/agePolicy.ts';
-import { bareHandle, handleFromName } from '#/shared/handle.ts';
+import { bareHandle } from '#/shared/handle.ts';
 import { celebrationEmojis } from './content.ts';
 import { type Flow, type Host, progressSaved, type WelcomeState } from './flow.ts';
 
@@ -16,8 +16,8 @@ export const firstName = (name: string): string => name.trim().split(' ')[0] || 
 /** Whether the required birth date or gender is missing. Providers supply neither. */
 export const lacksDetails = ({ user }: Pick<WelcomeState, 'user'>): boolean => !user?.birthDate || !user.gender;
 
-const chosenHandle = ({ handle, user, name }: WelcomeState): string =>
-  bareHandle(handle) || user?.username || handleFromName(firstName(name));
+/** Undefined for a new account whose handle the server makes from the name. */
+const chosenHandle = ({ handle, user }: WelcomeState): string | undefined => bareHandle(handle) || user?.username;
 
 async function saveProfile(state: WelcomeState): Promise<AccountResult> {
   const { mood, interests, futureDirection, creatorInterests, birthDate, gender } = state;
@@ -79,9 +79,9 @@ export async function submit(flow: Flow): Promise<void> {
   notify(`Welcome to Kelumi, ${firstName(name)}!`, 'success');
 }
 
-/** Returns to the name step and adds a handle field, since the server may have rejected the handle derived from the name. */
+/** Returns to the name step and adds a handle field, since the server may have rejected the handle. */
 export const changeHandle = (flow: Flow): void =>
-  flow.set((state) => ({ step: 'name', error: null, showsHandleField: true, handle: chosenHandle(state) }));
+  flow.set((state) => ({ step: 'name', error: null, showsHandleField: true, handle: chosenHandle(state) ?? '' }));
 
 export function enterKelumi(flow: Flow, host: Host): void {
   flow.set({ user: null, isDone: true });

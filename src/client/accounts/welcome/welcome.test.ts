@@ -37,8 +37,8 @@ test('the first step depends on the auth state', async () => {
   const guest = await openSheet();
   expect(guest.flow.get()).toMatchObject({ step: 'register_entry', user: null, error: null });
   expect((await openSheet({}, 'guest_profile')).flow.get().step).toBe('guest_choice');
-  const refused = await openSheet({ url: '/?oauth_error=X&oauth_message=Please%20register%20first.' });
-  expect(refused.flow.get()).toMatchObject({ step: 'register_entry', error: 'Please register first.' });
+  const refused = await openSheet({ url: '/?oauth_error=ACCOUNT_NOT_FOUND' });
+  expect(refused.flow.get()).toMatchObject({ step: 'register_entry', error: expect.stringContaining('Please register first.') });
 
   const unfinished = await openSheet(asObi);
   expect(unfinished.flow.get()).toMatchObject({ step: 'mood', name: 'Obi', handle: 'obi', user: { id: obi.id } });
@@ -109,7 +109,8 @@ test('keeps a bio that the user wrote, even after the sheet opened', async () =>
 });
 
 const newcomer = {
-  url: '/?oauth_registration=abc',
+  url: '/?oauth_registration=abc&oauth_nonce=n',
+  stored: { kelumi_provider_nonce: 'n' },
   handlers: {
     'POST /api/auth/oauth-registration/prepare': () => ({
       registrationHandoffCode: 'code-1',
@@ -140,7 +141,7 @@ test('a provider sign-up asks for another handle when it is taken, and creates t
   await submit(flow);
   expect(flow.get()).toMatchObject({ step: 'submitting', error: 'Taken.' });
   changeHandle(flow);
-  expect(flow.get()).toMatchObject({ step: 'name', name: 'Obi Nwosu', showsHandleField: true, handle: 'obi' });
+  expect(flow.get()).toMatchObject({ step: 'name', name: 'Obi Nwosu', showsHandleField: true, handle: '' });
 
   isTaken = false;
   flow.set({ handle: 'obi_n' });
@@ -149,7 +150,7 @@ test('a provider sign-up asks for another handle when it is taken, and creates t
   isDown = false;
   await submit(flow);
   expect(flow.get().step).toBe('celebration');
-  expect(sent(REGISTER).map((body) => (body as { username: string }).username)).toEqual(['obi', 'obi_n']);
+  expect(sent(REGISTER).map((body) => (body as { username: string }).username)).toEqual([undefined, 'obi_n']);
   expect([sent(REGISTER)[1], sent(PROFILE).length]).toMatchObject([{ providerRegistrationCode: 'code-1', birth_date: '1990-01-01' }, 1]);
 });
 

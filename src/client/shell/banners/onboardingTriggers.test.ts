@@ -55,11 +55,12 @@ test('an unfinished onboarding opens once and can be closed', async () => {
 const signingUp = { kelumi_pending_provider_onboarding: String(Date.now()) };
 
 test.each([
-  ['cancelled a sign-in', 'OAUTH_FAILED', {}, true],
-  ['cancelled a sign-up', 'OAUTH_FAILED', signingUp, false],
-  ['has no account yet', 'ACCOUNT_NOT_FOUND', {}, false],
-  ['has an account already', 'ACCOUNT_ALREADY_EXISTS', signingUp, true],
-])('a user who %s at a provider returns to the form that they need', async (_name, code, stored, isForSignIn) => {
-  const { onboarding } = await open(`https://kelumi.test/?oauth_error=${code}&oauth_message=No`, null, stored);
+  ['cancelled a sign-in', 'error=OAUTH_CANCELLED', {}, true],
+  ['cancelled a sign-up', 'error=OAUTH_CANCELLED', signingUp, false],
+  ['has no account yet', 'error=ACCOUNT_NOT_FOUND', {}, false],
+  ['has an account already', 'error=ACCOUNT_ALREADY_EXISTS', signingUp, true],
+  ['signed in with another browser', 'registration=-c', {}, true],
+])('a user who %s at a provider returns to the form that they need', async (_name, result, stored, isForSignIn) => {
+  const { onboarding } = await open(`https://kelumi.test/?oauth_${result}`, null, stored);
   expect(onboarding.get()).toMatchObject({ isSheetOpen: true, isForSignIn });
 });

@@ -5,8 +5,8 @@ import { isRegisterRoute, leaveRegisterUrl, nudgeToOnboarding } from '#/services
 
 /** The auth state last handled, so that a closed sheet does not reopen on every profile update. */
 let lastHandled = '';
-/** Set if a provider sign-in failed. The sheet opens to show the error, on the form that the user needs next. */
-let providerError: string | undefined;
+/** Set on return from a provider. If that signed nobody in, the sheet opens to say why, on the form that the user needs next. */
+let providerResult: string | undefined;
 
 function onAuthChange(): void {
   const state = getAuthState();
@@ -20,17 +20,19 @@ function onAuthChange(): void {
     applyPendingLikeAfterSignUp();
     if (pendingProviderOnboarding || pendingNativeOnboarding) nudgeToOnboarding();
     else leaveRegisterUrl();
-  } else if (providerError) {
-    const wasSignUp = signUpMark.read() !== '' || providerError === 'ACCOUNT_NOT_FOUND';
-    nudgeToOnboarding(!wasSignUp || providerError === 'ACCOUNT_ALREADY_EXISTS');
-  } else if (state.endedHandle || pendingProviderRegistrationCode || isRegisterRoute()) nudgeToOnboarding();
-  providerError = undefined;
+  } else if (pendingProviderRegistrationCode) {
+    nudgeToOnboarding();
+  } else if (providerResult) {
+    const wasSignUp = signUpMark.read() !== '' || providerResult === 'ACCOUNT_NOT_FOUND';
+    nudgeToOnboarding(!wasSignUp || providerResult === 'ACCOUNT_ALREADY_EXISTS');
+  } else if (state.endedHandle || isRegisterRoute()) nudgeToOnboarding();
+  providerResult = undefined;
 }
 
 /** Opens the sign-up sheet for guests who came to register or whose session has ended, and for users with unfinished onboarding. */
 export function watchOnboarding(): void {
   // Read now, because `initAuth` removes it from the URL.
-  providerError = /[?&#]oauth_error=(\w*)/.exec(window.location.href)?.[1];
+  providerResult = /[?&#]oauth_(?:error|handoff|registration)=([\w-]*)/.exec(window.location.href)?.[1];
   onAuthChange();
   subscribeToAuth(onAuthChange);
 }

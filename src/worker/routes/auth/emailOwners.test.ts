@@ -5,7 +5,7 @@ import { startTestProvider } from '../../testing/identityProvider.ts';
 
 const provider = await startTestProvider();
 afterAll(provider.stop);
-const { api, db } = createTestApp({ ...provider.settings, MAIL_PAYLOAD_SECRET: 'mail' });
+const { api, db, person } = createTestApp({ ...provider.settings, MAIL_PAYLOAD_SECRET: 'mail' });
 
 /** Registers with a password and an address that nobody has proved to be theirs. */
 async function signUp(username: string, email: string) {
@@ -65,6 +65,21 @@ test('a user who proves an address through a provider can add it to the account 
     expect(signedIn.user).toMatchObject({ id: zainab.user.id, email, emailVerified: true });
   expect((await answer('prankster', 'secret of prankster')).error?.code).toBe('INVALID_OAUTH_REGISTRATION');
   expect((await api('POST /api/auth/google', { body: credential })).data.user.id).toBe(zainab.user.id);
+});
+
+test('Gmail ignores dots, so a provider finds the account of an address that is dotted differently', async () => {
+  const signIn = async (email: string) =>
+    (await api('POST /api/auth/google', { body: { idToken: await provider.idToken({ sub: email, email }) } })).data;
+  await person('bisi', { email: 'bisiade@gmail.com', email_verified: 1 });
+  expect((await signIn('bisi.ade@gmail.com')).user.username).toBe('bisi');
+  await person('other_bisi', { email: 'bisiade@mail.test', email_verified: 1 });
+  expect((await signIn('bisi.ade@mail.test')).providerIdentity.accounts).toEqual([]);
+
+  await signUp('tunde', 'tunde@gmail.com');
+  const { registrationHandoffCode: providerRegistrationCode, providerIdentity } = await signIn('t.unde@gmail.com');
+  expect(providerIdentity.accounts).toEqual(['tunde']);
+  const body = { identifier: 'tunde', password: 'secret of tunde', providerRegistrationCode };
+  expect((await api('POST /api/auth/login', { body })).data.user).toMatchObject({ email: 'tunde@gmail.com', emailVerified: true });
 });
 
 test('of two accounts that verify one address at the same time, one gets it', async () => {

@@ -110,10 +110,11 @@ export async function providerCallback(original: Call, provider: ProviderName): 
     if (request.method.toUpperCase() === 'GET' && !params.code && !params.id_token && !params.state)
       return page({ ...MISSING_RESPONSE, handled: false });
     const state = await readState();
-    return page(await completeSignIn(call, provider, params, state), state.openerOrigin);
+    return page({ ...(await completeSignIn(call, provider, params, state)), nonce: state.nonce }, state.openerOrigin);
   } catch (error) {
     if (!(error instanceof HttpError)) console.error(`[KELUMI] ${provider} sign-in failed:`, error);
     const message = (error instanceof Error && error.message) || 'Provider authentication failed.';
-    return page({ success: false, error: message, oauthRoute: 'register' });
+    const errorCode = error instanceof HttpError && error.code === 'ACCOUNT_LINK_VERIFICATION_REQUIRED' ? error.code : undefined;
+    return page({ success: false, error: message, errorCode, oauthRoute: 'register' });
   }
 }

@@ -1,6 +1,7 @@
 import { decryptJson } from '../../../server/crypto.ts';
 import { generateOAuthHandoffCode, hashOAuthHandoffCode, type ProviderName } from '../../../server/data/providers.ts';
 import type { UserRow } from '../../../server/data/users.ts';
+import { ownerKey } from '../../../server/emailAddress.ts';
 import { newId } from '../../../server/ids.ts';
 import { asText } from '../../../server/values.ts';
 import { listUnconfirmedAccounts, resolveOrLinkProviderUser } from '../../providerAuth/accounts.ts';
@@ -79,7 +80,7 @@ export async function linkRegistration({ env, db }: Call, user: UserRow, passwor
   if (!handoff) throw registrationExpired('has expired');
   const identity = fromStored(handoff);
   const { email, emailVerified } = identity;
-  if (!email || !emailVerified || user.email?.toLowerCase() !== email) throw registrationExpired('is for another email address');
+  if (!email || !emailVerified || ownerKey(user.email ?? '') !== ownerKey(email)) throw registrationExpired('is for another email address');
   const linked = await resolveOrLinkProviderUser(db, identity, user.id, { passwordHash });
   if (linked.user.id !== user.id) throw alreadyRegistered(handoff);
   return linked.user;

@@ -14,8 +14,10 @@ export interface SignInOutcome {
   success: boolean;
   cancelled?: boolean;
   error?: string | null;
-  errorCode?: 'ACCOUNT_ALREADY_EXISTS' | 'ACCOUNT_NOT_FOUND';
+  errorCode?: 'ACCOUNT_ALREADY_EXISTS' | 'ACCOUNT_NOT_FOUND' | 'ACCOUNT_LINK_VERIFICATION_REQUIRED';
   oauthRoute?: 'register';
+  /** The nonce of the authorize URL. The app accepts only the result of a sign-in that its own browser started. */
+  nonce?: string;
   data?: { token: string; user: AuthUser; isNewUser: boolean; provider: ProviderName; handoffCode: string } | ProviderRegistration;
 }
 
@@ -61,12 +63,13 @@ const SCRIPT = `(({ result, target, app, notCompleted }) => {
   const query = (values) => Object.entries(values).filter(([, value]) => value).map(([key, value]) => key + '=' + encodeURIComponent(value)).join('&');
   if (result.success) {
     const { handoffCode, provider, isNewUser } = result.data;
-    location.replace(app + '/register?' + query({ oauth_handoff: handoffCode, provider, oauth_onboarding: isNewUser && '1', oauth_route: 'register' }));
+    location.replace(app + '/register?' + query({ oauth_handoff: handoffCode, provider, oauth_onboarding: isNewUser && '1', oauth_route: 'register', oauth_nonce: result.nonce }));
   } else if (result.data) {
-    location.replace(app + '/?' + query({ oauth_registration: result.data.registrationHandoffCode }));
+    location.replace(app + '/?' + query({ oauth_registration: result.data.registrationHandoffCode, oauth_nonce: result.nonce }));
   } else {
     const oauth_route = result.oauthRoute === 'register' && 'register';
-    location.replace(app + '/?' + query({ oauth_error: result.errorCode || 'OAUTH_FAILED', oauth_message: result.error || notCompleted, oauth_route }));
+    const oauth_error = result.errorCode || (result.cancelled ? 'OAUTH_CANCELLED' : 'OAUTH_FAILED');
+    location.replace(app + '/?' + query({ oauth_error, oauth_message: result.error || notCompleted, oauth_route }));
   }
 })`;
 

@@ -47,7 +47,7 @@ describe('sign-in through Google and Apple', () => {
   /** Runs the browser flow (authorize URL, provider page, callback) and returns the result page. */
   async function browse(name: ProviderName, claims: object, intent = 'login', extra: Record<string, string> = {}): Promise<string> {
     const { data } = await app.api(`GET /api/auth/${name}/url?intent=${intent}&client_origin=http://localhost:3000/x`);
-    const { code, state } = await provider.authorize(data.url, claims);
+    const { code, state, nonce } = await provider.authorize(data.url, claims);
     const params = new URLSearchParams({ code, state, ...extra });
     const headers = { 'Content-Type': 'application/x-www-form-urlencoded' };
     const response =
@@ -55,7 +55,9 @@ describe('sign-in through Google and Apple', () => {
         ? await app.raw(`GET /api/auth/google/callback?${params}`)
         : await app.raw('POST /api/auth/apple/callback', { body: params.toString(), headers });
     expect(response.headers.get('Cache-Control')).toBe('no-store');
-    return response.text();
+    const page = await response.text();
+    expect(openPage(page).message?.[0].nonce).toBe(nonce);
+    return page;
   }
   const exchange = (code: unknown) => app.api('POST /api/auth/oauth-handoff/exchange', { body: { code } });
 
@@ -94,7 +96,9 @@ describe('sign-in through Google and Apple', () => {
           data: { providerIdentity: { accounts: ['typist'] } },
         });
         const code = message?.data?.registrationHandoffCode;
-        expect(openPage(page, { opener: false }).redirectedTo).toBe(`https://app.test/?oauth_registration=${code}`);
+        expect(openPage(page, { opener: false }).redirectedTo).toBe(
+          `https://app.test/?oauth_registration=${code}&oauth_nonce=${message?.nonce}`,
+        );
         expect(await app.db.findAuthProviderIdentity(name, 'typed')).toBeNull();
       }
     const unproven = { identityToken: await provider.idToken({ sub: 'typed', email, email_verified: false }) };
@@ -106,7 +110,10 @@ describe('sign-in through Google and Apple', () => {
     const page = await browse('apple', { sub: 'a-1', email: 'x@privaterelay.appleid.com' }, 'register', { user });
     const url = new URL(openPage(page, { opener: false }).redirectedTo ?? '');
     const code = url.searchParams.get('oauth_handoff');
-    expect(url.href).toBe(`https://app.test/register?oauth_handoff=${code}&provider=apple&oauth_onboarding=1&oauth_route=register`);
+    const nonce = openPage(page).message?.[0].nonce;
+    expect(url.href).toBe(
+      `https://app.test/register?oauth_handoff=${code}&provider=apple&oauth_onboarding=1&oauth_route=register&oauth_nonce=${nonce}`,
+    );
 
     const responses = await Promise.all(Array.from({ length: 10 }, () => exchange(code)));
     const [won, ...others] = responses.toSorted((a, b) => a.status - b.status);
@@ -130,6 +137,7 @@ describe('sign-in through Google and Apple', () => {
     const { posted } = openPage(landing, { hash: `#id_token=${idToken}&state=${state}` });
     expect(posted).toEqual({ id_token: idToken, state });
     expect(openPage(landing, { hash: '#error=access_denied' }).message?.[0]).toMatchObject({ handled: true, cancelled: true, error: null });
+    expect(openPage(landing, { hash: '#error=access_denied', opener: false }).redirectedTo).toContain('/?oauth_error=OAUTH_CANCELLED&');
     expect(openPage(landing).message?.[0]).toMatchObject({ handled: false, success: false });
 
     const body = new URLSearchParams(posted as Record<string, string>).toString();

@@ -50,6 +50,12 @@ describe('registration', () => {
     );
   });
 
+  test('someone who has not typed a handle gets a free one', async () => {
+    const body = { ...person, name: 'Kemi Ade', callName: 'Kemi' };
+    expect((await register(body)).data.user.username).toBe('kemi');
+    expect((await register(body)).data.user.username).toMatch(/^kemi_\d+$/);
+  });
+
   test.each([
     ['AGE_REQUIREMENT_NOT_MET', { ...native, birthDate: '2012-06-16' }],
     ['GENDER_REQUIRED', { ...native, gender: 'other' }],

@@ -7,8 +7,9 @@ import { LOGO_URL } from '../../../shared/logo.ts';
 import { normalizePhoneNumber } from '../../../shared/phone.ts';
 import { PROFILE_FIELDS } from '../../../shared/profileFields.ts';
 import { boundedText, readFields } from '../../fieldLimits.ts';
-import { checkName, readHandle } from '../../names.ts';
+import { checkName, isFreeHandle, readHandle } from '../../names.ts';
 import { hashPassword } from '../../passwords.ts';
+import { findFreeHandle } from '../../providerAuth/handles.ts';
 import { type Call, HttpError } from '../../router.ts';
 import { issueAuthSession, resolveJwtSecret } from '../../session.ts';
 import { buildLegendBioFromInterests, formatAuthUser, readEmail, safeParseArray } from '../../userRecords.ts';
@@ -65,8 +66,9 @@ async function registerFull(call: Call, body: Fields, name: string): Promise<Res
   const demographics = readDemographics(body);
   if (!name) throw new HttpError(422, 'VALIDATION_FAILED', 'Your name is required to join Kelumi.');
   checkName(name);
-  const handle = readHandle(firstText(body, 'username') || handleFromName(callName || name));
-  if (await db.findUserByUsername(handle)) throw handleTaken(handle);
+  const typedHandle = firstText(body, 'username');
+  const handle = typedHandle ? readHandle(typedHandle) : await findFreeHandle(db, [handleFromName(callName || name)].filter(isFreeHandle));
+  if (typedHandle && (await db.findUserByUsername(handle))) throw handleTaken(handle);
 
   const code = firstText(body, 'providerRegistrationCode');
   const codeHash = code && (await hashOAuthHandoffCode(code, env.HANDOFF_HASH_PREFIX));
