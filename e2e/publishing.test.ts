@@ -11,6 +11,8 @@ const MIB = 1024 * 1024;
 
 const CLIP = 'public/demo/dancer.mp4';
 const demoPhoto = (name: string) => `public/demo/${name}`;
+/** Chromium plays the first, which others cannot play. Of the second it has only the sound. */
+const [AV1_CLIP, HEVC_CLIP] = ['src/services/device/testing/av1.mp4', 'src/services/device/testing/hevc.mov'];
 
 /** Returns the file's path. Large files reach the browser much faster from disk than as buffers. */
 function writeFixture(name: string, bytes: Buffer): string {
@@ -124,13 +126,20 @@ describeInBrowser('publishing', serveDemo, ({ visit }) => {
     return visited;
   }
 
-  test('a carousel uploads in the background with its large photo shrunk, and cannot be made private', async () => {
+  test('a kept draft becomes a carousel that uploads in the background, with its large photo shrunk and its AV1 video converted', async () => {
     const { page, errors } = await openAsNew('bisi');
+    await passForFastDevice(page);
     const upload = Promise.withResolvers<void>();
     await page.route('**/api/posts/upload', (route) => upload.promise.then(() => route.continue()));
-    await pick(page, await largePhoto(page), demoPhoto('kora.jpg'), demoPhoto('jollof.jpg'));
+    await pick(page, await largePhoto(page), demoPhoto('kora.jpg'), demoPhoto('jollof.jpg'), AV1_CLIP);
     await press(page, 'Remove item 2');
     await describePost(page, 'Market day');
+    await press(page, 'Drafts');
+    await press(page, 'Next');
+    for (let step = 0; step < 3; step += 1) await page.goBack();
+    await clickButton(page, 'Create');
+    await press(page, 'Continue to Edit (3)');
+    await press(page, 'Next');
     await press(page, 'Only Me');
     await seeToast(page, 'Not available yet. No change was made.');
     await press(page, 'Post');
@@ -142,7 +151,7 @@ describeInBrowser('publishing', serveDemo, ({ visit }) => {
     await cards(page).first().getByText('Market day').waitFor();
     const [post] = await postsBy(page, 'bisi');
     expect(post).toMatchObject({ caption: 'Market day', mediaType: 'carousel' });
-    expect(post.mediaUrls.map((url: string) => url.split('/').at(-1))).toEqual(['0-img_0001.webp', '1-jollof.jpg']);
+    expect(post.mediaUrls.map((url: string) => url.split('/').at(-1))).toEqual(['0-img_0001.webp', '1-jollof.jpg', '2-av1-optimized.mp4']);
     const widthOf = (url: string) =>
       page.evaluate(async (source) => (await createImageBitmap(await (await fetch(source)).blob())).width, url);
     expect(await widthOf(post.mediaUrls[0])).toBe(1920);
@@ -207,7 +216,8 @@ describeInBrowser('publishing', serveDemo, ({ visit }) => {
     await page.route('**/api/posts', (route) => route.fetch().then(() => route.abort()), { times: 1 });
     const readBack = /\/api\/posts\/post_[\da-f-]{36}$/;
     await page.route(readBack, (route) => route.abort());
-    await pick(page, demoPhoto('indigo.jpg'));
+    await pick(page, demoPhoto('indigo.jpg'), HEVC_CLIP);
+    await seeToast(page, /^hevc\.mov cannot be played here/);
     await describePost(page, 'Hand-dyed');
     await wizard(page).getByRole('switch', { name: 'Product post' }).check();
     await wizard(page).getByLabel('Price (₦)').fill('₦ 12,500');
@@ -215,7 +225,7 @@ describeInBrowser('publishing', serveDemo, ({ visit }) => {
     await press(page, 'Post');
     await wizard(page).getByText('Too large.').waitFor();
     await press(page, 'Post');
-    await wizard(page).getByText('Connection lost. Your progress is kept; tap Post to resume.').waitFor();
+    await wizard(page).getByText('Connection lost. Your progress is kept; try again to resume.').waitFor();
     expect(await page.getByText('Connection lost').count()).toBe(1);
     await page.unroute(readBack);
     await wizard(page).getByLabel('Price (₦)').fill('₦ 15,000');

@@ -10,7 +10,6 @@ import type { UploadedCommentMedia } from '#/shared/wire/publishing.ts';
 import { apiClient } from './api/apiClient.ts';
 import { readData } from './api/readData.ts';
 import { upload as uploadFile } from './api/uploads.ts';
-import { canOpenPicture } from './device/canOpenPicture.ts';
 import { withDuration } from './device/mediaDuration.ts';
 import { optimizePhotoForUpload } from './device/photoOptimizer.ts';
 import { getEngagement } from './engage.ts';
@@ -62,7 +61,6 @@ export async function uploadAttachment(postId: string, file: File, type: Comment
   const previous = uploaded.get(file);
   if (previous) return previous;
   if (!(await isReadable(file))) throw new Error('The selected attachment is no longer available. Please choose it again.');
-  if (type !== 'video' && !(await canOpenPicture(file))) throw new Error('This photo cannot be opened here. Please choose another one.');
   const optimized = type === 'image' ? await optimizePhotoForUpload(file) : await withDuration(file);
   const name = file.name || 'comment-media';
   return upload(file, { kind: 'media', postId, file: optimized ?? file, name, failure: 'Could not upload your comment attachment.' });

@@ -24,6 +24,10 @@ export function publicName(name: string | null | undefined, handle: string): str
   return handle === 'creator' ? 'Kelumi Creator' : handle;
 }
 
+/** The place that the author named. Without one, the API sends where the author lives. */
+export const namedPlace = ({ location, creator }: PostRecord): string | undefined =>
+  location === creator?.location ? undefined : location;
+
 const count = (value: unknown): number => Number(value) || 0;
 
 function normalizeCreator(sent: Loose<PostCreator>): CreatorProfile {

@@ -21,7 +21,7 @@ export const POST_COLUMNS = `p.id, p.author_id, p.post_type, p.caption, p.media_
   p.video_height, p.duration_seconds, p.media_type, p.category_primary, p.category_secondary, p.categories_json, p.poll_json,
   p.series_info_json, p.music_title, p.audio_track_json, p.allow_sound_reuse, p.is_ecommerce, p.ecommerce_price_kobo,
   p.tipped_amount_kobo, p.parent_post_id, p.likes_count, p.comments_count, p.shares_count, p.views_count, p.reposts_count,
-  p.renditions_json, p.created_at`;
+  p.renditions_json, p.created_at, p.location AS post_location`;
 
 /** The columns of a post's author, from `users u`. */
 export const AUTHOR_COLUMNS = `u.username, u.display_name, ${avatarSql('u')} AS avatar_url, u.bio, u.location, u.video_avatar_url, ${badgeSql('u')} AS is_verified`;

@@ -33,7 +33,7 @@ function asPost(reel: ReelItem, likes: number): FeedPost {
     likes,
     commentsCount,
     shares: sharesCount,
-    location: creator.location,
+    location: reel.location || creator.location,
     category: category || 'Creative',
   });
 }

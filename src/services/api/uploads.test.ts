@@ -106,7 +106,7 @@ describe('a large file', () => {
   test('resumes after a lost connection', async () => {
     const requests = api(() => ({ mediaUrl: '/m' }));
     const first = fakeUploads((sent) => (partNumbers([sent])[0] === 3 ? 'lost' : storePart(sent)));
-    await expect(uploadSmart(large, fields)).rejects.toThrow('Connection lost. Your progress is kept; tap Post to resume.');
+    await expect(uploadSmart(large, fields)).rejects.toThrow('Connection lost. Your progress is kept; try again to resume.');
     expect(partNumbers(first)).toEqual([1, 2, 3, 3, 3, 3, 3, 3]);
 
     const rest = fakeUploads(storePart);

@@ -96,7 +96,7 @@ export interface PostRecord extends PostDetails {
   viewsCount?: number;
   /** Naira. */
   tippedAmount: number;
-  /** Where the author lives, not where the post was made. */
+  /** Where the post was made, or else where the author lives. */
   location: string;
   /** The age as display text. */
   timestamp: string;
@@ -129,6 +129,8 @@ export interface ReelRecord {
   commentsCount: number;
   sharesCount: number;
   viewsCount: number;
+  /** Where the reel was made, if its author named a place. */
+  location?: string;
   musicTitle: string;
   allowSoundReuse: boolean;
   seriesInfo?: SeriesInfo;

@@ -1,6 +1,7 @@
 // Shows a post that the server has committed, without waiting for a list to be reloaded.
 import { blankPost } from '#/services/blankPost.ts';
 import { notify, notifyFailure } from '#/services/lib/index.ts';
+import { namedPlace } from '#/services/normalizePost.ts';
 import { editCaption } from '#/services/postService.ts';
 import type { CreatorProfile, FeedPost, ReelItem } from '#/services/records.ts';
 import { actingCreator } from '#/services/state/actingCreator.ts';
@@ -26,7 +27,7 @@ export interface Committed {
 }
 
 function sharedFields(payload: PublishPayload, { id, media, creator = actingCreator(), mediaType = payload.mediaType }: Committed) {
-  const { caption, category, allowSoundReuse, seriesInfo } = payload;
+  const { caption, category, allowSoundReuse, seriesInfo, location } = payload;
   return {
     id,
     ...media,
@@ -35,6 +36,7 @@ function sharedFields(payload: PublishPayload, { id, media, creator = actingCrea
     category,
     allowSoundReuse,
     seriesInfo,
+    location,
     creator: { ...creator, videoAvatarUrl: creator.videoAvatarUrl ?? null },
     createdAt: Date.now(),
     __localPublished: true,
@@ -64,9 +66,9 @@ const plainPrice = (typed?: string) => typed?.replace(/[^\d.]/g, '');
 
 function showPost(payload: PublishPayload, committed: Committed): void {
   const fields = sharedFields(payload, committed);
-  const { isEcommerce, location } = payload;
+  const { isEcommerce } = payload;
   const ecommercePrice = plainPrice(payload.ecommercePrice);
-  const post: FeedPost = blankPost({ ...fields, isEcommerce, ecommercePrice, location: location || fields.creator.location });
+  const post: FeedPost = blankPost({ ...fields, isEcommerce, ecommercePrice, location: fields.location || fields.creator.location });
   if (committed.wasReconciled) return void showPublishedPost(post, 'Published post will appear after the next feed refresh');
   showPublishedPost(post, 'Post published, but feed refresh failed');
   notify(isEcommerce ? 'Your product post is live.' : 'Your post is live on Kelumi.');
@@ -76,7 +78,7 @@ function showPost(payload: PublishPayload, committed: Committed): void {
 
 function asStored(payload: PublishPayload, stored: PostRecord): PublishPayload {
   const { caption, category, allowSoundReuse, isEcommerce, ecommercePrice, seriesInfo } = stored;
-  return { ...payload, caption, category, allowSoundReuse, isEcommerce, ecommercePrice, seriesInfo };
+  return { ...payload, caption, category, allowSoundReuse, isEcommerce, ecommercePrice, seriesInfo, location: namedPlace(stored) ?? '' };
 }
 
 /** Saves what the user corrected after an earlier request had stored the post. A published price is final. */

@@ -1,7 +1,9 @@
 // @vitest-environment happy-dom
+import { readFileSync } from 'node:fs';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { setIdentity } from '#/services/accountScope.ts';
 import { publish as setAuthState } from '#/services/auth/authState.ts';
+import { UnplayableVideo } from '#/services/device/canOpenVideo.ts';
 import { readLocalMedia } from '#/services/device/localMedia.ts';
 import { toasts } from '#/services/lib/notify.ts';
 import { homeFeed } from '#/services/state/homeFeed.ts';
@@ -26,10 +28,14 @@ vi.mock('#/services/device/nativePlugins.ts', () => ({
     cleanupOptimizedVideo: async ({ filePath }: { filePath: string }) => phone.deleted.push(filePath),
   },
 }));
-// As in a browser that can decode neither the video nor HEIC.
+// As in a browser that can open neither HEIC nor AVI, and draws no frames.
 vi.mock('#/client/kit/media/captureFrame.ts', () => ({ captureFrame: async () => undefined }));
 vi.mock('#/services/device/canOpenPicture.ts', () => ({
   canOpenPicture: async (url: string) => !readLocalMedia(url).file?.name.endsWith('.heic'),
+}));
+vi.mock('#/services/device/canOpenVideo.ts', async (importOriginal) => ({
+  ...(await importOriginal<object>()),
+  canOpenVideo: async ({ name }: File) => !name.endsWith('.avi'),
 }));
 
 function signIn(userId: string): void {
@@ -61,7 +67,8 @@ function serve(intercept: (step: string) => unknown = () => undefined): string[]
   return steps;
 }
 
-const pick = (...names: string[]) => importPickedFiles(names.map((name) => new File([name], name)));
+const pick = (...files: (string | File)[]) =>
+  importPickedFiles(files.map((file) => (typeof file === 'string' ? new File([file], file) : file)));
 const publish = () => publishPost(buildPublishPayload('post', selection.get().items, { ...NO_DETAILS, caption: 'Hello' }));
 function outcome() {
   const { uploadStatus, uploadError } = publishing.get();
@@ -70,7 +77,7 @@ function outcome() {
 
 test('two taps make one post of at most ten items', async () => {
   const steps = serve();
-  pick(...Array.from({ length: 11 }, (_, index) => `${index}.png`));
+  await pick(...Array.from({ length: 11 }, (_, index) => `${index}.png`));
   await Promise.all([publish(), publish()]);
   expect(steps).toEqual([...Array.from({ length: 10 }, (_, index) => `${index} ${index}.png`), 'create']);
   expect(outcome()).toEqual({ text: 'POST UPLOADED SUCCESSFULLY', isWizardOpen: false });
@@ -80,7 +87,7 @@ test('a post that the server stored despite an error counts as published', async
   serve((step) =>
     step === 'create' ? errorResponse(504, 'TIMEOUT') : step.includes('/post_') ? { id: step.split('/').at(-1) } : undefined,
   );
-  pick('a.png');
+  await pick('a.png');
   await publish();
   expect(outcome()).toEqual({ text: 'POST UPLOADED SUCCESSFULLY', isWizardOpen: false });
   expect(homeFeed.get().posts[0]).toMatchObject({ caption: 'Hello', mediaUrls: ['/media/0-a.png'] });
@@ -92,7 +99,7 @@ test('a corrected caption that the server refuses is not shown as saved', async 
     if (step === 'create') return replies.shift();
     return step.includes('/post_') ? { id: step.split('/').at(-1), post: { caption: 'Helo' } } : undefined;
   });
-  pick('a.png');
+  await pick('a.png');
   await publish();
   await vi.waitFor(() => expect(toasts.get().list.some(({ kind }) => kind === 'error')).toBe(true));
   expect([replies, homeFeed.get().posts[0]?.caption]).toEqual([[], 'Helo']);
@@ -107,7 +114,7 @@ test.each([
     change();
     return errorResponse(503, 'BUSY');
   });
-  pick('a.png', 'b.png');
+  await pick('a.png', 'b.png');
   await Promise.all([publish(), vi.advanceTimersByTimeAsync(5000)]);
   expect(steps).toEqual(['0 a.png']);
   expect(outcome()).toMatchObject(expected);
@@ -118,35 +125,47 @@ test('the new token of a profile save does not stop a publish', async () => {
   const renewToken = (jti: string) => localStorage.setItem('kelumi_token', `head.${btoa(JSON.stringify({ sub: 'ada', jti }))}.signature`);
   renewToken('first');
   const steps = serve(renewToken);
-  pick('a.png');
+  await pick('a.png');
   await publish();
   expect(steps).toEqual(['0 a.png', 'create']);
 });
 
 test('nothing is sent while this tab is still finding out whose token it holds', async () => {
   const steps = serve();
-  pick('a.png');
+  await pick('a.png');
   setAuthState({ status: 'loading' });
   onTestFinished(() => setAuthState({ status: 'idle' }));
   await publish();
   expect([steps, outcome().isWizardOpen]).toEqual([[], true]);
 });
 
-test.each([
-  ['a video without a poster', ['hevc.mov'], /^Kelumi could not prepare/],
-  ['a photo that cannot be opened', ['a.png', 'b.heic'], /^Kelumi could not open photo 2/],
-])('%s fails before anything is uploaded', async (_, names, text) => {
+test('files that cannot be opened are refused when they are chosen', async () => {
+  await pick('a.png', 'b.heic', 'c.avi', 'd.mov');
+  expect(selection.get().items.map(({ url }) => readLocalMedia(url).file?.name)).toEqual(['a.png', 'd.mov']);
+  const refusals = toasts.get().list.filter(({ kind }) => kind === 'error');
+  expect(refusals.map(({ text }) => text)).toEqual([expect.stringMatching(/^b.heic cannot/), expect.stringMatching(/^c.avi cannot/)]);
+});
+
+test('a video without a poster fails before anything is uploaded', async () => {
   const steps = serve();
-  pick(...names);
+  await pick('a.mov');
   await publish();
   expect(steps).toEqual([]);
-  expect(outcome()).toEqual({ text: expect.stringMatching(text), isWizardOpen: true });
+  expect(outcome()).toEqual({ text: expect.stringMatching(/^Kelumi could not prepare/), isWizardOpen: true });
+});
+
+test('a video that many browsers cannot play is not uploaded if it cannot be converted', async () => {
+  const steps = serve();
+  await pick('a.png', new File([readFileSync('src/services/device/testing/hevc.mov')], 'b.mov'));
+  await publish();
+  expect(steps).toEqual(['0 a.png']);
+  expect(outcome()).toEqual({ text: new UnplayableVideo().message, isWizardOpen: true });
 });
 
 test('a guest gets the sign-up sheet and keeps the wizard', async () => {
   const steps = serve();
   setIdentity(null, null);
-  pick('a.png');
+  await pick('a.png');
   await publish();
   expect([steps, onboarding.get().isSheetOpen, outcome().isWizardOpen]).toEqual([[], true, true]);
 });
@@ -154,9 +173,9 @@ test('a guest gets the sign-up sheet and keeps the wizard', async () => {
 test('after a lost connection, a retry continues with the item that failed', async () => {
   let isOnline = false;
   const steps = serve((step) => (step === '1 b.png' && !isOnline ? Promise.reject(new TypeError('Failed to fetch')) : undefined));
-  pick('a.png', 'b.png');
+  await pick('a.png', 'b.png');
   await Promise.all([publish(), vi.advanceTimersByTimeAsync(5000)]);
-  expect(outcome()).toEqual({ text: 'Connection lost. Your progress is kept; tap Post to resume.', isWizardOpen: true });
+  expect(outcome()).toEqual({ text: 'Connection lost. Your progress is kept; try again to resume.', isWizardOpen: true });
   isOnline = true;
   steps.length = 0;
   await publish();

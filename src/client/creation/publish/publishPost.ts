@@ -51,13 +51,16 @@ async function commit(payload: PublishPayload, run: PublishRun): Promise<Committ
   }
 }
 
-/** Never rejects. Success closes the wizard; a failure brings it back with the reason. */
-export async function publishPost(payload: PublishPayload): Promise<void> {
+/** Resolves to whether the post is published, and never rejects. Success closes the wizard; a failure brings it back with the reason. */
+export async function publishPost(payload: PublishPayload): Promise<boolean> {
   const { type, caption, posterUrl, mediaUrls } = payload;
   const [mediaUrl] = mediaUrls;
   const key = `${currentUserId()}:${type}:${mediaUrls.map(fingerprint).join('::')}`;
-  if (!mediaUrl || !requireAccount() || publishesInFlight.has(key)) return;
-  if (isCheckingSession()) return notify('Checking your sign-in. Please try again in a moment.', 'info');
+  if (!mediaUrl || !requireAccount() || publishesInFlight.has(key)) return false;
+  if (isCheckingSession()) {
+    notify('Checking your sign-in. Please try again in a moment.', 'info');
+    return false;
+  }
   publishesInFlight.add(key);
   const { postId, uploaded } = unfinished.get(key) ?? { postId: `${type === 'reels' ? 'reel' : type}_${randomToken()}`, uploaded: [] };
   unfinished.set(key, { postId, uploaded });
@@ -96,10 +99,12 @@ export async function publishPost(payload: PublishPayload): Promise<void> {
     closeUploadWizard();
     setTimeout(endUpload, CARD_LINGER_MS, postId);
     showCommitted(payload, committed);
+    return true;
   } catch (error) {
-    if (signal.aborted) return;
+    if (signal.aborted) return false;
     endUpload(postId);
     publishing.set({ uploadError: failureText(error, error instanceof TypeError ? CONNECTION_LOST : 'Unknown upload error.') });
+    return false;
   } finally {
     controller.abort();
   }

@@ -1,8 +1,9 @@
 // Shrinks and uploads the media of a post and its poster.
-import { canOpenPicture } from '#/services/device/canOpenPicture.ts';
+import { UnplayableVideo } from '#/services/device/canOpenVideo.ts';
 import { type LocalMedia, readLocalMedia } from '#/services/device/localMedia.ts';
 import { withDuration } from '#/services/device/mediaDuration.ts';
 import { optimizePhotoForUpload } from '#/services/device/photoOptimizer.ts';
+import { hasCommonCodec } from '#/services/device/videoCodec.ts';
 import type { PublishRequests } from '#/services/publishService.ts';
 import { POSTER_INDEX } from '#/shared/postUploads.ts';
 import { extractVideoPoster, type VideoPoster } from '../video/poster.ts';
@@ -62,6 +63,7 @@ async function prepareItem(url: string, index: number, run: PublishRun): Promise
   const body = file ?? (await readBytes(url));
   if (!body) throw new Error(`Could not read media item ${index + 1} from the device.`);
   if (body.size === 0) throw new Error(`Media item ${index + 1} is empty.`);
+  if (media.type === 'video' && !(await hasCommonCodec(body))) throw new UnplayableVideo();
   return toUploadFile(await withDuration(body), {
     name: file?.name ?? fileName,
     mimeType,
@@ -78,18 +80,10 @@ async function preparePoster({ mediaType, mediaUrls: [cover = ''], posterUrl }: 
   return { ...extracted, poster };
 }
 
-async function checkPhotos({ mediaUrls }: PublishPayload): Promise<void> {
-  for (const [index, url] of mediaUrls.entries()) {
-    if (readLocalMedia(url).type === 'image' && !(await canOpenPicture(url)))
-      throw new Error(`Kelumi could not open photo ${index + 1}. Please select another photo before publishing.`);
-  }
-}
-
 export async function uploadMedia(payload: PublishPayload, run: PublishRun): Promise<UploadedPostMedia> {
   const { postId, uploaded, requests, signal, raiseProgress } = run;
-  // First, so that media which this browser cannot decode fail before any data is spent on them.
+  // First, so that a video without a poster fails before any data is spent on it.
   const { poster, ...measured } = await preparePoster(payload);
-  await checkPhotos(payload);
 
   const count = payload.mediaUrls.length;
   const showSent = (items: number) => raiseProgress(Math.max(1, Math.round((ITEMS_PERCENT * items) / count)));

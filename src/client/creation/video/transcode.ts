@@ -8,6 +8,7 @@ import {
   VIDEO_PROFILES,
   type VideoTarget,
 } from '#/services/device/mediaPreparation.ts';
+import { hasCommonCodec } from '#/services/device/videoCodec.ts';
 import { releaseSource } from '#/services/lib/index.ts';
 import { countFrames } from './countFrames.ts';
 import { evenSide, loadVideo, MP4_FORMATS, recordVideo, supportedFormat } from './recordVideo.ts';
@@ -40,21 +41,26 @@ interface Transcoded {
   height: number;
 }
 
-/** A smaller copy of a large video, or null when the file should be uploaded unchanged. Takes as long as the video plays. Never rejects. */
+/**
+ * A smaller copy of a large video, or null if there is none. Takes as long as the video plays. Never rejects. A 720p copy of a video
+ * that many browsers cannot play is made whatever its size, and waits while the page is hidden.
+ */
 export async function transcodeVideoInBrowser(
   source: File,
   onProgress?: (percent: number) => void,
   { targetHeight = 720, requireMp4, signal }: TranscodeOptions = {},
 ): Promise<Transcoded | null> {
-  if (!canTranscodeVideo() || !isLargeEnough(source.size, targetHeight) || (targetHeight === 480 && (wasTooSlow || isWeakDevice())))
-    return null;
+  if (!canTranscodeVideo() || (targetHeight === 480 && (wasTooSlow || isWeakDevice()))) return null;
+  const isOptional = targetHeight === 480 || (await hasCommonCodec(source));
+  if (isOptional && (document.hidden || !isLargeEnough(source.size, targetHeight))) return null;
   const mimeType = supportedFormat(requireMp4 ? MP4_FORMATS : undefined);
-  if (!mimeType || document.hidden || signal?.aborted) return null;
+  if (!mimeType || signal?.aborted) return null;
 
   const run = new AbortController();
   signal?.addEventListener('abort', () => run.abort(), { signal: run.signal });
   // A hidden page draws no frames. Waiting for the user to return would hold up the post.
-  document.addEventListener('visibilitychange', () => run.abort(new Error('The page was hidden.')), { signal: run.signal });
+  const onHidden = () => run.abort(new Error('The page was hidden.'));
+  if (isOptional) document.addEventListener('visibilitychange', onHidden, { signal: run.signal });
   const url = URL.createObjectURL(source);
   let loaded: HTMLVideoElement | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -62,12 +68,15 @@ export async function transcodeVideoInBrowser(
     const video = await loadVideo(url, METADATA_TIMEOUT_MS, run.signal);
     loaded = video;
     const { videoWidth, videoHeight, duration } = video;
-    if (!isWorthTranscoding({ bytes: source.size, width: videoWidth, height: videoHeight, seconds: duration }, targetHeight)) return null;
+    if (!videoWidth) return null;
+    if (isOptional) {
+      if (!isWorthTranscoding({ bytes: source.size, width: videoWidth, height: videoHeight, seconds: duration }, targetHeight)) return null;
+      timer = setTimeout(() => run.abort(new Error('Video encoding playback timed out.')), transcodeTimeoutMs(duration));
+    }
 
     const { longestSide, videoBitsPerSecond, audioBitsPerSecond } = VIDEO_PROFILES[targetHeight];
     const scale = Math.min(1, longestSide / Math.max(videoWidth, videoHeight));
     const [width, height] = [evenSide(videoWidth * scale), evenSide(videoHeight * scale)];
-    timer = setTimeout(() => run.abort(new Error('Video encoding playback timed out.')), transcodeTimeoutMs(duration));
     let frames = 0;
     let drawnFrame = -1;
     const checkPace = (count: number, seconds: number, minPerSecond: number) => {
@@ -96,7 +105,7 @@ export async function transcodeVideoInBrowser(
     checkPace(frames, duration, MIN_DRAWN_PER_SECOND[targetHeight]);
     // Frames cannot be counted in a WebM.
     checkPace(countFrames(await recording.arrayBuffer()) || frames, duration, MIN_RECORDED_PER_SECOND);
-    if (!isClearlySmaller(recording.size, source.size)) return null;
+    if (isOptional && !isClearlySmaller(recording.size, source.size)) return null;
 
     onProgress?.(100);
     const name = `${source.name.replace(/\.[^.]*$/, '') || 'kelumi-video'}-optimized.${recording.type === 'video/mp4' ? 'mp4' : 'webm'}`;

@@ -1,41 +1,27 @@
 import { useEffect, useState } from 'react';
-import { Button, Dialog, FullScreen, useBackGesture } from '#/client/kit/index.ts';
-import { currentUserId, onAccountChange } from '#/services/accountScope.ts';
+import { Button, Dialog, FullScreen, useBackGesture, useTopStack } from '#/client/kit/index.ts';
 import { useAuthState } from '#/services/auth/authState.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { closeUploadWizard, overlays } from '#/services/state/overlays.ts';
 import { publishing } from '#/services/state/publishing.ts';
-import type { PostType } from '../publish/payload.ts';
-import { forgetUnfinishedPublishes } from '../publish/publishPost.ts';
-import { NO_DETAILS } from './details/postDetails.ts';
 import { UploadDetailsStep } from './details/UploadDetailsStep.tsx';
+import { draft, leaveDraft } from './draft.ts';
 import { UploadEditorStep } from './editor/UploadEditorStep.tsx';
 import { UploadMediaStep } from './media/UploadMediaStep.tsx';
 import { WizardCamera } from './media/WizardCamera.tsx';
-import { clearSelection, selection } from './selection.ts';
+import { selection } from './selection.ts';
 
 const PREVIOUS_STEP = { camera: 'media', editor: 'media', details: 'editor' } as const;
 const STEPS_BACK = { media: 0, camera: 1, editor: 1, details: 2 };
 
-/** A draft belongs to one member. A guest's draft survives signing in. */
-function closeWhenMemberLeaves(): () => void {
-  let owner = currentUserId();
-  return onAccountChange(() => {
-    if (owner) closeUploadWizard();
-    owner = currentUserId();
-  });
-}
+/** The room above the card that the wizard is on a wide screen. */
+const marginTop = (): number => (matchMedia('(min-width: 40rem)').matches ? 0.05 * window.innerHeight : 0);
 
 /** The draft and its upload live only in this page, which the app itself reloads when a chunk fails to load. */
 function confirmBeforeUnload(): () => void {
   const confirm = (event: Event) => selection.get().items.length > 0 && event.preventDefault();
   window.addEventListener('beforeunload', confirm);
   return () => window.removeEventListener('beforeunload', confirm);
-}
-
-function discardDraft(): void {
-  clearSelection();
-  forgetUnfinishedPublishes();
 }
 
 /**
@@ -46,12 +32,13 @@ export default function UploadWizard() {
   const isUploading = useStore(publishing, ({ upload }) => upload !== null);
   const isHidden = useAuthState().endedHandle !== '' || isUploading;
   const [step, setStep] = useState<'media' | keyof typeof PREVIOUS_STEP>('media');
-  const [postType, setPostType] = useState<PostType>(() => overlays.get().wizardPostType);
-  const [details, setDetails] = useState(NO_DETAILS);
+  const [requestedType] = useState(() => overlays.get().wizardPostType);
+  const { postType = requestedType, isKept } = useStore(draft, (state) => state);
   const [isLeaving, setLeaving] = useState(false);
-  useEffect(() => closeWhenMemberLeaves(), []);
+  const [margin] = useState(marginTop);
+  useTopStack(margin, margin > 0 && !isHidden);
   useEffect(() => confirmBeforeUnload(), []);
-  useEffect(() => discardDraft, []);
+  useEffect(() => leaveDraft, []);
 
   const goBack = () => (step === 'media' ? closeUploadWizard() : setStep(PREVIOUS_STEP[step]));
   useBackGesture(!isHidden && STEPS_BACK[step], goBack);
@@ -60,7 +47,7 @@ export default function UploadWizard() {
     <FullScreen
       open={!isHidden}
       // Only Back and Escape: one press too many must not cost the draft.
-      onClose={() => (step === 'media' && selection.get().items.length > 0 ? setLeaving(true) : goBack())}
+      onClose={() => (step === 'media' && !isKept && selection.get().items.length > 0 ? setLeaving(true) : goBack())}
       title="Create"
       bare
       className="self-center overflow-hidden sm:h-[90dvh] sm:rounded-sheet sm:bg-ground"
@@ -68,21 +55,14 @@ export default function UploadWizard() {
       {step === 'media' && (
         <UploadMediaStep
           postType={postType}
-          onChangePostType={setPostType}
+          onChangePostType={(chosen) => draft.set({ postType: chosen })}
           onOpenCamera={() => setStep('camera')}
           onNext={() => setStep('editor')}
         />
       )}
       {step === 'camera' && <WizardCamera onClose={goBack} />}
       {step === 'editor' && <UploadEditorStep onBack={goBack} onNext={() => setStep('details')} />}
-      {step === 'details' && (
-        <UploadDetailsStep
-          postType={postType}
-          details={details}
-          onChange={(change) => setDetails({ ...details, ...change })}
-          onBack={goBack}
-        />
-      )}
+      {step === 'details' && <UploadDetailsStep postType={postType} onBack={goBack} />}
       <Dialog
         alert
         open={isLeaving}

@@ -1,6 +1,10 @@
 import { useState } from 'react';
+import { loadVideoConversion } from '#/client/creation/index.ts';
 import { captureFrame, fileKind, pickFiles } from '#/client/kit/index.ts';
 import { uploadAttachment, uploadPoster } from '#/services/commentsService.ts';
+import { canOpenPicture } from '#/services/device/canOpenPicture.ts';
+import { canOpenVideo, UnplayableVideo } from '#/services/device/canOpenVideo.ts';
+import { hasCommonCodec } from '#/services/device/videoCodec.ts';
 import { engage } from '#/services/engage.ts';
 import { notify, notifyFailure } from '#/services/lib/index.ts';
 import { retentionTracker } from '#/services/retentionTracker.ts';
@@ -34,6 +38,15 @@ export interface CommentAttachment {
 /** The text of a comment that has only an attachment. */
 const FALLBACK_TEXT: Record<CommentMediaType, string> = { image: 'Photo', gif: 'GIF', video: 'Video' };
 
+/** Resolves to why the file cannot be attached, if there is a reason. */
+async function refusalOf(file: File, type: CommentMediaType): Promise<string | undefined> {
+  if (type === 'video') return (await canOpenVideo(file)) ? undefined : new UnplayableVideo().message;
+  return (await canOpenPicture(file)) ? undefined : 'This photo cannot be opened here. Please choose another one.';
+}
+
+const toUpload = async ({ file, type }: CommentAttachment): Promise<File> =>
+  type === 'video' && !(await hasCommonCodec(file)) ? (await loadVideoConversion()).convertVideo(file) : file;
+
 const POSTER = { at: 0.01, maxSide: 480, quality: 0.85 };
 
 function attachmentType(file: File): CommentMediaType | undefined {
@@ -58,6 +71,11 @@ export function useComposer({ post, comments, replyTarget, onPosted }: ComposerP
       notify('Choose an image, GIF or video for your comment.', 'error');
       return false;
     }
+    const refusal = await refusalOf(file, type);
+    if (refusal) {
+      notify(refusal, 'error');
+      return false;
+    }
     const capture = type === 'video' ? captureFrame(file, POSTER) : undefined;
     setAttachment({ file, type, capture });
     notify(type === 'video' ? 'Video attached from gallery 🎥' : 'Photo attached from gallery', 'success', { subject: 'attachment' });
@@ -75,7 +93,7 @@ export function useComposer({ post, comments, replyTarget, onPosted }: ComposerP
     const sent = text.trim();
     setIsPosting(true);
     try {
-      const media = attachment && (await uploadAttachment(post.id, attachment.file, attachment.type));
+      const media = attachment && (await uploadAttachment(post.id, await toUpload(attachment), attachment.type));
       const poster = await attachment?.capture;
       const posterUrl = poster && (await uploadPoster(post.id, poster));
       const mediaType = media && media.mediaType !== 'audio' ? media.mediaType : attachment?.type;

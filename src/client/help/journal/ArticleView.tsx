@@ -55,7 +55,8 @@ export function ArticleView({ article, posts, onSelect, onOpenListing, onTipComm
   const date = formatJournalDate(article.publishedAt);
   return (
     <main className="relative mx-auto w-full max-w-300 px-5">
-      <article onTouchStart={startSwipe} onTouchEnd={(event) => turn(endSwipe(event))}>
+      {/* Without a `touch-action`, a long sideways swipe triggers the browser's back gesture. */}
+      <article onTouchStart={startSwipe} onTouchEnd={(event) => turn(endSwipe(event))} className="touch-pan-y touch-pinch-zoom">
         <JournalLink
           onOpen={onOpenListing}
           className="inline-flex min-h-11 items-center py-3 text-sm font-semibold text-muted hover:text-white @3xl:mt-4"

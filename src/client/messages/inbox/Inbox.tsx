@@ -95,12 +95,20 @@ function Inbox({
           />
         </>
       )}
-      {rows.length === 0 && cursor === null && <NoRows status={status} isFiltered={dialogues.length > 0} />}
+      {rows.length === 0 && cursor === null && (
+        <NoRows status={status} isFiltered={dialogues.length > 0} isRequests={filterId === 'Requests' && searchQuery.trim() === ''} />
+      )}
     </section>
   );
 }
 
-function NoRows({ status, isFiltered }: { status: 'loading' | 'ready' | 'failed'; isFiltered: boolean }) {
+interface NoRowsProps {
+  status: 'loading' | 'ready' | 'failed';
+  isFiltered: boolean;
+  isRequests: boolean;
+}
+
+function NoRows({ status, isFiltered, isRequests }: NoRowsProps) {
   if (status === 'loading') return <SkeletonRows label="Loading conversations" className="px-4" />;
   if (status === 'failed') {
     return (
@@ -111,6 +119,7 @@ function NoRows({ status, isFiltered }: { status: 'loading' | 'ready' | 'failed'
       />
     );
   }
+  if (isRequests) return <EmptyState icon={MessageCircle} title="No message requests" />;
   if (isFiltered) return <EmptyState icon={SearchX} title="No chats found" />;
   return (
     <EmptyState icon={MessageCircle} title="No messages yet">

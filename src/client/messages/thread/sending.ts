@@ -1,5 +1,7 @@
 // Every way to add a message. The sends resolve to whether the message was accepted, show their own toasts and never reject.
+import { loadVideoConversion } from '#/client/creation/index.ts';
 import { withDuration } from '#/services/device/mediaDuration.ts';
+import { hasCommonCodec } from '#/services/device/videoCodec.ts';
 import { formatTime, isSessionEnded, notify } from '#/services/lib/index.ts';
 import { messagingService } from '#/services/messagingService.ts';
 import type { MessageMediaKind, MessageType } from '#/shared/wire/messages.ts';
@@ -57,9 +59,10 @@ function objectUrlOf(thread: Thread, file: Blob): string {
 
 async function upload(thread: Thread, { kind, name, url, file }: NonNullable<Outgoing['attachment']>) {
   const conversationId = await conversationIdOf(thread);
-  return file
-    ? messagingService.uploadMedia(conversationId, kind === 'image' ? file : await withDuration(file), name, kind)
-    : messagingService.persistMediaUrl(conversationId, url, name, kind);
+  if (!file) return messagingService.persistMediaUrl(conversationId, url, name, kind);
+  const isUncommon = kind === 'video' && file instanceof File && !(await hasCommonCodec(file));
+  const media = isUncommon ? await (await loadVideoConversion()).convertVideo(file) : file;
+  return messagingService.uploadMedia(conversationId, kind === 'image' ? media : await withDuration(media), name, kind);
 }
 
 /** Keys of files that could not be sent. Sending one again with the same text repeats the message. */

@@ -3,6 +3,7 @@ import { currentUserId, StaleResponse } from '#/services/accountScope.ts';
 import { ApiFailure } from '#/services/api/readData.ts';
 import { authService } from '#/services/auth/index.ts';
 import type { ChatDialogue } from '#/services/chatDialogue.ts';
+import { UnplayableVideo } from '#/services/device/canOpenVideo.ts';
 import { createStore, notify, type Store } from '#/services/lib/index.ts';
 import { messagingService } from '#/services/messagingService.ts';
 import { loadChatThread } from '#/services/state/localDialogueStore.ts';
@@ -144,6 +145,6 @@ export function write<Result>(thread: Thread, request: () => Promise<Result>): P
   return result;
 }
 
-/** The server's explanation if repeating the request would not help, as with a text that is too long. */
+/** The explanation if trying again would not help, as with a text that is too long. */
 export const refusalText = (error: unknown): string | undefined =>
-  error instanceof ApiFailure && error.code === 'INVALID_REQUEST' ? error.message : undefined;
+  error instanceof UnplayableVideo || (error instanceof ApiFailure && error.code === 'INVALID_REQUEST') ? error.message : undefined;

@@ -49,6 +49,11 @@ export function ReelInfo({ reel, creator, isOwn, isActive, isPlaying }: ReelInfo
         {!isOwn && <FollowButton accountId={relationshipTarget(reel.creator)} name={creator.name} />}
       </div>
       <Caption reel={reel} />
+      {reel.location && (
+        <p className="text-sm text-shadow-md">
+          📍 <bdi>{reel.location}</bdi>
+        </p>
+      )}
       <SoundChip reel={reel} isPlaying={isPlaying} />
     </div>
   );
@@ -57,7 +62,7 @@ export function ReelInfo({ reel, creator, isOwn, isActive, isPlaying }: ReelInfo
 function ReactedTo({ reel }: { reel: ReactionReelRecord }) {
   return (
     <>
-      <DemoNote variant="glass">Only you can see this reaction. It stays on this device.</DemoNote>
+      <DemoNote variant="glass">Only you can see this reaction. It is gone when the app is closed or reloaded.</DemoNote>
       <ReelChip icon={Reply} title="Tap to jump to original Reel" onClick={() => jumpToReel(reel.parentReelId)}>
         <span className="truncate">
           Reacted to <b className="font-extrabold">{formatHandle(reel.parentCreatorHandle)}</b> at {formatDuration(reel.reactedAtTimestamp)}

@@ -33,13 +33,15 @@ function submitSearch(field: HTMLInputElement): void {
 
 function SearchInput() {
   const { text, isOpen } = useStore(search, ({ text, isOpen }) => ({ text, isOpen }));
+  // Elsewhere, the text filters no posts.
+  const isHome = useStore(navigation, ({ tab }) => tab === 'home');
   return (
     <Field
       data-search-stop
       label="Search"
       labelHidden
       variant="pill"
-      placeholder="Search..."
+      placeholder={isHome ? 'Search...' : 'People...'}
       enterKeyHint="search"
       autoComplete="off"
       value={text}

@@ -5,8 +5,8 @@ import { UploadCancelled } from '../withRetries.ts';
 export type UploadProgress = (sent: number, total: number) => void;
 
 /** For a connection that was lost, and for a server or gateway that failed. The same call then resumes the upload. */
-export const CONNECTION_LOST = 'Connection lost. Your progress is kept; tap Post to resume.';
-export const NOT_SAVED = 'Kelumi could not save the upload. Your progress is kept; tap Post to resume.';
+export const CONNECTION_LOST = 'Connection lost. Your progress is kept; try again to resume.';
+export const NOT_SAVED = 'Kelumi could not save the upload. Your progress is kept; try again to resume.';
 
 interface SendOptions {
   timeoutMs: number;

@@ -67,6 +67,20 @@ describe('lists of posts', () => {
     expect((await app.api('GET /api/posts/post_test')).data).not.toHaveProperty('post');
   });
 
+  test('a post names the place that its author chose, or else where the author lives', async () => {
+    const kofi = await app.person('kofi', { location: 'Kumasi' });
+    await insertPost(app.db, kofi.id, { id: 'post_home', created_at: 1 });
+    await insertPost(app.db, kofi.id, { id: 'post_away', created_at: 2, location: 'Accra, GHANA' });
+    await insertPost(app.db, kofi.id, { id: 'reel_away', created_at: 3, location: 'Lagos, NIGERIA', post_type: 'reel' });
+    const creator = { location: 'Kumasi' };
+    expect((await app.api('GET /api/posts/creator/kofi')).data.posts).toMatchObject([
+      { creator, location: 'Lagos, NIGERIA' },
+      { creator, location: 'Accra, GHANA' },
+      { creator, location: 'Kumasi' },
+    ]);
+    expect((await app.api('GET /api/reels')).data.reels[0]).toMatchObject({ creator, location: 'Lagos, NIGERIA' });
+  });
+
   test("a creator's comments include the posts they belong to", async () => {
     const comment = { author_id: people.obi?.id ?? '', status: 'published', parent_id: null };
     await store('post_comments', { ...comment, id: 'cmt_1', post_id: 'post_3', body: 'Well done', created_at: 1 });

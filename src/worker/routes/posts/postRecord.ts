@@ -73,7 +73,7 @@ export function postRecord(row: Row, form: PostForm, origin: string, likedBy: Po
     shares: count(row.shares_count),
     viewsCount: count(row.views_count),
     tippedAmount: toNaira(row.tipped_amount_kobo),
-    location: asText(row.location),
+    location: asText(row.post_location) || asText(row.location),
     timestamp: formatTimestamp(count(row.created_at)),
     createdAt: count(row.created_at),
     category: asText(row.category_primary) || asText(row.category_secondary) || 'General',

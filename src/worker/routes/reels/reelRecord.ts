@@ -40,6 +40,7 @@ function reelRecord(row: Row, origin: string): ReelRecord {
     commentsCount: count(row.comments_count),
     sharesCount: count(row.shares_count),
     viewsCount: count(row.views_count),
+    location: asText(row.post_location) || undefined,
     musicTitle: asText(row.music_title) || 'Original Sound',
     allowSoundReuse: row.allow_sound_reuse === 1,
     seriesInfo: parseJson(row.series_info_json, undefined),

@@ -3,6 +3,7 @@ import { notAvailable, notify, useStore } from '#/services/lib/index.ts';
 import { publishing } from '#/services/state/publishing.ts';
 import type { PostType } from '../../publish/payload.ts';
 import { publishPost } from '../../publish/publishPost.ts';
+import { changeDetails, discardDraft, draft } from '../draft.ts';
 import { StepFrame } from '../StepFrame.tsx';
 import { useSelectedItems } from '../selection.ts';
 import { CaptionPanel } from './CaptionPanel.tsx';
@@ -33,21 +34,23 @@ const LOCATION_OPTIONS = [
   ].map((value) => ({ value, label: value.replace(/,.*/, '') })),
 ];
 
-interface UploadDetailsStepProps extends DetailsProps {
+interface UploadDetailsStepProps {
   postType: PostType;
   onBack(): void;
 }
 
-export function UploadDetailsStep({ postType, details, onChange, onBack }: UploadDetailsStepProps) {
+export function UploadDetailsStep({ postType, onBack }: UploadDetailsStepProps) {
+  const details = useStore(draft, (state) => state.details);
   const items = useSelectedItems();
   const { isSubmitting, uploadError } = useStore(publishing, ({ upload, uploadError }) => ({ isSubmitting: upload !== null, uploadError }));
 
-  const submitDetails = () => {
+  const submitDetails = async () => {
     const refusal = refusalOf(postType, details);
     if (refusal) notify(refusal, 'error');
-    else publishPost(buildPublishPayload(postType, items, details));
+    else if (await publishPost(buildPublishPayload(postType, items, details))) discardDraft();
   };
   const keepDraft = () => {
+    draft.set({ isKept: true, postType });
     notify('Draft stored in local memory');
     onBack();
   };
@@ -65,6 +68,9 @@ export function UploadDetailsStep({ postType, details, onChange, onBack }: Uploa
               <p className="text-white">{uploadError}</p>
             </div>
           )}
+          {postType === 'status' && (
+            <DemoNote className="justify-center">A status is an ordinary post: it stays until you delete it.</DemoNote>
+          )}
           <div className="grid grid-cols-[1fr_2fr] gap-3">
             <Button onClick={keepDraft}>Drafts</Button>
             <Button variant="accent" loading={isSubmitting} onClick={submitDetails}>
@@ -74,8 +80,8 @@ export function UploadDetailsStep({ postType, details, onChange, onBack }: Uploa
         </>
       }
     >
-      <CaptionPanel postType={postType} details={details} onChange={onChange} />
-      {postType === 'reels' && <CategoryPanel details={details} onChange={onChange} />}
+      <CaptionPanel postType={postType} details={details} onChange={changeDetails} />
+      {postType === 'reels' && <CategoryPanel details={details} onChange={changeDetails} />}
       <section className="surface p-4">
         <h3 className="mb-2 text-sm font-semibold text-soft">Who can view this</h3>
         <Segments
@@ -85,17 +91,17 @@ export function UploadDetailsStep({ postType, details, onChange, onBack }: Uploa
           onChange={(audience) => audience !== 'Everyone' && notAvailable()}
           className="mb-4"
         />
-        <Select label="Location" options={LOCATION_OPTIONS} value={details.location} onChange={(location) => onChange({ location })} />
+        <Select label="Location" options={LOCATION_OPTIONS} value={details.location} onChange={(location) => changeDetails({ location })} />
       </section>
-      {postType !== 'status' && <SeriesPanel details={details} onChange={onChange} />}
-      <CommercePanel details={details} onChange={onChange} />
+      {postType !== 'status' && <SeriesPanel details={details} onChange={changeDetails} />}
+      <CommercePanel postType={postType} details={details} onChange={changeDetails} />
       <Disclosure title="More options">
         <Switch label="Allow Comments" checked onChange={() => notAvailable()} />
         <Switch
           label="Allow Sound Reuse"
           hint="Allow other creators to use this audio"
           checked={details.allowSoundReuse}
-          onChange={(allowSoundReuse) => onChange({ allowSoundReuse })}
+          onChange={(allowSoundReuse) => changeDetails({ allowSoundReuse })}
         />
         <Switch label="Allow Downloads" checked onChange={() => notAvailable()} />
       </Disclosure>
@@ -103,7 +109,11 @@ export function UploadDetailsStep({ postType, details, onChange, onBack }: Uploa
   );
 }
 
-function CommercePanel({ details: { isBrandPost, isSponsoredPost, isEcommerce, price }, onChange }: DetailsProps) {
+interface CommercePanelProps extends DetailsProps {
+  postType: PostType;
+}
+
+function CommercePanel({ postType, details: { isBrandPost, isSponsoredPost, isEcommerce, price }, onChange }: CommercePanelProps) {
   return (
     <section className="surface px-4 py-2">
       <Switch
@@ -123,15 +133,21 @@ function CommercePanel({ details: { isBrandPost, isSponsoredPost, isEcommerce, p
       )}
       <Switch label="Product post" hint="Links an active checkout" checked={isEcommerce} onChange={(on) => onChange({ isEcommerce: on })} />
       {isEcommerce && (
-        <Field
-          label="Price (₦)"
-          start={<span className="font-bold text-amber">₦</span>}
-          inputMode="decimal"
-          placeholder="Enter item cost..."
-          value={price}
-          onChange={(text) => onChange({ price: text })}
-          className="py-2"
-        />
+        <>
+          <DemoNote className="py-1">
+            {postType === 'reels' ? 'Reels do not show a price yet, and nothing' : 'Your post shows the price, but nothing'} can be bought
+            on Kelumi yet.
+          </DemoNote>
+          <Field
+            label="Price (₦)"
+            start={<span className="font-bold text-amber">₦</span>}
+            inputMode="decimal"
+            placeholder="Enter item cost..."
+            value={price}
+            onChange={(text) => onChange({ price: text })}
+            className="py-2"
+          />
+        </>
       )}
     </section>
   );

@@ -39,8 +39,11 @@ test.each<[Partial<PostDetails>, string | undefined]>([
   [{ isSeries: true, seriesTitle: 'Steps', episodeNumber: 4 }, 'Episode number'],
   [{ isSeries: true, seriesTitle: 'Steps', episodeNumber: 1.5 }, 'Episode number'],
   [{ isSeries: true, existingSeries: walks, episodeNumber: 5 }, undefined],
-  ...['5k', '2,500 - 3,000', '2,50', '1.000.000', '-5', ''].map((price): [object, string] => [{ isEcommerce: true, price }, 'one number']),
-  ...['5000', ' ₦1,250,000.50 '].map((price): [object, undefined] => [{ isEcommerce: true, price }, undefined]),
+  ...['5k', '2,500 - 3,000', '2,50', '1.000.000', '-5', '', '0', '₦0.00'].map((price): [object, string] => [
+    { isEcommerce: true, price },
+    'one number',
+  ]),
+  ...['5000', ' ₦1,250,000.50 ', '0.50'].map((price): [object, undefined] => [{ isEcommerce: true, price }, undefined]),
 ])('%j is refused with: %s', (details, refusal) => {
   expect(refusalOf('post', { ...NO_DETAILS, ...details })).toEqual(refusal && expect.stringContaining(refusal));
 });

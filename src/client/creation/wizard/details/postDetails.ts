@@ -54,8 +54,8 @@ export const hasWriteUps = (type: PostType, items: WizardMediaItem[]): boolean =
 export const writeUpsOf = (items: WizardMediaItem[], { writeUps, caption }: PostDetails): string[] =>
   items.map(({ url }, index) => writeUps[url] ?? (index === 0 ? caption : ''));
 
-/** One amount, with optional thousands commas and kobo. The server drops every other character, and would read "5k" as 5. */
-const PRICE = /^₦? ?(\d{1,12}|\d{1,3}(,\d{3}){1,3})(\.\d{1,2})?$/;
+/** One amount above 0, with optional thousands commas and kobo. The server drops every other character, and would read "5k" as 5. */
+const PRICE = /^(?=.*[1-9])₦? ?(\d{1,12}|\d{1,3}(,\d{3}){1,3})(\.\d{1,2})?$/;
 
 function seriesOf(type: PostType, details: PostDetails) {
   if (!details.isSeries || type === 'status') return undefined;
@@ -70,7 +70,7 @@ export function refusalOf(type: PostType, details: PostDetails): string | undefi
   if (series && !series.seriesTitle) return 'Enter a title for your series.';
   if (series && !(Number.isInteger(episodeNumber) && Number.isInteger(series.totalEpisodes) && episodeNumber <= series.totalEpisodes))
     return 'Episode number must be within the series episode count.';
-  if (isEcommerce && !PRICE.test(price.trim())) return 'Enter the price as one number, such as 5,000.';
+  if (isEcommerce && !PRICE.test(price.trim())) return 'Enter the price as one number above 0, such as 5,000.';
 }
 
 function seriesInfoOf(type: PostType, details: PostDetails): SeriesInfo | undefined {

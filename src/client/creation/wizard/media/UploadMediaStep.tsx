@@ -4,6 +4,7 @@ import { Button, cx, type Icon, IconButton, Segments } from '#/client/kit/index.
 import { notify, useStore } from '#/services/lib/index.ts';
 import { closeUploadWizard } from '#/services/state/overlays.ts';
 import type { PostType } from '../../publish/payload.ts';
+import { discardDraft, draft } from '../draft.ts';
 import { ItemButton, ItemPreview, ThumbLabel } from '../ItemViews.tsx';
 import { StepFrame } from '../StepFrame.tsx';
 import { activateItem, clearSelection, MAX_ITEMS, removeItem, selection, type WizardMediaItem } from '../selection.ts';
@@ -124,7 +125,9 @@ function ActivePreview({ items, active }: SelectionProps) {
 }
 
 function clearAll(): void {
-  clearSelection();
+  // Of a kept draft, the text of another post would remain.
+  if (draft.get().isKept) discardDraft();
+  else clearSelection();
   notify('Selection cleared', 'success', { subject: 'selection' });
 }
 

@@ -1,9 +1,12 @@
 // Adds library picks, native picks and camera captures to the selection.
 import { Capacitor } from '@capacitor/core';
 import { pickFiles } from '#/client/kit/index.ts';
-import { readLocalMedia, rememberLocalMedia } from '#/services/device/localMedia.ts';
+import { canOpenPicture } from '#/services/device/canOpenPicture.ts';
+import { canOpenVideo } from '#/services/device/canOpenVideo.ts';
+import { readLocalMedia, releaseLocalMedia, rememberLocalMedia } from '#/services/device/localMedia.ts';
 import { isAndroidApp, KelumiMediaPicker, type PickedNativeFile } from '#/services/device/nativePlugins.ts';
 import { IMAGE_NAME, notify, notifyFailure, VIDEO_NAME } from '#/services/lib/index.ts';
+import { overlays } from '#/services/state/overlays.ts';
 import { capturePosterFrame } from '../../video/poster.ts';
 import { addItems, freePlaces, NO_EDITS, updateItem, type WizardMediaItem } from '../selection.ts';
 
@@ -35,6 +38,31 @@ async function addPosters(items: WizardMediaItem[]): Promise<void> {
   }
 }
 
+const REFUSALS = {
+  image: 'cannot be opened here. Please choose another photo.',
+  video: 'cannot be played here, nor by many other people. Please save it as an H.264 MP4, or choose another video.',
+};
+
+/** Adds the picked files that this browser can open. */
+async function addPicks(picks: WizardMediaItem[], describe: (count: number) => string): Promise<void> {
+  const opened: WizardMediaItem[] = [];
+  const refused: Record<WizardMediaItem['type'], string[]> = { image: [], video: [] };
+  for (const pick of picks) {
+    const { file, fileName = '' } = readLocalMedia(pick.url);
+    // The Android app can convert a video that its web view cannot show.
+    const canOpen = pick.type === 'image' ? await canOpenPicture(pick.url) : !file || (await canOpenVideo(file));
+    if (canOpen) opened.push(pick);
+    else refused[pick.type].push(file?.name ?? fileName);
+  }
+  for (const type of ['image', 'video'] as const)
+    if (refused[type].length > 0) notify(`${refused[type].join(', ')} ${REFUSALS[type]}`, 'error');
+
+  // Meanwhile the wizard may have been closed, or filled by another choice.
+  const added = overlays.get().isWizardOpen ? opened.slice(0, freePlaces()) : [];
+  releaseLocalMedia(picks.filter((pick) => !added.includes(pick)).map(({ url }) => url));
+  add(added, 'last', describe(added.length));
+}
+
 function add(items: WizardMediaItem[], place: 'first' | 'last', notice: string): void {
   if (items.length === 0) return;
   addItems(items, place);
@@ -44,10 +72,10 @@ function add(items: WizardMediaItem[], place: 'first' | 'last', notice: string):
 
 const refuseMore = (): void => notify('You can select up to 10 media items at a time.', 'error');
 
-export function importPickedFiles(files: File[]): void {
+export function importPickedFiles(files: File[]): Promise<void> {
   const items = files.slice(0, freePlaces()).map(itemOfFile);
   if (items.length < files.length) refuseMore();
-  add(items, 'last', `Imported ${items.length} media files! 📂`);
+  return addPicks(items, (count) => `Imported ${count} media files! 📂`);
 }
 
 export async function openMediaLibrary(): Promise<void> {
@@ -57,7 +85,7 @@ export async function openMediaLibrary(): Promise<void> {
   try {
     const { files } = await KelumiMediaPicker.pickMedia({ limit });
     const items = (files ?? []).slice(0, limit).flatMap((pick) => (pick.filePath ? [itemOfNativePick(pick.filePath, pick)] : []));
-    add(items, 'last', `Imported ${items.length} media files.`);
+    await addPicks(items, (count) => `Imported ${count} media files.`);
   } catch (error) {
     console.warn('[KELUMI] Native media picker failed', error);
     notifyFailure(error, 'Could not open your gallery. Please try again.');

@@ -1,5 +1,5 @@
 import type { FormEvent } from 'react';
-import { Button, Card, Field } from '#/client/kit/index.ts';
+import { Button, Card, DemoNote, Field } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { formatGrowthDate } from '../formats.ts';
 import type { Growth } from '../growth.ts';
@@ -9,14 +9,15 @@ import { submitGrowthApplication } from './submitGrowthApplication.ts';
 
 /** Stays visible above the bottom bar while the form is longer than the screen. */
 function SubmitButton({ growth }: { growth: Growth }) {
-  const { isBusy, isApproved } = useStore(growth, ({ isBusy, dashboard }) => ({
+  const { isBusy, isNotOffered, isApproved } = useStore(growth, ({ isBusy, isNotOffered, dashboard }) => ({
     isBusy,
+    isNotOffered,
     isApproved: dashboard.application?.status === 'approved',
   }));
   const idleLabel = isApproved ? 'Application approved' : 'Submit application';
   return (
     <div className="sticky bottom-[calc(env(safe-area-inset-bottom)+3.625rem+var(--bottom-stack,0px))] -mx-3.5 bg-card px-3.5 py-2">
-      <Button type="submit" variant="accent" size="large" fullWidth loading={isBusy} disabled={isApproved}>
+      <Button type="submit" variant="accent" size="large" fullWidth loading={isBusy} disabled={isApproved || isNotOffered}>
         {isBusy ? 'Submitting…' : idleLabel}
       </Button>
     </div>
@@ -24,7 +25,11 @@ function SubmitButton({ growth }: { growth: Growth }) {
 }
 
 export function PartnerSection({ growth }: { growth: Growth }) {
-  const { application, applicant } = useStore(growth, ({ dashboard, applicant }) => ({ application: dashboard.application, applicant }));
+  const { application, applicant, isNotOffered } = useStore(growth, ({ dashboard, applicant, isNotOffered }) => ({
+    application: dashboard.application,
+    applicant,
+    isNotOffered,
+  }));
   const change = (fields: Partial<typeof applicant>) => growth.set({ applicant: { ...applicant, ...fields } });
 
   function submit(event: FormEvent): void {
@@ -37,6 +42,7 @@ export function PartnerSection({ growth }: { growth: Growth }) {
       <SectionHeading title="Growth Partner application">
         Tell us where you reach people today. Show us how you can help more creators discover Kelumi.
       </SectionHeading>
+      {isNotOffered && <DemoNote>The programme has not started yet, so applications cannot be submitted.</DemoNote>}
       {application && (
         <Inset title="Application status">
           <Status>{application.status}</Status>

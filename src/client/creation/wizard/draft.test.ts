@@ -1,0 +1,36 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test } from 'vitest';
+import { setIdentity } from '#/services/accountScope.ts';
+import { changeDetails, discardDraft, draft, leaveDraft } from './draft.ts';
+import { addItems, clearSelection, NO_EDITS, selection } from './selection.ts';
+
+const signIn = (userId: string | null) => setIdentity(userId, userId);
+const contents = () => [draft.get().details.caption, ...selection.get().items.map(({ url }) => url)];
+
+beforeEach(() => {
+  signIn(null);
+  discardDraft();
+  addItems([{ ...NO_EDITS, url: 'photo', type: 'image' }], 'last');
+  changeDetails({ caption: 'Market day' });
+});
+
+test('a draft outlives the wizard only after "Drafts", with its later changes', () => {
+  draft.set({ isKept: true });
+  changeDetails({ caption: 'Market day in Yaba' });
+  leaveDraft();
+  expect(contents()).toEqual(['Market day in Yaba', 'photo']);
+  clearSelection();
+  leaveDraft();
+  expect(contents()).toEqual(['']);
+  addItems([{ ...NO_EDITS, url: 'other', type: 'image' }], 'last');
+  leaveDraft();
+  expect(contents()).toEqual(['']);
+});
+
+test("a guest's draft survives signing in, and a member's draft is never shown to another", () => {
+  draft.set({ isKept: true });
+  signIn('ada');
+  expect(contents()).toEqual(['Market day', 'photo']);
+  signIn('obi');
+  expect(contents()).toEqual(['']);
+});
