@@ -38,6 +38,9 @@ async function newFan(page: Page, username: string, { naira = 0, hasPin = false,
   return { api, recoveryCode: String(pin.recoveryCode) };
 }
 
+/** What the page does when it is shown again. */
+const returnToPage = (page: Page) => page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
+
 const authorizeWith = (page: Page, pin: string) => enterPin(page, 'WALLET PIN AUTHORIZATION', pin);
 
 /** Lets the next request reach the server, and drops its response. */
@@ -101,10 +104,16 @@ describeInBrowser('the wallet', serve, ({ visit }) => {
     await openTipSheet(page);
     await clickButton(page, 'Authorize Tip • ₦50');
     await see(page, '₦50 Dispatched!');
+    // The second click of a double click on the button that was there.
+    const { x, y } = (await page.getByRole('button', { name: 'Done' }).boundingBox()) ?? { x: 0, y: 0 };
+    await page.mouse.move(x + 9, y + 9);
+    await page.mouse.down({ clickCount: 2 });
+    await page.mouse.up({ clickCount: 2 });
+    await clickButton(page, 'Done');
     expect(errors).toEqual([]);
   });
 
-  test('the creator sees a tip that arrived after sign-in, and cannot tip herself', async () => {
+  test('the creator sees a tip that arrived after sign-in, and is not asked to tip herself', async () => {
     const { page } = await visit();
     await openHome(page, 'amara');
     const { userId } = await (await apiAs(page, 'amara'))('GET', '/api/wallet/me');
@@ -114,13 +123,14 @@ describeInBrowser('the wallet', serve, ({ visit }) => {
       narration: 'Encore',
       pin: WALLET_PIN,
     });
-    await openTipSheet(page);
-    await seeToast(page, 'You cannot tip yourself.');
+    const tipButtons = page.locator('[id^=btn-tip-]');
+    await tipButtons.first().waitFor();
+    expect(await tipButtons.and(page.getByRole('button', { name: 'Tip Amara Okafor' })).count()).toBe(0);
     await clickButton(page, 'Creator Wallet & Earnings');
     await page.getByRole('listitem').filter({ hasText: 'Tobi Ade' }).filter({ hasText: 'Encore' }).getByText('+₦299.7').waitFor();
   });
 
-  test('five wrong PINs lock the keypad, also in the next sheet', async () => {
+  test('five wrong PINs lock the keypad, also in the next sheet, until the lock ends', async () => {
     const { page } = await visit();
     const { api } = await newFan(page, 'guesser', { naira: 500, hasPin: true });
     await openTipSheet(page);
@@ -141,6 +151,12 @@ describeInBrowser('the wallet', serve, ({ visit }) => {
     await page.getByText('Wallet is temporarily locked').waitFor();
     expect(await key.isDisabled()).toBe(true);
     expect(await balanceKobo(api)).toBe(50_000);
+
+    const unlocked = { success: true, data: { hasPin: true, isLocked: false } };
+    await page.route('**/api/wallet/pin/status', (route) => route.fulfill({ json: unlocked }));
+    await returnToPage(page);
+    await expect.poll(() => key.isDisabled()).toBe(false);
+    await page.getByText('Wallet is temporarily locked').waitFor({ state: 'detached' });
   });
 
   test('the recovery code replaces a forgotten PIN', async () => {
@@ -193,7 +209,7 @@ describeInBrowser('the wallet', serve, ({ visit }) => {
 
   test('funding goes through the provider, and the return opens the credited wallet', async () => {
     const { page, errors } = await visit();
-    await newFan(page, 'funder', { hasEmail: false });
+    const { api } = await newFan(page, 'funder', { hasEmail: false });
     await page.route('https://checkout.paystack.com/**', (route) => route.fulfill({ contentType: 'text/html', body: 'Payment page' }));
     await clickButton(page, 'Creator Wallet & Earnings');
     await see(page, 'No recorded transactions on your account.');
@@ -221,6 +237,14 @@ describeInBrowser('the wallet', serve, ({ visit }) => {
     await expect.poll(() => new URL(page.url()).search).toBe('?kept=1');
     const amountOf = (status: string) => page.getByRole('listitem').filter({ hasText: status }).getByText('₦').textContent();
     expect([await amountOf('completed'), await amountOf('failed')]).toEqual(['+₦2,500', '₦2,500']);
+
+    await fund(api, 500);
+    await returnToPage(page);
+    await balance.getByText('₦3,000').waitFor();
+    await page.route('**/api/wallet/me', (route) => route.abort(), { times: 1 });
+    await returnToPage(page);
+    await see(page, 'Could not update your balance. This is the last known one.');
+    await balance.getByText('₦3,000').waitFor();
     // A reload is no second return.
     await reloadHome(page);
     expect(errors).toEqual([]);
@@ -305,6 +329,14 @@ describeInBrowser('the wallet', serve, ({ visit }) => {
     await confirmPayment(provider, origin);
     await tipSheet(page).getByText('₦1,000', { exact: true }).waitFor();
     expect(await notice.count()).toBe(0);
+
+    await page.getByLabel('Custom amount').fill('1001');
+    await openCheckout();
+    const { reference } = provider.requests.findLast(({ path }) => path === '/transaction/initialize')?.body ?? {};
+    provider.payments.set(String(reference), { reference, status: 'failed' });
+    await page.goto(`${origin}/?trxref=${reference}&reference=${reference}`);
+    await seeToast(page, 'Your ₦1,000 payment failed. No wallet funds were added.');
+    await fundButton.waitFor();
   });
 
   test('opening the tip sheet verifies a deposit whose webhook is late, and a double click on its button types no digit', async () => {

@@ -35,6 +35,7 @@ export { Tag } from './controls/Tag.tsx';
 export { TextArea } from './controls/TextArea.tsx';
 export { Tick } from './controls/Tick.tsx';
 export type { PressPoint } from './gestures/press.ts';
+export { useOwnClicks } from './gestures/secondClick.ts';
 export { useBackGesture } from './gestures/useBackGesture.ts';
 export { usePress } from './gestures/usePress.ts';
 export { useVisible, watchVisible } from './gestures/useVisible.ts';

@@ -7,6 +7,7 @@ import { cx, DemoNote, IconButton } from '#/client/kit/index.ts';
 import { notify } from '#/services/lib/index.ts';
 import { triggerFirstLikeBanner } from '#/services/state/firstLikeBanner.ts';
 import { recordStatusInteraction } from '#/services/state/localDialogueStore.ts';
+import { useCanTip } from '#/services/state/tip.ts';
 import type { StatusStory, StoryGroup } from './storyGroups.ts';
 
 const REACTIONS = ['🔥', '💖', '😂', '😮', '🙌', '👑'];
@@ -24,6 +25,7 @@ interface StoryReplyBarProps {
 export function StoryReplyBar({ group, story, isHidden, reply, setReply, onTypingChange, onTip }: StoryReplyBarProps) {
   const { creatorId, creatorName, creatorAvatar } = group;
   const { floating, float } = useFloatingReactions();
+  const canTip = useCanTip(creatorId);
 
   const record = (content: { emoji: string } | { text: string }) => {
     const { id, mediaUrl, mediaType } = story;
@@ -94,15 +96,17 @@ export function StoryReplyBar({ group, story, isHidden, reply, setReply, onTypin
             onBlur={() => onTypingChange(false)}
             className="glass h-12 min-w-0 flex-1 rounded-full px-4 text-[1rem] text-white ring-1 ring-white/15 outline-none ring-inset placeholder:text-soft focus:ring-2 focus:ring-amber"
           />
-          <button
-            type="button"
-            title="Tip Creator"
-            onClick={onTip}
-            className="glass flex h-12 items-center gap-1.5 rounded-full pr-4 pl-2 text-sm font-extrabold text-amber active:scale-95"
-          >
-            <MetallicNairaCoin id="story" size={30} />
-            Tip
-          </button>
+          {canTip && (
+            <button
+              type="button"
+              title="Tip Creator"
+              onClick={onTip}
+              className="glass flex h-12 items-center gap-1.5 rounded-full pr-4 pl-2 text-sm font-extrabold text-amber active:scale-95"
+            >
+              <MetallicNairaCoin id="story" size={30} />
+              Tip
+            </button>
+          )}
           <IconButton
             type="submit"
             label="Send Reply"

@@ -1,19 +1,23 @@
 // Deposits that the payment provider has not confirmed yet.
-import { currentUserId } from '#/services/accountScope.ts';
-import { createStore, storedJson, useStore } from '#/services/lib/index.ts';
+import { useLayoutEffect } from 'react';
+import { currentUserId, onAccountChange } from '#/services/accountScope.ts';
+import { createStore, formatNaira, notify, storedJson, useStore } from '#/services/lib/index.ts';
 import { loadWallet, wallet } from '#/services/state/wallet.ts';
 import type { WalletTransaction } from '#/services/state/walletTransaction.ts';
 import { walletService } from '#/services/walletService.ts';
 
 /** Shared by the screens that open together. */
 let reconciliation: Promise<number> | undefined;
+onAccountChange(() => {
+  reconciliation = undefined;
+});
 
-/** Has the server check pending deposits with the provider, and returns how many it credited. */
+/** Has the server check pending deposits with the provider, and returns how many there were. */
 function reconcile(): Promise<number> {
   reconciliation ??= walletService
     .reconcilePendingFunding()
     .then(
-      ({ verified }) => verified,
+      ({ checked }) => checked,
       () => 0,
     )
     .finally(() => {
@@ -22,10 +26,27 @@ function reconcile(): Promise<number> {
   return reconciliation;
 }
 
-/** Shows the stored balance without waiting for the provider, and loads it again if that credits a deposit. */
+/** Shows the stored balance without waiting for the provider, and loads it again if the provider was asked about a deposit. */
 export async function updateWallet(options?: { quiet: boolean }): Promise<void> {
-  const [credited] = await Promise.all([reconcile(), loadWallet(options)]);
-  if (credited > 0) await loadWallet({ quiet: true });
+  const [checked] = await Promise.all([reconcile(), loadWallet(options)]);
+  if (checked > 0) await loadWallet({ quiet: true });
+}
+
+/** Updates the wallet now and whenever the page is shown again or back online, because money can arrive meanwhile. */
+export function useFreshWallet(): void {
+  // Before the first paint, so that an old balance never flashes.
+  useLayoutEffect(() => {
+    updateWallet();
+    const update = () => {
+      if (!document.hidden) updateWallet({ quiet: true });
+    };
+    document.addEventListener('visibilitychange', update);
+    window.addEventListener('online', update);
+    return () => {
+      document.removeEventListener('visibilitychange', update);
+      window.removeEventListener('online', update);
+    };
+  }, []);
 }
 
 interface Return {
@@ -33,6 +54,8 @@ interface Return {
   reference: string;
   /** When the user came back, or 0 if no deposit is awaited. */
   time: number;
+  /** The provider's link said that the payment succeeded. */
+  isPaid?: boolean;
 }
 
 const NO_RETURN: Return = { reference: '', time: 0 };
@@ -47,32 +70,48 @@ const stored = storedJson('kelumi_awaited_deposit', isReturn, NO_RETURN, 'sessio
 const lastReturn = createStore<Return>(stored.read());
 lastReturn.subscribe(stored.write);
 
-const findDeposit = (transactions: WalletTransaction[], { reference }: Return) =>
-  transactions.find((row) => reference !== '' && row.reference === reference);
+function findDeposit(transactions: WalletTransaction[], { reference, isPaid }: Return): WalletTransaction | undefined {
+  const deposit = transactions.find((row) => reference !== '' && row.reference === reference);
+  // It was an earlier attempt that failed.
+  return isPaid && deposit?.status === 'failed' ? { ...deposit, status: 'pending' } : deposit;
+}
+
+/** How a payment ends without money. While it is "pending" or "abandoned", some may still arrive. */
+const FAILURES: Record<string, string | undefined> = { failed: 'failed', reversed: 'was reversed' };
+
+const reportFailure = (payment: string, failure = 'failed') => notify(`Your ${payment} ${failure}. No wallet funds were added.`, 'error');
 
 /** Updates the wallet, ever less often, until the deposit is settled or the wait has been too long. */
 async function followDeposit(awaited: Return): Promise<void> {
-  while (lastReturn.get() === awaited) {
-    const waitedMs = Date.now() - awaited.time;
-    const status = findDeposit(wallet.get().transactions, awaited)?.status ?? 'pending';
-    if (status !== 'pending' || waitedMs > MAX_WAIT_MS) return lastReturn.set(NO_RETURN);
-    await new Promise((resolve) => setTimeout(resolve, Math.max(FIRST_CHECK_MS, waitedMs / 10)));
+  const waitedMs = () => Date.now() - awaited.time;
+  while (lastReturn.get() === awaited && waitedMs() < MAX_WAIT_MS) {
+    // Before the first look, because the user may have paid after an attempt that failed.
     if (currentUserId()) await updateWallet({ quiet: true });
+    const deposit = findDeposit(wallet.get().transactions, awaited);
+    const failure = deposit && FAILURES[deposit.status];
+    if (failure) reportFailure(`${formatNaira(deposit.amount)} payment`, failure);
+    if (failure || deposit?.status === 'completed') break;
+    await new Promise((resolve) => setTimeout(resolve, Math.max(FIRST_CHECK_MS, waitedMs() / 10)));
   }
+  if (lastReturn.get() === awaited) lastReturn.set(NO_RETURN);
 }
 followDeposit(lastReturn.get());
 
 /** Call when the user is back from the payment page, with the query of the link that led back. */
 export function awaitDeposit(query: URLSearchParams): void {
-  const isUnpaid = ['cancelled', 'failed'].includes(query.get('status') ?? '');
+  const status = query.get('status') ?? '';
+  const isUnpaid = ['cancelled', 'failed'].includes(status);
+  if (status === 'failed') reportFailure('payment');
   const reference = query.get('reference') ?? query.get('trxref') ?? query.get('tx_ref') ?? '';
-  lastReturn.set({ reference: isUnpaid ? '' : reference, time: Date.now() });
+  const isPaid = ['successful', 'completed'].includes(status);
+  lastReturn.set({ reference: isUnpaid ? '' : reference, time: Date.now(), isPaid });
   followDeposit(lastReturn.get());
 }
 
 /** The deposit that the user has paid, until it is credited. */
 export function useAwaitedDeposit(): WalletTransaction | undefined {
   const awaited = useStore(lastReturn, (state) => state);
-  const deposit = useStore(wallet, ({ transactions }) => findDeposit(transactions, awaited));
+  const transactions = useStore(wallet, (state) => state.transactions);
+  const deposit = findDeposit(transactions, awaited);
   return deposit?.status === 'pending' ? deposit : undefined;
 }

@@ -1,4 +1,4 @@
-import { currentUserId, onAccountChange } from '../accountScope.ts';
+import { currentUserId, onAccountChange, useCurrentUserId } from '../accountScope.ts';
 import { createStore, notify } from '../lib/index.ts';
 import type { CreatorProfile } from '../records.ts';
 import { requireAccount } from './onboarding.ts';
@@ -37,6 +37,9 @@ export function openTip(creator: CreatorProfile, post: OpenedPost | null = null,
   if (creator.id === currentUserId()) notify('You cannot tip yourself.', 'error');
   else tip.set({ tipTarget: { creator, post, commentId } });
 }
+
+/** False for the user's own content, which shows no tip button. */
+export const useCanTip = (creatorId: string): boolean => useCurrentUserId() !== creatorId;
 
 export const closeTip = (): void =>
   tip.set(({ pendingCelebration, celebration }) => ({

@@ -33,12 +33,21 @@ test('drops a wallet response that arrives after an account change', async () =>
   expect(wallet.get()).toMatchObject({ balance: 0, pendingBalance: 0, isLoading: false, error: null });
 });
 
-test('a failed load keeps the balance and sets the error', async () => {
+test('a failed load keeps the known balance and sets the error', async () => {
   fakeApi(() => summary(1000));
   const { loadWallet, wallet } = await signIn();
   fakeApi(() => Promise.reject(new Error('No network.')));
   await loadWallet();
-  expect(wallet.get()).toMatchObject({ balance: 1000, isLoading: false, error: 'No network.' });
+  expect(wallet.get()).toMatchObject({ balance: 1000, isKnown: true, isLoading: false, error: 'No network.' });
+});
+
+test("the balance after a tip is the server's, because a repeated tip charges nothing", async () => {
+  fakeApi(() => summary(800));
+  const { wallet } = await signIn();
+  const { tipSucceeded } = await import('./tipSucceeded.ts');
+  fakeApi(() => Promise.reject(new Error('No network.')));
+  tipSucceeded({ grossAmountNaira: 200, newAvailableNaira: 800 }, { creator });
+  await vi.waitFor(() => expect(wallet.get()).toMatchObject({ balance: 800, error: 'No network.' }));
 });
 
 test("a tip raises the post's total, and the celebration starts when the tip sheet closes", async () => {
@@ -54,7 +63,7 @@ test("a tip raises the post's total, and the celebration starts when the tip she
   expect(tip.get().celebration).toBeNull();
 
   openTip(creator, song);
-  tipSucceeded(1000, { creator, post: song });
+  tipSucceeded({ grossAmountNaira: 1000 }, { creator, post: song });
   expect(homeFeed.get().posts[0]?.tippedAmount).toBe(1200);
   expect(tip.get().celebration).toBeNull();
   closeTip();

@@ -13,7 +13,10 @@ interface WalletState {
   /** Only the newest. */
   transactions: WalletTransaction[];
   isLoading: boolean;
+  /** Why the last load failed. */
   error: string | null;
+  /** Whether the figures have been loaded once. They stay when a later load fails. */
+  isKnown: boolean;
 }
 
 export const wallet = createStore<WalletState>({
@@ -23,6 +26,7 @@ export const wallet = createStore<WalletState>({
   transactions: [],
   isLoading: true,
   error: null,
+  isKnown: false,
 });
 
 const loads = latestOnly();
@@ -47,6 +51,7 @@ export async function loadWallet({ quiet = false } = {}): Promise<void> {
       tipsReceived: (tipsReceivedKobo || 0) / 100,
       transactions: Array.isArray(recentTransactions) ? recentTransactions.map((row) => toWalletTransaction(row)) : [],
       error: null,
+      isKnown: true,
     });
   } catch (error) {
     if (error instanceof StaleResponse || !isLatest()) return;
@@ -57,8 +62,8 @@ export async function loadWallet({ quiet = false } = {}): Promise<void> {
   }
 }
 
-/** Lowers the displayed balance immediately, then reloads it from the server. */
-export function spend(amount: number): void {
-  wallet.set(({ balance }) => ({ balance: Math.max(0, balance - amount) }));
-  loadWallet();
+/** Shows the balance that the server returned for a payment, if it did, and loads the rest. */
+export function adoptBalance(balance = wallet.get().balance): void {
+  wallet.set({ balance });
+  loadWallet({ quiet: true });
 }

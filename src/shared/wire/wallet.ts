@@ -43,6 +43,9 @@ export interface PinRecoveryRequestResult {
 
 export type LedgerStatus = 'pending' | 'successful' | 'failed' | 'reversed';
 
+/** An "abandoned" deposit has not been paid, and probably will not be. If it is, it becomes "successful". */
+export type TransactionStatus = LedgerStatus | 'abandoned';
+
 export interface WalletPerson {
   id: string;
   username: string;
@@ -63,7 +66,7 @@ export interface LedgerTransaction {
   amount: number;
   netAmount: number;
   platformFee: number;
-  status: LedgerStatus;
+  status: TransactionStatus;
   /** ISO 8601 in UTC. */
   date: string;
   narration: string | null;

@@ -179,6 +179,54 @@ test('after the refund of a first attempt, the next one is credited once, unless
   expect([await statusOf(retried), await statusOf(refundedTwice), await balance(fay)]).toEqual(['successful', 'reversed', 500_000]);
 });
 
+/** The status that the wallet shows for the newest deposit. */
+const shownStatus = async (user: TestPerson) => (await api('GET /api/wallet/me', user)).data.recentTransactions[0].status;
+
+test('the wallet shows why Paystack has no money, and credits what is paid later', async () => {
+  const gus = await person('gus', { email: 'gus@mail.test' });
+  const reference = await deposit(gus, 'paystack');
+  const metadata = { product: FUNDING_PRODUCT, userId: gus.id, internalReference: reference };
+  const report = async (status: string) => {
+    provider.payments.set(reference, { reference, status, amount: 500_000, currency: 'NGN', metadata });
+    await api('POST /api/wallet/fund/reconcile', gus);
+    return shownStatus(gus);
+  };
+  const reports = ['ongoing', 'abandoned', 'pending', 'failed'];
+  const shown = [];
+  for (const status of reports) shown.push(await report(status));
+  expect(shown).toEqual(['pending', 'abandoned', 'pending', 'failed']);
+  provider.reply = () => null;
+  expect(await report('success')).toBe('failed');
+  provider.reply = undefined;
+  expect([await report('success'), await balance(gus)]).toEqual(['successful', 500_000]);
+
+  const returned = await deposit(gus, 'paystack');
+  provider.payments.set(returned, { status: 'reversed' });
+  await api('POST /api/wallet/fund/reconcile', gus);
+  expect(await shownStatus(gus)).toBe('reversed');
+});
+
+test('a deposit that Flutterwave reports as failed, or that nobody has paid, ends for the user, and can still be paid', async () => {
+  const hal = await person('hal', { email: 'hal@mail.test' });
+  const age = (reference: string, minutes: number) =>
+    db.change('UPDATE financial_transactions SET created_at = ? WHERE reference = ?', Date.now() - minutes * 60_000, reference);
+  const pay = async (reference: string, id: number, status: string) => {
+    provider.payments.set(String(id), { id, tx_ref: reference, status, currency: 'NGN', amount: 5000 });
+    await api('POST /api/webhooks/flutterwave', provider.flutterwaveEvent(id));
+    return shownStatus(hal);
+  };
+  const declined = await deposit(hal, 'flutterwave');
+  expect([await pay(declined, 71, 'failed'), await pay(declined, 72, 'successful')]).toEqual(['failed', 'successful']);
+
+  const left = await deposit(hal, 'flutterwave');
+  await age(declined, 300);
+  await age(left, 179);
+  expect(await shownStatus(hal)).toBe('pending');
+  await age(left, 181);
+  expect(await shownStatus(hal)).toBe('abandoned');
+  expect([await pay(left, 74, 'successful'), await balance(hal)]).toEqual(['successful', 1_000_000]);
+});
+
 test('a wrong Paystack amount and a refunded deposit are recorded once, whether the webhook or reconciliation finds them', async () => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
   const dan = await person('dan', { email: 'dan@mail.test' });

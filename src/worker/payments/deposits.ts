@@ -1,10 +1,11 @@
 import type { Connection } from '../../server/data/connection.ts';
-import { HAS_IDEMPOTENCY_KEY } from '../../server/data/wallet.ts';
+import { HAS_IDEMPOTENCY_KEY, type LedgerHistoryRow } from '../../server/data/wallet.ts';
 import { newId } from '../../server/ids.ts';
 import { asFields, asText, type Fields, parseJson } from '../../server/values.ts';
-import type { PaymentProvider } from '../../shared/wire/wallet.ts';
+import type { PaymentProvider, TransactionStatus } from '../../shared/wire/wallet.ts';
 import { HttpError } from '../router.ts';
 import { type IncidentKind, recordPaymentIncident } from './incidents.ts';
+import { closeRefundedPayment } from './refunds.ts';
 
 export interface DepositRow {
   reference: string;
@@ -147,7 +148,7 @@ async function settleDeposit({ db }: Connection, row: DepositRow, provider: Paym
            metadata = CASE WHEN json_valid(metadata) THEN json_patch(metadata, ?) ELSE metadata END
          WHERE changes() = 1 AND ${unchanged}`,
       )
-      .bind(JSON.stringify(metadata), ...values),
+      .bind(JSON.stringify({ ...metadata, unpaid: null }), ...values),
   ]);
   return credited?.meta.changes === 1 && closed?.meta.changes === 1;
 }
@@ -161,4 +162,39 @@ export async function failDeposit(db: Connection, reference: string, metadata: F
     JSON.stringify(metadata),
     reference,
   );
+}
+
+/** What a provider reports about a deposit without a successful payment. "abandoned" also means that the user may still be paying. */
+export type UnpaidStatus = 'pending' | 'failed' | 'abandoned' | 'reversed';
+
+const readUnpaid = (metadata: string | null): unknown => asFields(parseJson<unknown>(metadata, {})).unpaid ?? 'pending';
+
+/**
+ * Notes for the user why a deposit is unpaid. The ledger keeps it pending, unless the payment went back: the checkout allows another
+ * attempt after a declined card, and money that arrives later is credited.
+ */
+export async function noteUnpaid(db: Connection, row: DepositRow, status: UnpaidStatus): Promise<void> {
+  if (status === 'reversed') {
+    await closeRefundedPayment(db, row.reference);
+    return;
+  }
+  // A parallel credit has to be retried if the row changes, so it changes only with the status.
+  if (readUnpaid(row.metadata) === status) return;
+  await db.change(
+    `UPDATE financial_transactions SET metadata = json_patch(metadata, ?)
+     WHERE reference = ? AND transaction_type = 'deposit' AND status = 'pending' AND json_valid(metadata)`,
+    JSON.stringify({ unpaid: status }),
+    row.reference,
+  );
+}
+
+/** By then, checkouts have closed, and providers have repeated the webhooks that were lost. */
+const MAX_PENDING_MS = 3 * 3_600_000;
+
+/** The status of a ledger row for its users, who see an unpaid deposit end. */
+export function shownStatus({ type, status, metadata_json, created_at }: LedgerHistoryRow): TransactionStatus {
+  if (type !== 'deposit' || status !== 'pending') return status;
+  const unpaid = readUnpaid(metadata_json);
+  if (unpaid === 'failed' || unpaid === 'abandoned') return unpaid;
+  return Date.now() - created_at > MAX_PENDING_MS ? 'abandoned' : 'pending';
 }

@@ -3,7 +3,15 @@ import { asFields, asText, type Fields, parseJson } from '../../server/values.ts
 import type { Settings } from '../env.ts';
 import { type Call, HttpError, readObject } from '../router.ts';
 import { appHostname, successResponse } from '../utils.ts';
-import { applyPayment, creditedTransaction, DEPOSIT_COLUMNS, type DepositRow, FUNDING_PRODUCT, failDeposit } from './deposits.ts';
+import {
+  applyPayment,
+  creditedTransaction,
+  DEPOSIT_COLUMNS,
+  type DepositRow,
+  FUNDING_PRODUCT,
+  failDeposit,
+  noteUnpaid,
+} from './deposits.ts';
 import { recordPaymentIncident } from './incidents.ts';
 import { isHostedCheckout, type Provider, type ProviderRequest, providerRequest } from './provider.ts';
 import { closeRefundedPayment } from './refunds.ts';
@@ -83,7 +91,7 @@ async function receiveEvent(call: Call): Promise<Response> {
     // The transaction that was credited is no longer successful, so its money went back.
     if (providerTransactionId && creditedTransaction(row) === providerTransactionId)
       await recordPaymentIncident(db, { provider, kind: 'refund', reference, userId, payment });
-    // A pending deposit stays open: the checkout allows another attempt after a declined card.
+    if (transaction.status === 'failed') await noteUnpaid(db, row, 'failed');
     return mismatch();
   }
 

@@ -6,13 +6,16 @@ import { readBodyBytes } from '../requestBody.ts';
 import { type Call, HttpError, readJson } from '../router.ts';
 import { successResponse } from '../utils.ts';
 import { withErrorCode } from '../withErrorCode.ts';
-import { applyPayment, DEPOSIT_COLUMNS, type DepositRow, FUNDING_PRODUCT, isKobo } from './deposits.ts';
+import { applyPayment, DEPOSIT_COLUMNS, type DepositRow, FUNDING_PRODUCT, isKobo, type UnpaidStatus } from './deposits.ts';
 import { recordPaymentIncident } from './incidents.ts';
 import { settleIdentity, settlePlan } from './plans.ts';
 import { isHostedCheckout, type Provider, type ProviderRequest, providerRequest } from './provider.ts';
 import { closeRefundedPayment } from './refunds.ts';
 
 const REFUND_EVENTS = ['refund.pending', 'refund.processing', 'refund.needs-attention', 'refund.processed', 'refund.failed'];
+
+/** The statuses of a payment that is no longer being made. */
+const UNPAID: UnpaidStatus[] = ['failed', 'abandoned', 'reversed'];
 
 const callApi = (env: Settings, path: string, request?: ProviderRequest) =>
   providerRequest(env.PAYSTACK_API_BASE_URL || 'https://api.paystack.co', env.PAYSTACK_SECRET_KEY, path, request);
@@ -141,7 +144,8 @@ export const paystack: Provider = {
   async verify(env, deposit, deadline) {
     const response = await callApi(env, `/transaction/verify/${encodeURIComponent(deposit.reference)}`, { deadline });
     const payment = asFields(response?.body.data);
-    if (!response?.ok || response.body.status !== true || payment.status !== 'success') return null;
+    if (!response?.ok || response.body.status !== true) return null;
+    if (payment.status !== 'success') return UNPAID.find((status) => status === payment.status) ?? 'pending';
     const fees = payment.fees ?? 0;
     const metadata = {
       providerStatus: 'success',

@@ -2,7 +2,7 @@ import { asFields, type Fields } from '../../server/values.ts';
 import type { PaymentProvider } from '../../shared/wire/wallet.ts';
 import type { Settings } from '../env.ts';
 import type { Call } from '../router.ts';
-import type { DepositPayment, DepositRow } from './deposits.ts';
+import type { DepositPayment, DepositRow, UnpaidStatus } from './deposits.ts';
 
 export interface CheckoutRequest {
   reference: string;
@@ -30,8 +30,11 @@ export interface Provider {
   isConfigured(env: Settings): boolean;
   /** Requests a hosted checkout. Returns failures instead of throwing them. */
   openCheckout(env: Settings, request: CheckoutRequest): Promise<Checkout | 'unreachable' | 'refused'>;
-  /** Looks up the successful payment for a deposit. Missing if the provider cannot find payments by our reference. */
-  verify?(env: Settings, deposit: DepositRow, deadline: AbortSignal): Promise<DepositPayment | null>;
+  /**
+   * Looks up the successful payment for a deposit, or else its status. Returns null if the provider does not say. Missing if it cannot
+   * find payments by our reference.
+   */
+  verify?(env: Settings, deposit: DepositRow, deadline: AbortSignal): Promise<DepositPayment | UnpaidStatus | null>;
   /** Authenticates a webhook event, applies it, and responds as the provider expects. */
   receiveEvent(call: Call): Promise<Response>;
 }

@@ -7,7 +7,7 @@ import { cx, useVisible } from '#/client/kit/index.ts';
 import { useHandedness } from '#/services/state/currentUserCard.ts';
 import { openCreatorStore } from '#/services/state/navigation.ts';
 import { asOriginal } from '#/services/state/posts.ts';
-import { openTip } from '#/services/state/tip.ts';
+import { openTip, useCanTip } from '#/services/state/tip.ts';
 import { tipGuideStore } from '#/services/state/tipGuideStore.ts';
 import type { CardLike, FeedCardProps } from '../types.ts';
 import { countViews, formatEngagement, priceLabel } from './labels.ts';
@@ -55,6 +55,7 @@ export function FeedActionRail({ card, like, likeIcon, showTipGuide, onRepostOpt
   const { post, onOpenStore = openCreatorStore, onTipClick = openTip } = card;
   const { liked, count, identity } = like;
   const isLeft = useHandedness() === 'left';
+  const canTip = useCanTip(post.creator.id);
   const price = priceLabel(post.ecommercePrice);
 
   const tip = () => {
@@ -87,12 +88,14 @@ export function FeedActionRail({ card, like, likeIcon, showTipGuide, onRepostOpt
         <Repeat2 aria-hidden size={25} className="text-white" />
       </RailButton>
       <Views count={countViews(post.viewsCount)} />
-      <div className="relative">
-        {showTipGuide && <TipGuide isLeft={isLeft} onTip={tip} />}
-        <RailButton id={`btn-tip-${post.id}`} label={`Tip ${post.creator.name}`} onClick={tip} text="TIP" textClassName="text-amber">
-          <MetallicNairaCoin id={post.id} size={36} />
-        </RailButton>
-      </div>
+      {canTip && (
+        <div className="relative">
+          {showTipGuide && <TipGuide isLeft={isLeft} onTip={tip} />}
+          <RailButton id={`btn-tip-${post.id}`} label={`Tip ${post.creator.name}`} onClick={tip} text="TIP" textClassName="text-amber">
+            <MetallicNairaCoin id={post.id} size={36} />
+          </RailButton>
+        </div>
+      )}
     </div>
   );
 }

@@ -4,7 +4,7 @@ import type { FeedPost, PostComment } from '#/services/records.ts';
 import { selectPost } from '#/services/state/homeFeed.ts';
 import { openProfile } from '#/services/state/navigation.ts';
 import { openCommentContext } from '#/services/state/overlays.ts';
-import { openTip } from '#/services/state/tip.ts';
+import { openTip, useCanTip } from '#/services/state/tip.ts';
 import { resolveMediaUrl } from '#/services/videoSource.ts';
 import type { FeedCardProps } from '../types.ts';
 import { cardHandle } from './labels.ts';
@@ -39,6 +39,7 @@ interface QuotedPostCardProps {
 function QuotedPostCard({ card, original, fills }: QuotedPostCardProps) {
   const { onTipClick = openTip } = card;
   const { creator, mediaUrls, caption } = original;
+  const canTip = useCanTip(creator.id);
   const url = mediaUrls[0];
   const isClip = showsVideo(original, url);
   return (
@@ -64,14 +65,16 @@ function QuotedPostCard({ card, original, fills }: QuotedPostCardProps) {
             )}
           </span>
         </button>
-        <button
-          type="button"
-          title={`Tip original creator ${cardHandle(creator)}!`}
-          onClick={() => onTipClick(creator, original)}
-          className="touch-target z-10 flex max-w-1/2 shrink-0 gap-1 rounded-full bg-amber/14 px-3 py-1.5 text-xs font-bold text-amber"
-        >
-          <span className="truncate">Tip {creator.name}</span> ₦
-        </button>
+        {canTip && (
+          <button
+            type="button"
+            title={`Tip original creator ${cardHandle(creator)}!`}
+            onClick={() => onTipClick(creator, original)}
+            className="touch-target z-10 flex max-w-1/2 shrink-0 gap-1 rounded-full bg-amber/14 px-3 py-1.5 text-xs font-bold text-amber"
+          >
+            <span className="truncate">Tip {creator.name}</span> ₦
+          </button>
+        )}
       </div>
       {/* Stretched over the whole block, so a click outside the other two buttons opens the post. */}
       <button

@@ -53,7 +53,8 @@ export function PinPad(props: PinPadProps) {
         key={error}
         role="img"
         aria-label={`${value.length} of ${length} digits entered`}
-        className={cx('flex justify-center gap-3.5', error && 'animate-shake')}
+        // The message of a lock counts down while the pad is disabled.
+        className={cx('flex justify-center gap-3.5', error && !disabled && 'animate-shake')}
       >
         {Array.from({ length }, (_, index) => (
           <span

@@ -34,7 +34,7 @@ export function SettingRow(props: SettingRowProps) {
       )}
     >
       {RowIcon && <RowIcon aria-hidden size={20} className="shrink-0 text-amber" />}
-      <span className={value ? 'max-w-3/4 shrink-0 grow' : 'min-w-0 flex-1'}>
+      <span className={value && !hint && !badge ? 'max-w-3/4 shrink-0 grow' : 'min-w-0 flex-1'}>
         <span className="block font-semibold text-white">{label}</span>
         {hint && <span className="block text-sm text-muted">{hint}</span>}
       </span>{' '}

@@ -32,11 +32,14 @@ function dropSecondPress(event: MouseEvent): void {
 globalThis.window?.addEventListener('click', dropSecondClick, { capture: true });
 globalThis.window?.addEventListener('mousedown', dropSecondPress, { capture: true });
 
-/** For what covers or replaces other controls. Drops the second click of a double click that made it appear or disappear. */
-export function useOwnClicks(isShown = true): void {
+/**
+ * For what covers or replaces other controls. Drops the second click of a double click that made it appear or disappear. `shown` names
+ * what is shown, if that changes.
+ */
+export function useOwnClicks(shown: string | boolean = true): void {
   useEffect(() => {
-    if (!isShown) return;
+    if (!shown) return;
     markReplaced();
     return markReplaced;
-  }, [isShown]);
+  }, [shown]);
 }

@@ -15,7 +15,7 @@ export function ProfileBody({ children, ...tabs }: ProfileTabsProps & { children
     <>
       <div className="px-5 pt-3 pb-2">
         <Details profile={profile} />
-        <div className="mt-4 flex gap-2 *:px-3">{children}</div>
+        <div className="mt-4 flex flex-wrap gap-2 *:px-3">{children}</div>
         <button
           type="button"
           onClick={() => (newest ? openPostById(newest.id) : notify('No highlights yet', 'info'))}

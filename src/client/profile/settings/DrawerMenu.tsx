@@ -40,15 +40,15 @@ function Identity({ onSelect }: DrawerMenuProps) {
 }
 
 function Balance({ onSelect }: DrawerMenuProps) {
-  const { balance, isLoading, error } = useStore(wallet, (state) => state);
+  const { balance, isLoading, isKnown } = useStore(wallet, (state) => state);
   return (
     <div className="surface glow mt-5 flex flex-wrap items-center justify-between gap-3 p-4">
       <div className="min-w-0">
         <p className="text-xs font-semibold text-soft">Wallet Balance</p>
-        {isLoading && !balance ? (
+        {isLoading && !isKnown ? (
           <Skeleton className="mt-1.5 h-5 w-24 rounded-full" />
         ) : (
-          <p className="truncate text-xl font-extrabold text-white tabular-nums">{error && !balance ? '₦ —' : formatNaira(balance)}</p>
+          <p className="truncate text-xl font-extrabold text-white tabular-nums">{isKnown ? formatNaira(balance) : '₦ —'}</p>
         )}
       </div>
       <Button variant="accent" size="small" onClick={() => onSelect({ leave: () => openTab('wallet') })}>

@@ -31,7 +31,7 @@ import { useCurrentUserId } from '#/services/accountScope.ts';
 import { formatClockTime } from '#/services/lib/index.ts';
 import type { ReelItem } from '#/services/records.ts';
 import { openProfile } from '#/services/state/navigation.ts';
-import { openTip } from '#/services/state/tip.ts';
+import { openTip, useCanTip } from '#/services/state/tip.ts';
 import { toVideoSource } from '#/services/videoSource.ts';
 import { formatCompactCount } from '../reelFormat.ts';
 import { useAutoHide } from './useAutoHide.ts';
@@ -76,6 +76,7 @@ export default function LandscapeReelPlayer(props: LandscapeReelPlayerProps) {
 function Player({ close, ...props }: LandscapeReelPlayerProps & { close(): void }) {
   const { reel, initialCurrentTime, isLiked, isSaved, onToggleLike, onToggleSave, onOpenComments, onShareClick, onOpenReaction } = props;
   const source = toVideoSource(reel.videoUrl, reel.posterUrl);
+  const canTip = useCanTip(reel.creator.id);
   const [isPlaying, setPlaying] = useState(true);
   const [isMuted, setMuted] = useState(false);
   const isPortrait = useIsPortraitScreen();
@@ -209,9 +210,12 @@ function Player({ close, ...props }: LandscapeReelPlayerProps & { close(): void 
           <Action label={isLiked ? 'Unlike' : 'Like'} icon={Heart} count={reel.likesCount} isOn={isLiked} onClick={onToggleLike} />
           <Action label="View Comments" icon={MessageCircle} count={reel.commentsCount} onClick={onOpenComments} />
           <Action label="Save Reel" icon={Bookmark} isOn={isSaved} onClick={onToggleSave} />
-          <Button size="small" variant="accent" title="Tip Creator" onClick={() => openTip(reel.creator, reel)} className="ml-auto">
-            ₦ DASH
-          </Button>
+          <span className="flex-1" />
+          {canTip && (
+            <Button size="small" variant="accent" title="Tip Creator" onClick={() => openTip(reel.creator, reel)}>
+              ₦ DASH
+            </Button>
+          )}
           <Action label="Share Reel" icon={Share2} count={reel.sharesCount} onClick={onShareClick} />
           <Button size="small" variant="outline" title="Reaction Camera" onClick={react}>
             <Video aria-hidden size={16} className="@max-md:hidden" />

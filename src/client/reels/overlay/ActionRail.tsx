@@ -5,7 +5,7 @@ import { LikeSign } from '#/client/common/creatorLike/LikeSign.tsx';
 import { cx } from '#/client/kit/index.ts';
 import { formatCount } from '#/services/lib/index.ts';
 import type { ReelItem } from '#/services/records.ts';
-import { openTip } from '#/services/state/tip.ts';
+import { openTip, useCanTip } from '#/services/state/tip.ts';
 import type { ReelBookmark } from '../reelBookmarks.ts';
 import type { ReelLike } from '../useReelLike.ts';
 
@@ -55,6 +55,7 @@ interface ActionRailProps {
 
 export function ActionRail({ reel, like, likeIcon, bookmark, onComments, onShare, onReact, className }: ActionRailProps) {
   const [bookmarkTaps, setBookmarkTaps] = useState(0);
+  const canTip = useCanTip(reel.creator.id);
   const toggleBookmark = () => {
     setBookmarkTaps(bookmarkTaps + 1);
     bookmark.toggle();
@@ -86,15 +87,17 @@ export function ActionRail({ reel, like, likeIcon, bookmark, onComments, onShare
       <RailButton label={bookmark.isSaved ? 'Saved to Bookmarks' : 'Save Reel'} text={formatCount(bookmark.count)} onClick={toggleBookmark}>
         <BookmarkIcon isBookmarked={bookmark.isSaved} pulse={bookmarkTaps} size={ICON_SIZE} />
       </RailButton>
-      <RailButton
-        id={`reel-tip-btn-${reel.id}`}
-        label="Tip Creator"
-        text="DASH"
-        className="text-2xs tracking-wider"
-        onClick={() => openTip(reel.creator, reel)}
-      >
-        <img src="/tip-coin.svg" alt="" width={38} height={38} draggable={false} />
-      </RailButton>
+      {canTip && (
+        <RailButton
+          id={`reel-tip-btn-${reel.id}`}
+          label="Tip Creator"
+          text="DASH"
+          className="text-2xs tracking-wider"
+          onClick={() => openTip(reel.creator, reel)}
+        >
+          <img src="/tip-coin.svg" alt="" width={38} height={38} draggable={false} />
+        </RailButton>
+      )}
       <RailButton label="Share Reel" text={formatCount(reel.sharesCount)} onClick={onShare}>
         <Forward aria-hidden size={ICON_SIZE} />
       </RailButton>

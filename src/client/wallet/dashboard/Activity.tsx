@@ -2,6 +2,7 @@ import { ArrowDownLeft, ArrowUpRight, Ban, Clock } from 'lucide-react';
 import { Card, cx, FigureTiles } from '#/client/kit/index.ts';
 import { formatNaira } from '#/services/lib/index.ts';
 import type { WalletTransaction } from '#/services/state/walletTransaction.ts';
+import { useAwaitedDeposit } from '../deposits.ts';
 
 const PURCHASE_TYPES = ['store_purchase', 'subscription_payment'];
 const OUTGOING_TYPES = [...PURCHASE_TYPES, 'payout'];
@@ -13,7 +14,7 @@ const LOOKS = {
   void: { icon: Ban, sign: '', badge: 'bg-white/4 text-muted', text: 'text-muted line-through' },
 };
 
-const isVoid = ({ status }: WalletTransaction): boolean => status === 'failed' || status === 'reversed';
+const isVoid = ({ status }: WalletTransaction): boolean => ['failed', 'reversed', 'abandoned'].includes(status);
 
 /** Only money that has arrived is shown as income. */
 function lookOf(row: WalletTransaction) {
@@ -37,8 +38,8 @@ export function ActivitySummary({ tipsReceived, transactions }: { tipsReceived: 
       ) : (
         <FigureTiles
           figures={{ 'Tips Received': formatNaira(tipsReceived), Purchases: total(...PURCHASE_TYPES), Payouts: total('payout') }}
-          // A long figure takes the room that the others leave.
-          className="*:flex-auto [&_dd]:text-sm"
+          // A long figure takes the room that the others leave, or a line of its own.
+          className="flex-wrap *:flex-auto *:px-2 [&_dd]:text-sm"
         />
       )}
     </Card>
@@ -65,13 +66,16 @@ function TransactionRow({ row }: { row: WalletTransaction }) {
       </div>
       <div className="shrink-0 text-right">
         <p className={cx('text-sm font-extrabold tabular-nums', text)}>{sign + formatNaira(Math.abs(row.amount))}</p>
-        <p className="mt-1 text-2xs font-bold tracking-wider text-muted uppercase">{row.status}</p>
+        <p className="mt-1 text-2xs font-bold tracking-wider text-muted uppercase">
+          {row.status === 'abandoned' ? 'not completed' : row.status}
+        </p>
       </div>
     </li>
   );
 }
 
 export function RecentTransactions({ transactions }: { transactions: WalletTransaction[] }) {
+  const awaited = useAwaitedDeposit();
   return (
     <Card heading="h2" title="Recent Transactions" aside={<Aside>Wallet Transactions</Aside>}>
       {transactions.length === 0 ? (
@@ -79,7 +83,7 @@ export function RecentTransactions({ transactions }: { transactions: WalletTrans
       ) : (
         <ul className="divide-y divide-hairline">
           {transactions.map((row) => (
-            <TransactionRow key={row.id} row={row} />
+            <TransactionRow key={row.id} row={row.id === awaited?.id ? awaited : row} />
           ))}
         </ul>
       )}

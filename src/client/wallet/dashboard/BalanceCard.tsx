@@ -13,13 +13,15 @@ interface BalanceCardProps {
 }
 
 export function BalanceCard({ isRefreshing, onRefresh, onFund }: BalanceCardProps) {
-  const { balance, pendingBalance } = useStore(wallet, (state) => state);
+  const { balance, pendingBalance, error } = useStore(wallet, (state) => state);
   const awaited = useAwaitedDeposit();
   const shown = formatNaira(balance);
-  const hint =
-    pendingBalance > 0
-      ? `Pending clearance: ${formatNaira(pendingBalance)}`
-      : 'Directly spendable for tips, storefront items, and subscriptions';
+  const hint = () => {
+    if (error) return 'Could not update your balance. This is the last known one.';
+    if (awaited) return `Your ${formatNaira(awaited.amount)} payment is being confirmed`;
+    if (pendingBalance > 0) return `Pending clearance: ${formatNaira(pendingBalance)}`;
+    return 'Directly spendable for tips, storefront items, and subscriptions';
+  };
   return (
     <section aria-label="Balance" className="surface glow overflow-hidden">
       <div className="px-4 pt-3 pb-4">
@@ -43,7 +45,7 @@ export function BalanceCard({ isRefreshing, onRefresh, onFund }: BalanceCardProp
         >
           {shown}
         </p>
-        <p className="mt-1 text-sm text-muted">{awaited ? `Your ${formatNaira(awaited.amount)} payment is being confirmed` : hint}</p>
+        <p className="mt-1 text-sm text-muted">{hint()}</p>
         <Button variant="accent" size="large" icon={Plus} fullWidth onClick={onFund} className="mt-5">
           Fund Wallet
         </Button>

@@ -3,7 +3,7 @@ import { useLayoutEffect, useState } from 'react';
 import { Button, EmptyState, Skeleton } from '#/client/kit/index.ts';
 import { removeQueryKeys, useStore } from '#/services/lib/index.ts';
 import { loadWallet, wallet } from '#/services/state/wallet.ts';
-import { awaitDeposit, updateWallet } from '../deposits.ts';
+import { awaitDeposit, updateWallet, useFreshWallet } from '../deposits.ts';
 import { FUNDING_RETURN_KEYS, isFundingReturn } from '../fundingReturn.ts';
 import { resumeTip } from '../tip/resumeTip.ts';
 import { ActivitySummary, RecentTransactions } from './Activity.tsx';
@@ -11,14 +11,13 @@ import { BalanceCard } from './BalanceCard.tsx';
 import { FundingDialog } from './FundingDialog.tsx';
 
 export default function WalletDashboard() {
-  const { tipsReceived, transactions, isLoading, error } = useStore(wallet, (state) => state);
+  const { tipsReceived, transactions, isLoading, error, isKnown } = useStore(wallet, (state) => state);
   const [isReturn] = useState(isFundingReturn);
   const [isFunding, setFunding] = useState(false);
   const [isRefreshing, setRefreshing] = useState(false);
 
-  // Before the first paint, so that an old balance never flashes.
+  useFreshWallet();
   useLayoutEffect(() => {
-    updateWallet();
     if (!isReturn) return;
     awaitDeposit(new URLSearchParams(window.location.search));
     removeQueryKeys(FUNDING_RETURN_KEYS);
@@ -31,7 +30,7 @@ export default function WalletDashboard() {
     setRefreshing(false);
   }
 
-  const isReady = !isLoading && !error;
+  const isReady = !isLoading && (isKnown || !error);
   return (
     <div className="flex flex-col gap-3 px-4 pt-1 pb-8">
       {isLoading && (
@@ -41,7 +40,7 @@ export default function WalletDashboard() {
           <Skeleton className="h-56 rounded-sheet" />
         </div>
       )}
-      {!isLoading && error && (
+      {!isLoading && !isReady && (
         <EmptyState
           icon={CircleAlert}
           title="Could not load wallet balance"

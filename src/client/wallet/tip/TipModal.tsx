@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { MetallicNairaCoin } from '#/client/common/MetallicNairaCoin.tsx';
-import { Avatar, Sheet, VerifiedBadge } from '#/client/kit/index.ts';
+import { Avatar, Sheet, useOwnClicks, VerifiedBadge } from '#/client/kit/index.ts';
 import { formatNaira, useStore } from '#/services/lib/index.ts';
 import { closeTip, type TipTarget } from '#/services/state/tip.ts';
 import { wallet } from '#/services/state/wallet.ts';
@@ -13,8 +13,8 @@ import { Receipt } from './Receipt.tsx';
 import { useTip } from './useTip.ts';
 
 function AvailableBalance() {
-  const { balance, isLoading, error } = useStore(wallet, (state) => state);
-  const isUnknown = balance === 0 && (isLoading || error);
+  const { balance, isLoading, isKnown } = useStore(wallet, (state) => state);
+  const isUnknown = isLoading ? balance === 0 : !isKnown;
   return (
     <p className="shrink-0 rounded-card bg-black/30 px-3 py-1.5 text-right">
       <span className="block text-xs text-muted">Available</span>{' '}
@@ -33,6 +33,7 @@ export default function TipModal({ target }: { target: TipTarget }) {
   const [isOpen, setOpen] = useState(true);
   const flow = useTip(target);
   const { step, sent } = flow;
+  useOwnClicks(step);
   const close = () => setOpen(false);
 
   const header = (

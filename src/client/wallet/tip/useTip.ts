@@ -1,8 +1,8 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { throwConfetti } from '#/client/common/confetti.ts';
 import { StaleResponse, whileCurrent } from '#/services/accountScope.ts';
 import { ApiFailure } from '#/services/api/readData.ts';
-import { failureText, formatNaira, notify, type ToastKind, useStore } from '#/services/lib/index.ts';
+import { failureText, formatNaira, notify, type ToastKind, usePoll, useStore } from '#/services/lib/index.ts';
 import { newTipReference } from '#/services/paymentReference.ts';
 import type { TipTarget } from '#/services/state/tip.ts';
 import { tipSucceeded } from '#/services/state/tipSucceeded.ts';
@@ -10,7 +10,7 @@ import { isOutcomeUnknown, useUnconfirmedPayment } from '#/services/state/unconf
 import { loadWallet, wallet } from '#/services/state/wallet.ts';
 import { walletService } from '#/services/walletService.ts';
 import { lockedText, PIN_NOW_LOCKED, TIPS_LOCKED } from '#/shared/transferErrors.ts';
-import { updateWallet, useAwaitedDeposit } from '../deposits.ts';
+import { useAwaitedDeposit, useFreshWallet } from '../deposits.ts';
 import { creatorNames } from './creatorNames.ts';
 import { EarlierTipCharged, type SentTip, sendTipOnce, tipSubject } from './sendTipOnce.ts';
 
@@ -23,6 +23,9 @@ interface PinState {
   /** Why the keypad is disabled, while the wallet is locked. */
   lockMessage?: string;
 }
+
+/** How soon the keypad notices that a lock has ended. */
+const PIN_CHECK_MS = 10_000;
 
 const CONFETTI_COLOURS = ['#FFAE00', '#FF5E00', '#FF8800', '#FFFFFF', '#71717A', '#D4D4D8'];
 
@@ -54,23 +57,26 @@ export function useTip(target: TipTarget) {
   const awaitedNaira = shortfall > 0 && deposit ? deposit.amount : 0;
   const missingNaira = Math.max(0, shortfall - awaitedNaira);
 
-  useEffect(() => {
-    updateWallet();
-    walletService.getPinStatus().then(
-      // A late status must not undo what a set-up or a send has shown since.
-      ({ hasPin, isLocked, remainingLockSeconds }) =>
-        setPinState((known) => known ?? { hasPin, lockMessage: isLocked ? lockedText(TIPS_LOCKED, remainingLockSeconds) : undefined }),
-      // Without a status the PIN is asked for, and the server says if there is none.
-      () => {},
-    );
-  }, []);
+  useFreshWallet();
+
+  async function checkPin() {
+    // Once known, only a lock ends by itself.
+    if (pinState && !pinState.lockMessage) return;
+    // Without a status the PIN is asked for, and the server says if there is none.
+    const status = await walletService.getPinStatus().catch(() => undefined);
+    if (!status) return;
+    const lockMessage = status.isLocked ? lockedText(TIPS_LOCKED, status.remainingLockSeconds) : undefined;
+    // A late status must not undo what a set-up or a send has shown since.
+    setPinState((current) => (current === pinState ? { hasPin: status.hasPin, lockMessage } : current));
+  }
+  usePoll(checkPin, PIN_CHECK_MS, { whenVisible: true });
 
   function finish(tip: SentTip) {
     setSent(tip);
     setStep('success');
     throwConfetti({ colors: CONFETTI_COLOURS, particleCount: 50, spread: 360, startVelocity: 30, origin: { x: 0.5, y: 0.6 } });
     if (tip.wasReported) return;
-    tipSucceeded(tip.result.grossAmountNaira, { ...target, creator: { ...creator, name: creatorNames(creator).name } });
+    tipSucceeded(tip.result, { ...target, creator: { ...creator, name: creatorNames(creator).name } });
     announce(`${formatNaira(tip.result.grossAmountNaira)} Support Dispatched!`, 'gold');
   }
 
@@ -82,9 +88,10 @@ export function useTip(target: TipTarget) {
     walletService.clearSessionAuth();
     // The balance may have been spent elsewhere. The amount step then offers to add money.
     loadWallet({ quiet: true });
-    setPinError(message);
+    const isLocked = code === 'PIN_LOCKED' || message === PIN_NOW_LOCKED;
+    setPinError(isLocked ? null : message);
     setStep('pin');
-    if (code === 'PIN_LOCKED' || message === PIN_NOW_LOCKED) setPinState({ hasPin: true, lockMessage: message });
+    if (isLocked) setPinState({ hasPin: true, lockMessage: message });
     if (code === 'PIN_SETUP_REQUIRED') setPinState({ hasPin: false });
     if (error instanceof EarlierTipCharged) setReference(newTipReference(creator.id));
   }

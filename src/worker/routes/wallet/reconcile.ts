@@ -1,6 +1,6 @@
 import type { FundingReconciliation } from '../../../shared/wire/wallet.ts';
 import type { MemberCall } from '../../memberRoutes.ts';
-import { applyPayment, DEPOSIT_COLUMNS, type DepositRow } from '../../payments/deposits.ts';
+import { applyPayment, DEPOSIT_COLUMNS, type DepositRow, noteUnpaid } from '../../payments/deposits.ts';
 import { providerDeadline } from '../../payments/provider.ts';
 import { PROVIDERS } from '../../payments/providers.ts';
 import { HttpError } from '../../router.ts';
@@ -11,7 +11,7 @@ const MAX_DEPOSITS_CHECKED = 10;
 
 const VERIFYING = PROVIDERS.filter(({ verify }) => verify);
 
-/** Verifies the user's newest pending deposits with their providers, all under one deadline, and credits the paid ones. */
+/** Verifies the user's newest pending deposits with their providers, all under one deadline, credits the paid ones, and notes why others are not. */
 export async function reconcileFunding({ env, db, userId }: MemberCall): Promise<Response> {
   const providers = VERIFYING.filter((provider) => provider.isConfigured(env));
   if (providers.length === 0) {
@@ -32,7 +32,9 @@ export async function reconcileFunding({ env, db, userId }: MemberCall): Promise
   const credited = await Promise.all(
     deposits.map(async (deposit) => {
       const payment = await providers.find(({ id }) => id === deposit.provider)?.verify?.(env, deposit, deadline);
-      return payment != null && (await applyPayment(db, deposit, payment)) === 'credited';
+      if (typeof payment === 'string') await noteUnpaid(db, deposit, payment);
+      else if (payment) return (await applyPayment(db, deposit, payment)) === 'credited';
+      return false;
     }),
   );
   const verified = credited.filter(Boolean).length;

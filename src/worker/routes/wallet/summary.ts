@@ -4,6 +4,7 @@ import { LOGO_URL } from '../../../shared/logo.ts';
 import type { LedgerTransaction, WalletPerson, WalletSummary } from '../../../shared/wire/wallet.ts';
 import { getFeedAvatarUrl } from '../../avatarUrl.ts';
 import type { MemberCall } from '../../memberRoutes.ts';
+import { shownStatus } from '../../payments/deposits.ts';
 import { successResponse } from '../../utils.ts';
 
 const PEOPLE_SQL = `SELECT u.id, u.username, u.display_name AS name, ${avatarSql('u')} AS avatar
@@ -28,7 +29,7 @@ export async function showWallet({ db, userId, url }: MemberCall): Promise<Respo
       amount: row.gross_amount_kobo / 100,
       netAmount: row.net_amount_kobo / 100,
       platformFee: row.platform_fee_kobo / 100,
-      status: row.status,
+      status: shownStatus(row),
       date: new Date(row.created_at).toISOString(),
       narration: row.narration,
     }),

@@ -8,11 +8,13 @@ import { CARDS, fund, TAX_YEARS, walletDemo, withdraw } from './walletDemo.ts';
 const LIST = 'row-group px-4 text-sm';
 const ROW = 'flex items-center justify-between gap-3 py-3';
 
-function Figure({ name, amount, isMain }: { name: string; amount: number; isMain?: boolean }) {
+function Figure({ name, amount, isMain }: { name: string; amount: number | undefined; isMain?: boolean }) {
   return (
     <div className={cx('min-w-0', isMain && 'col-span-2')}>
       <dt className="text-xs font-semibold text-soft">{name}</dt>
-      <dd className={cx('truncate font-extrabold text-white tabular-nums', isMain && 'text-3xl')}>{formatNaira(amount)}</dd>
+      <dd className={cx('truncate font-extrabold text-white tabular-nums', isMain && 'text-3xl')}>
+        {amount === undefined ? '₦ —' : formatNaira(amount)}
+      </dd>
     </div>
   );
 }
@@ -43,17 +45,17 @@ function AmountForm({ field, label, button, onSubmit }: AmountFormProps) {
 }
 
 export default function WalletPanel() {
-  const balance = useStore(wallet, (state) => state.balance);
-  const { moved, transactions } = useStore(walletDemo, (state) => state);
+  const real = useStore(wallet, (state) => (state.isKnown ? state : undefined));
+  const transactions = useStore(walletDemo, (state) => state.transactions);
   return (
     <>
       <section className="grid grid-cols-1 gap-4">
         <dl className="surface glow grid grid-cols-2 gap-3 p-4">
-          <Figure name="Available" amount={Math.max(0, balance + moved)} isMain />
-          <Figure name="Pending" amount={22_100} />
-          <Figure name="Lifetime" amount={485_000} />
+          <Figure name="Available" amount={real?.balance} isMain />
+          <Figure name="Pending" amount={real?.pendingBalance} />
+          <Figure name="Lifetime" amount={real?.tipsReceived} />
         </dl>
-        <DemoNote>{NO_MONEY_MOVES} These figures, cards and records are samples. Your real money is under View Wallet.</DemoNote>
+        <DemoNote>{NO_MONEY_MOVES} The cards and records below are samples. To add money, use View Wallet.</DemoNote>
         <div className="grid grid-cols-2 gap-3">
           <AmountForm field="funding" label="Fund Wallet Ledger" button="Fund Wallet" onSubmit={fund} />
           <AmountForm field="withdrawal" label="Withdrawal Payout" button="Withdraw" onSubmit={withdraw} />

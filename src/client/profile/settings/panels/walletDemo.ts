@@ -1,4 +1,4 @@
-// An invented ledger for the drawer's wallet panel. It never touches the real wallet.
+// Invented records for the drawer's wallet panel. They never touch the real wallet, and its balance stays as it is.
 import { announce, panelStore } from '#/client/common/settingsPanel.ts';
 import { NO_MONEY_MOVES } from '#/client/kit/index.ts';
 import { formatNaira } from '#/services/lib/index.ts';
@@ -17,8 +17,6 @@ export const TAX_YEARS = [
 ];
 
 export const walletDemo = panelStore({
-  /** Naira that the demonstration has added to the real balance, or taken from it. */
-  moved: 0,
   funding: '10000',
   withdrawal: '25000',
   /** Newest first. A debit has a negative amount. */
@@ -30,10 +28,6 @@ export const walletDemo = panelStore({
   ],
 });
 
-wallet.subscribe(({ balance }, previous) => {
-  if (balance !== previous.balance) walletDemo.set({ moved: 0 });
-});
-
 const toKobo = (naira: number): number => Math.round(naira * 100);
 
 function readAmount(text: string): number | undefined {
@@ -42,8 +36,7 @@ function readAmount(text: string): number | undefined {
 }
 
 function record(description: string, amount: number): void {
-  walletDemo.set(({ moved, transactions }) => ({
-    moved: moved + amount,
+  walletDemo.set(({ transactions }) => ({
     transactions: [{ id: `tx_${Date.now()}_${transactions.length}`, description, amount, date: 'Just Now' }, ...transactions],
   }));
 }
@@ -57,10 +50,9 @@ export function fund(): void {
 }
 
 export function withdraw(): void {
-  const { withdrawal, moved } = walletDemo.get();
-  const amount = readAmount(withdrawal);
+  const amount = readAmount(walletDemo.get().withdrawal);
   if (!amount) return;
-  if (toKobo(amount) > toKobo(wallet.get().balance + moved)) {
+  if (toKobo(amount) > toKobo(wallet.get().balance)) {
     announce('Insufficient balance for withdrawal.', 'error');
     return;
   }
