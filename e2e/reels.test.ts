@@ -120,7 +120,8 @@ describeInBrowser('reels', serveDemo, ({ visit }) => {
     await pressButton(page, 'Go to slide 2');
     await expectVideos(page, 'playing reel_slides');
 
-    await swipeTo(page, 0);
+    await page.mouse.move(SPOT.position.x, SPOT.position.y);
+    await page.mouse.wheel(0, -100);
     await expectVideos(page, 'playing reel_drum');
     // The feed takes over the focus from the reel that was left, so the arrow keys keep scrolling.
     expect(await page.locator(':focus > .reel-item-container').count()).toBe(3);

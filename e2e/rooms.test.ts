@@ -51,7 +51,8 @@ describeInBrowser('live rooms', serveDemo, ({ visit }) => {
     await clickButton(page, 'Minimize Room');
 
     await switchAccount(page, () => clickButton(page, /^amara/i));
-    await enterRoom(page);
+    await clickButton(page, /^Listen live/);
+    await clickButton(page, 'Start Listening');
     await clickButton(page, 'Room Participants & Requests, 1');
     await clickButton(page, 'Approve');
     await page.getByText('Speaker • Muted').waitFor();

@@ -151,7 +151,7 @@ describeInBrowser('the shell', serveDemo, ({ visit }) => {
   test('a tab shows its fallback while loading, and a failed chunk leaves the app usable and is retried', async () => {
     const { page } = await visit();
     await openHome(page, 'tobi');
-    const nextRequest = await holdRequests(page, /\/assets\/(StoreSection|ProfilePage)-/);
+    const nextRequest = await holdRequests(page, /\/assets\/(StoreSection|ProfilePage|ReelsPage)-.+js$/);
     // As if the page had just reloaded itself, so that a failed chunk does not reload it again.
     await page.evaluate(() => {
       sessionStorage.setItem('kelumi_chunk_reloaded', 'true');
@@ -179,6 +179,13 @@ describeInBrowser('the shell', serveDemo, ({ visit }) => {
     await clickButton(page, 'Try again');
     await (await nextRequest()).continue();
     await page.getByRole('button', { name: 'Switch or add account' }).waitFor();
+
+    // The bar changes with the page: "Messages" takes the place of "Reels", where a second tap would open it.
+    await clickButton(page, 'Reels');
+    const reels = await nextRequest();
+    await clickButton(page, 'Reels');
+    await reels.continue();
+    await page.getByRole('heading', { name: 'Reels', exact: true }).waitFor();
   });
 
   test('two accounts on one device do not share state', async () => {

@@ -19,7 +19,8 @@ import { openComments } from '#/services/state/overlays.ts';
 import { resolveMediaUrl } from '#/services/videoSource.ts';
 import { LOGO_URL } from '#/shared/logo.ts';
 import { cardHandle, formatEngagement } from './card/labels.ts';
-import { isReelClip, ReelClip, reelPoster } from './video/ReelClip.tsx';
+import { isReelClip } from './card/mediaRules.ts';
+import { ReelClip, reelPoster } from './video/ReelClip.tsx';
 
 /** Converts the reel to a post for the comments drawer. */
 function asPost(reel: ReelItem, likes: number): FeedPost {
@@ -148,15 +149,17 @@ export default function HomeReelCard({ reel }: { reel: ReelItem }) {
               </p>
             )}
             <div className="mt-2.5 flex flex-wrap gap-2">
-              <button
-                type="button"
-                title="Tap to open Reel & Audio details"
-                onClick={open}
-                className="touch-target glass flex h-9 max-w-full min-w-0 items-center gap-1.5 rounded-full px-3 text-xs font-semibold text-white"
-              >
-                <Music aria-hidden size={13} className="shrink-0" />
-                <span className="truncate">{reel.musicTitle || 'Original Sound'} • Tap for Audio</span>
-              </button>
+              {isReelClip(reel) && (
+                <button
+                  type="button"
+                  title="Tap to open Reel & Audio details"
+                  onClick={open}
+                  className="touch-target glass flex h-9 max-w-full min-w-0 items-center gap-1.5 rounded-full px-3 text-xs font-semibold text-white"
+                >
+                  <Music aria-hidden size={13} className="shrink-0" />
+                  <span className="truncate">{reel.musicTitle || 'Original Sound'} • Tap for Audio</span>
+                </button>
+              )}
               <button
                 type="button"
                 onClick={open}

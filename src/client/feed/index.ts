@@ -3,7 +3,8 @@ import { onDemand } from '#/client/kit/index.ts';
 
 export { FailedMedia } from './card/FailedMedia.tsx';
 export { expandedLightVideo } from './card/handoff.ts';
-export { showsVideo } from './card/mediaRules.ts';
+export { isReelClip, showsVideo } from './card/mediaRules.ts';
+export { VideoFailure } from './video/VideoFailure.tsx';
 
 export const CommentsDrawer = onDemand(() => import('./comments/CommentsDrawer.tsx'));
 export const FeedCard = onDemand(() => import('./FeedCard.tsx'));

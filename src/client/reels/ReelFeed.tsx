@@ -7,6 +7,7 @@ import type { ReelItem } from '#/services/records.ts';
 import { loadMoreReels } from '#/services/state/reels.ts';
 import { ReelView } from './ReelView.tsx';
 import { reelsScreen } from './reelsScreen.ts';
+import { wheelSteps } from './wheelSteps.ts';
 
 /** More than half, so that only one reel qualifies and a hesitant swipe does not restart the video. */
 const ACTIVE_SHARE = 0.6;
@@ -15,6 +16,14 @@ const NEIGHBOURS = 2;
 /** The outer neighbours wait this long, so that rendering them does not delay the new video. */
 const SETTLE_MS = 500;
 const SCROLL_END_MS = 100;
+const WHEEL_REST_MS = 300;
+
+/** Whether something in the reel under the pointer, such as a long caption, can scroll in the wheel's direction. */
+function canScrollInside(feed: Element, { target, deltaY }: WheelEvent): boolean {
+  const box = (target as Element).closest('.overflow-y-auto');
+  if (!box || box === feed) return false;
+  return deltaY < 0 ? box.scrollTop > 0 : box.scrollTop + box.clientHeight < box.scrollHeight - 1;
+}
 
 /** The ids of the reels on screen, of which there are two during a swipe. */
 export function reelsOnScreen(): string[] {
@@ -82,10 +91,13 @@ export function ReelFeed({ visibleReels, activeIndex }: ReelFeedProps) {
     const root = feed.current;
     if (!root) return;
     let timer: ReturnType<typeof setTimeout> | undefined;
+    /** Where the wheel is scrolling to. */
+    let target: number | undefined;
     // Measuring forces a layout, so it waits for the scrolling to end.
     const onScrollEnd = () => {
       if (root.scrollTop + 3 * root.clientHeight >= root.scrollHeight - 1) loadMoreReels();
       root.removeAttribute('data-scrolling');
+      target = undefined;
     };
     const onScroll = () => {
       // An attribute instead of state, so that scrolling renders nothing.
@@ -93,9 +105,28 @@ export function ReelFeed({ visibleReels, activeIndex }: ReelFeedProps) {
       clearTimeout(timer);
       timer = setTimeout(onScrollEnd, SCROLL_END_MS);
     };
+    const readStep = wheelSteps();
+    let lastWheelAt = Number.NEGATIVE_INFINITY;
+    let isInCaption = false;
+    // A notch of the wheel moves the feed so little that it would snap back.
+    const onWheel = (event: WheelEvent) => {
+      const isSideways = event.deltaMode === 0 && Math.abs(event.deltaX) > Math.abs(event.deltaY);
+      // At the end of a long caption, the wheel must rest before it scrolls the feed.
+      if (event.timeStamp - lastWheelAt > WHEEL_REST_MS) isInCaption = canScrollInside(root, event);
+      lastWheelAt = event.timeStamp;
+      if (event.ctrlKey || isSideways || isInCaption || reelsScreen.get().reactionTarget) return;
+      event.preventDefault();
+      const step = readStep(event);
+      if (step === 0) return;
+      const from = target ?? Math.round(root.scrollTop / root.clientHeight);
+      target = Math.max(0, Math.min(from + step, root.children.length - 1));
+      root.children[target]?.scrollIntoView();
+    };
     root.addEventListener('scroll', onScroll, { passive: true });
+    root.addEventListener('wheel', onWheel, { passive: false });
     return () => {
       root.removeEventListener('scroll', onScroll);
+      root.removeEventListener('wheel', onWheel);
       clearTimeout(timer);
     };
   }, []);

@@ -7,13 +7,14 @@ import { LiveBadge } from './parts/LiveBadge.tsx';
 import { PersonPicture } from './parts/PersonPicture.tsx';
 import { ROLE_RINGS } from './parts/roleRings.ts';
 import type { LiveRoom } from './records.ts';
-import { closePreview, hideFromHome, joinRoom } from './roomsView.ts';
-import { ROLE_LABELS } from './standing.ts';
+import { closePreview, hideFromHome, joinRoom, useRoomUser } from './roomsView.ts';
+import { getStanding, ROLE_LABELS } from './standing.ts';
 
 /** Shows who is in a room before the user joins it. */
 export function RoomPreJoinModal({ room, isOpen }: { room: LiveRoom; isOpen: boolean }) {
   const { title, topic, description, speakers, host, listeners } = room;
   const [isAnonymous, setAnonymous] = useState(false);
+  const { isHost } = getStanding(room, useRoomUser());
   const report = () => {
     notAvailable('send');
     closePreview();
@@ -86,14 +87,16 @@ export function RoomPreJoinModal({ room, isOpen }: { room: LiveRoom; isOpen: boo
         ))}
       </ul>
 
-      <div className="mt-6 rounded-card bg-white/6 px-4 py-1.5">
-        <Switch
-          label="Listen anonymously"
-          hint="While listening in anonymous mode, you will not be visible, able to speak, or send reactions."
-          checked={isAnonymous}
-          onChange={setAnonymous}
-        />
-      </div>
+      {!isHost && (
+        <div className="mt-6 rounded-card bg-white/6 px-4 py-1.5">
+          <Switch
+            label="Listen anonymously"
+            hint="While listening in anonymous mode, you will not be visible, able to speak, or send reactions."
+            checked={isAnonymous}
+            onChange={setAnonymous}
+          />
+        </div>
+      )}
     </Sheet>
   );
 }

@@ -94,6 +94,7 @@ test.each<[name: string, operations: (id: string) => void, room: string, notific
     'HOST host, ADA speaker | OBI | - | 2',
     3,
   ],
+  ['a host who joins anonymously stays the host', (id) => store.joinRoom(id, host, true), `${ALONE} | ADA, OBI | - | 3`, 1],
   [
     'a visible listener who joins anonymously gives up the visible entry and the request',
     (id) => [store.requestToSpeak(id, ada), store.joinRoom(id, ada, true)],

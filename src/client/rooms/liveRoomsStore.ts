@@ -68,12 +68,14 @@ function leave(room: LiveRoom, userId: string): LiveRoom {
   return { ...room, ...withoutUser(room, userId), listenerCount };
 }
 
-function join(room: LiveRoom, user: CreatorProfile, isAnonymous: boolean): LiveRoom {
+function join(room: LiveRoom, user: CreatorProfile, wantsAnonymity: boolean): LiveRoom {
+  const isHost = user.id === room.hostId;
+  const isAnonymous = wantsAnonymity && !isHost;
   const present = [...room.speakers, ...room.listeners].find(isOf(user.id));
   if (present && (present.isAnonymous || !isAnonymous)) return room;
   // A user who is visible in the room and now wants to be anonymous gives up the visible place.
   const { speakers, listeners, listenerCount, ...rest } = leave(room, user.id);
-  if (user.id === room.hostId && !isAnonymous) {
+  if (isHost) {
     // The count never dropped when the host left.
     return { ...rest, speakers: [createEntry(room.id, user, 'host'), ...speakers], listeners, listenerCount };
   }

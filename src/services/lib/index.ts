@@ -13,6 +13,7 @@ export { optimistic } from './optimistic.ts';
 export { httpUrl, parseUrl } from './parseUrl.ts';
 export {
   holdPlayback,
+  isSoundOnly,
   mediaDuration,
   type PlayOutcome,
   pauseRequested,

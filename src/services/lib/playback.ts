@@ -46,6 +46,10 @@ export function mediaDuration({ duration, seekable }: HTMLMediaElement, fallback
   return [duration, seekableEnd].find((seconds) => Number.isFinite(seconds) && seconds > 0) ?? fallback;
 }
 
+/** Whether the browser has loaded a video but cannot decode its picture. It then plays the sound, and reports no error. */
+export const isSoundOnly = (video: HTMLVideoElement): boolean =>
+  video.readyState >= HTMLMediaElement.HAVE_CURRENT_DATA && video.videoWidth === 0;
+
 /** Unloads the media to free its memory. Ignore the error event that may follow. */
 export function releaseSource(media: HTMLMediaElement): void {
   media.pause();

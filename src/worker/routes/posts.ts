@@ -16,7 +16,8 @@ import { mediaRoutes } from './posts/mediaRoutes.ts';
 import { publishRoutes } from './posts/publishRoutes.ts';
 
 /** Clients also call this after a publish request failed in transit, to learn whether the post was stored. */
-async function readPost({ request, env, db, params }: Call): Promise<Response> {
+async function readPost(call: Call): Promise<Response> {
+  const { request, env, db, params } = call;
   const reader = { id: (await authenticateRequest(request, env, db))?.userId ?? '', origin: requestOrigin(request, env) };
   const post = await db.first<Row & { id: string }>(
     `SELECT p.id, p.author_id, p.caption, p.media_urls_json, p.created_at, ${AUTHOR_VISIBLE} AS is_visible
@@ -31,7 +32,7 @@ async function readPost({ request, env, db, params }: Call): Promise<Response> {
     caption: asText(post.caption),
     mediaUrls: parseJson(post.media_urls_json, []),
     createdAt: Number(post.created_at),
-    post: (await readPostRecords(db, post.is_visible ? [post] : [], 'whole', reader))[0],
+    post: (await readPostRecords(call, post.is_visible ? [post] : [], 'whole', reader))[0],
   };
   return successResponse(summary);
 }

@@ -1,5 +1,5 @@
 import { AUDIO_NAME, IMAGE_NAME, isVideoUrl, storedText } from '#/services/lib/index.ts';
-import type { FeedPost } from '#/services/records.ts';
+import type { FeedPost, ReelItem } from '#/services/records.ts';
 
 /** This host's picture URLs have no file extension. */
 const STOCK_PHOTO_HOST: string = (import.meta.env.VITE_STOCK_PHOTO_HOST ?? '').trim();
@@ -12,6 +12,10 @@ export function showsVideo({ isVideo, mediaType }: Partial<Pick<FeedPost, 'isVid
   if (mediaType === 'image' && url.startsWith('blob:')) return false;
   return isVideoUrl(url) || ((isVideo || mediaType === 'video') && !isPicture(url));
 }
+
+/** Whether a reel begins with a video, whose sound it then offers. */
+export const isReelClip = ({ mediaType, videoUrl }: Pick<ReelItem, 'mediaType' | 'videoUrl'>): boolean =>
+  showsVideo({ mediaType: mediaType === 'carousel' ? 'image' : mediaType }, videoUrl);
 
 /** URLs contain the uploaded file's name, so "claudio.jpg" must not count as audio. */
 export const showsAudio = ({ mediaType }: Pick<FeedPost, 'mediaType'>, url = ''): boolean =>

@@ -1,5 +1,6 @@
 import { FullScreen, useManagedVideo } from '#/client/kit/index.ts';
 import { resolveMediaUrl } from '#/services/videoSource.ts';
+import { VideoFailure } from '../video/VideoFailure.tsx';
 import type { OpenedMedia } from './drawer.ts';
 
 interface CommentMediaLightboxProps {
@@ -29,5 +30,10 @@ export function CommentMediaLightbox({ media, onClose }: CommentMediaLightboxPro
 
 function LightboxVideo({ media, className }: { media: OpenedMedia; className: string }) {
   const video = useManagedVideo({ src: resolveMediaUrl(media.url), playing: true, muted: false });
-  return <video ref={video} controls loop preload="auto" poster={media.poster && resolveMediaUrl(media.poster)} className={className} />;
+  return (
+    <>
+      <video ref={video} controls loop preload="auto" poster={media.poster && resolveMediaUrl(media.poster)} className={className} />
+      <VideoFailure video={video} />
+    </>
+  );
 }

@@ -10,6 +10,9 @@ import FeedVideoPlayer from './FeedVideoPlayer.tsx';
 const DRUM = '/drum.webm';
 const SOUND = 'kelumi_feed_sound_enabled';
 
+// happy-dom lacks it.
+Object.assign(HTMLMediaElement, { HAVE_CURRENT_DATA: 2 });
+
 /** State of the fake media elements: they play and pause at once, and can block unmuted playback. */
 const browser = { playing: new WeakSet<Element>(), blocksSound: false };
 let observers: { targets: Set<Element>; report: IntersectionObserverCallback }[];
@@ -142,4 +145,14 @@ test('a video that fails to load is retried three times', async () => {
     });
   }
   expect(load).toHaveBeenCalledTimes(3);
+});
+
+test('a video whose picture the browser cannot decode stops and says so', async () => {
+  const [video] = (await render({})) as [HTMLVideoElement];
+  await setVisible(0.7, video);
+  expect(video.paused).toBe(false);
+  for (const [key, value] of Object.entries({ readyState: 4, videoWidth: 0 })) Object.defineProperty(video, key, { value });
+  await act(async () => video.dispatchEvent(new Event('loadeddata')));
+  expect(video.paused).toBe(true);
+  expect(video.parentElement?.textContent).toContain('This video could not be loaded.');
 });

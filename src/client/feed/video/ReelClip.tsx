@@ -4,10 +4,9 @@ import { cx, IconButton, useManagedVideo, useVisible } from '#/client/kit/index.
 import { useDataSaver } from '#/services/dataSaverPreference.ts';
 import type { ReelItem } from '#/services/records.ts';
 import { defaultPosterUrl, resolveMediaUrl } from '#/services/videoSource.ts';
-import { FailedMedia } from '../card/FailedMedia.tsx';
 import { LoadingMedia } from '../card/LoadingMedia.tsx';
-import { showsVideo } from '../card/mediaRules.ts';
 import { PLAY_THRESHOLD, useTurnToPlay } from './useTurnToPlay.ts';
+import { VideoFailure } from './VideoFailure.tsx';
 
 /** Posters that have loaded on this page. They are shown again without a placeholder. */
 const loadedPosterUrls = new Set<string>();
@@ -17,9 +16,6 @@ export function reelPoster({ posterUrl, videoUrl }: Pick<ReelItem, 'posterUrl' |
   if (posterUrl && !/^(blob:|data:video\/)|\.mp4$/i.test(posterUrl)) return resolveMediaUrl(posterUrl);
   return defaultPosterUrl(videoUrl);
 }
-
-export const isReelClip = ({ mediaType, videoUrl }: ReelItem): boolean =>
-  showsVideo({ mediaType: mediaType === 'carousel' ? 'image' : mediaType }, videoUrl);
 
 interface ReelClipProps {
   reel: ReelItem;
@@ -35,7 +31,6 @@ export function ReelClip({ reel, card, onSeen, onInView }: ReelClipProps) {
   const [isMuted, setIsMuted] = useState(true);
   const [isLoaded, setIsLoaded] = useState(false);
   const [isPaused, setIsPaused] = useState(true);
-  const [hasFailed, setHasFailed] = useState(false);
   const isInView = useVisible(card, {
     ratio: PLAY_THRESHOLD,
     onIntersect({ isIntersecting, intersectionRatio }) {
@@ -61,7 +56,7 @@ export function ReelClip({ reel, card, onSeen, onInView }: ReelClipProps) {
   const isBlank = posterState === 'missing' && isDataSaverOn;
   return (
     <>
-      {!isLoaded && posterState !== 'shown' && !isBlank && !hasFailed && <LoadingMedia />}
+      {!isLoaded && posterState !== 'shown' && !isBlank && <LoadingMedia />}
       {posterState !== 'missing' && (
         <img
           ref={(picture) => {
@@ -85,9 +80,7 @@ export function ReelClip({ reel, card, onSeen, onInView }: ReelClipProps) {
         playsInline
         preload="none"
         draggable={false}
-        onLoadStart={() => setHasFailed(false)}
         onLoadedData={() => setIsLoaded(true)}
-        onError={({ currentTarget }) => setHasFailed(currentTarget.hasAttribute('src'))}
         onPlay={() => setIsPaused(false)}
         onPause={() => setIsPaused(true)}
         onVolumeChange={({ currentTarget }) => setIsMuted(currentTarget.muted)}
@@ -104,7 +97,7 @@ export function ReelClip({ reel, card, onSeen, onInView }: ReelClipProps) {
           <Play aria-hidden size={28} className="translate-x-0.5 fill-current" />
         </span>
       </span>
-      {hasFailed && <FailedMedia kind="video" />}
+      <VideoFailure video={video} />
       {!isDataSaverOn && (
         <IconButton
           label={isMuted ? 'Unmute' : 'Mute'}

@@ -1,6 +1,6 @@
 import { type RefObject, type SyntheticEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useVisible } from '#/client/kit/index.ts';
-import { prepareInline, releaseSource, startPlayback, useSignal } from '#/services/lib/index.ts';
+import { isSoundOnly, prepareInline, releaseSource, startPlayback, useSignal } from '#/services/lib/index.ts';
 import { resolveMediaUrl } from '#/services/videoSource.ts';
 import { feedMediaHandoffs, handoffFeedMedia, isFeedSoundEnabled, resumeFeedMedia, setFeedSoundEnabled } from '../card/handoff.ts';
 import type { FeedVideoPlayerProps } from '../types.ts';
@@ -92,10 +92,14 @@ export function useFeedPlayback(box: RefObject<HTMLElement | null>, video: RefOb
   const stopWaiting = () => setIsWaiting(false);
   const startWaiting = () => setIsWaiting(true);
   type ClipEvent = SyntheticEvent<HTMLVideoElement>;
+  const checkPicture = (element: HTMLVideoElement) => {
+    if (isSoundOnly(element)) element.pause();
+    setHasFailed(isSoundOnly(element));
+    return !isSoundOnly(element);
+  };
   const resumeIfWanted = ({ currentTarget: element }: ClipEvent) => {
     stopWaiting();
-    setHasFailed(false);
-    if (attached && isPlaying && element.paused) startPlayback(element);
+    if (checkPicture(element) && attached && isPlaying && element.paused) startPlayback(element);
   };
   const events = {
     onWaiting: startWaiting,
@@ -110,8 +114,9 @@ export function useFeedPlayback(box: RefObject<HTMLElement | null>, video: RefOb
       if (from > 0 && Number.isFinite(from)) element.currentTime = Math.min(from, Math.max(0, (duration || from) - 0.1));
       stopWaiting();
     },
-    onPlaying() {
+    onPlaying({ currentTarget: element }: ClipEvent) {
       stopWaiting();
+      if (!checkPicture(element)) return;
       setIsPlaying(true);
       options.onPlaybackStart?.();
     },

@@ -1,15 +1,15 @@
 import { Maximize2, Minimize2, Pause, Play, Send, Volume2, VolumeX } from 'lucide-react';
-import { type RefObject, type SyntheticEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { LikeSign } from '#/client/common/creatorLike/LikeSign.tsx';
 import { MetallicNairaCoin } from '#/client/common/MetallicNairaCoin.tsx';
 import { cx, IconButton, Scrubber, Spinner, useIsPortraitScreen, usePress } from '#/client/kit/index.ts';
 import { formatDuration, prepareInline, releaseSource, useSignal } from '#/services/lib/index.ts';
 import { resolveMediaUrl } from '#/services/videoSource.ts';
-import { FailedMedia } from '../card/FailedMedia.tsx';
 import { feedMediaHandoffs, getMediaHandoff, handoffFeedMedia } from '../card/handoff.ts';
 import { MEDIA_FILTERS } from '../card/mediaRules.ts';
 import { useClipText } from '../video/useClipText.ts';
 import { usePauseWhileHeld } from '../video/usePauseWhileHeld.ts';
+import { VideoFailure } from '../video/VideoFailure.tsx';
 import type { LightVideoProps } from './types.ts';
 import { viewerHandlers } from './viewerHandlers.ts';
 
@@ -21,7 +21,6 @@ function useLightClip(source: string, isOpen: boolean, isMuted: boolean) {
   const video = useRef<HTMLVideoElement>(null);
   const [isPlaying, setIsPlaying] = useState(true);
   const [isWaiting, setIsWaiting] = useState(false);
-  const [hasFailed, setHasFailed] = useState(false);
 
   const syncPlaying = () => setIsPlaying(!video.current?.paused);
   const play = useEffectEvent(() => void video.current?.play().catch(syncPlaying));
@@ -51,7 +50,6 @@ function useLightClip(source: string, isOpen: boolean, isMuted: boolean) {
     video,
     isPlaying,
     isWaiting: isWaiting && isPlaying,
-    hasFailed,
     toggle() {
       const element = video.current;
       if (isPlaying || !element) return element?.pause();
@@ -62,13 +60,10 @@ function useLightClip(source: string, isOpen: boolean, isMuted: boolean) {
     events: {
       onPlay: syncPlaying,
       onPause: syncPlaying,
-      onError({ currentTarget: element }: SyntheticEvent<HTMLVideoElement>) {
+      onError() {
         stopWaiting();
         setIsPlaying(false);
-        // Releasing the source can also fire an error.
-        setHasFailed(element.hasAttribute('src'));
       },
-      onLoadStart: () => setHasFailed(false),
       onWaiting: startWaiting,
       onPlaying: stopWaiting,
       onTimeUpdate: stopWaiting,
@@ -103,7 +98,7 @@ export function LightVideo({ viewer, state, update, isExpanded, onExpand }: Ligh
   const { isMuted, areControlsShown } = state;
   const source = resolveMediaUrl(post.mediaUrls[mediaIndex]);
   const poster = resolveMediaUrl(post.posterUrl) || undefined;
-  const { video, isPlaying, isWaiting, hasFailed, toggle, events } = useLightClip(source, open, isMuted);
+  const { video, isPlaying, isWaiting, toggle, events } = useLightClip(source, open, isMuted);
   const isRotated = useIsPortraitScreen() && isExpanded;
   const surface = usePress({
     onTap: () => update({ areControlsShown: !areControlsShown }),
@@ -172,7 +167,7 @@ export function LightVideo({ viewer, state, update, isExpanded, onExpand }: Ligh
             style={{ filter: MEDIA_FILTERS[post.filter ?? ''] }}
             className="absolute inset-0 size-full object-contain"
           />
-          {hasFailed && <FailedMedia kind="video" />}
+          <VideoFailure video={video} />
           <button
             type="button"
             aria-label="Video controls"

@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useLayoutEffect } from 'react';
 
 const DOUBLE_TAP_MS = 400;
 const DOUBLE_TAP_PX = 30;
@@ -37,7 +37,7 @@ globalThis.window?.addEventListener('mousedown', dropSecondPress, { capture: tru
  * what is shown, if that changes.
  */
 export function useOwnClicks(shown: string | boolean = true): void {
-  useEffect(() => {
+  useLayoutEffect(() => {
     if (!shown) return;
     markReplaced();
     return markReplaced;

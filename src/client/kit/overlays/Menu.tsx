@@ -48,7 +48,8 @@ export function Menu({ trigger, items, align = 'end', defaultOpen = false }: Men
       <Base.Trigger ref={triggerRef} render={trigger} />
       <Base.Portal container={overlayRoot()} {...contained}>
         <div {...contained} className="contents">
-          <Base.Positioner align={align} sideOffset={6} collisionPadding={12} className="z-50 outline-none">
+          {/* Above the toasts, which would hide its first items. */}
+          <Base.Positioner align={align} sideOffset={6} collisionPadding={12} className="z-101 outline-none">
             <Base.Popup className="max-w-(--available-width) min-w-52 origin-(--transform-origin) rounded-media bg-raised p-1.5 shadow-[0_16px_48px_rgb(0_0_0/0.6)] ring-1 ring-hairline outline-none transition duration-150 ease-out data-ending-style:scale-95 data-ending-style:opacity-0 starting:scale-90 starting:opacity-0">
               {items.map(
                 (item) =>

@@ -53,7 +53,7 @@ function MediaBubble({ url, ...props }: BubbleProps & { url: string }) {
   const isSending = message.status === 'sending';
   // Known before the picture loads, because one that grew then would move the messages that are being read.
   const [localRatio, setLocalRatio] = useState(1);
-  const ratio = message.type === 'gif' ? 4 / 3 : Math.min(2, Math.max(0.5, ratioIn(url) ?? localRatio));
+  const ratio = Math.min(2, Math.max(0.5, ratioIn(url) ?? localRatio));
   const fit = cx('size-full', message.type === 'gif' ? 'object-contain' : 'object-cover');
   return (
     <div style={{ width: Math.min(MAX_WIDTH, MAX_HEIGHT * ratio) }} className={cx(surfaceOf(message), 'relative overflow-hidden')}>

@@ -16,6 +16,7 @@ import {
 import { type SyntheticEvent, useRef, useState } from 'react';
 import AnimatedAvatar from '#/client/common/AnimatedAvatar.tsx';
 import { FollowButton } from '#/client/common/FollowButton.tsx';
+import { VideoFailure } from '#/client/feed/index.ts';
 import {
   Avatar,
   Button,
@@ -99,11 +100,11 @@ function Player({ close, ...props }: LandscapeReelPlayerProps & { close(): void 
     onBlocked: () => setPlaying(false),
   });
 
-  const readTime = ({ currentTarget: { currentTime, duration } }: SyntheticEvent<HTMLVideoElement>) =>
+  const readTime = ({ currentTime, duration }: HTMLVideoElement) =>
     setTime({ position: currentTime, duration: Number.isFinite(duration) ? duration : 0 });
-  const resumePosition = (event: SyntheticEvent<HTMLVideoElement>) => {
-    if (initialCurrentTime > 0) event.currentTarget.currentTime = initialCurrentTime;
-    readTime(event);
+  const resumePosition = ({ currentTarget }: SyntheticEvent<HTMLVideoElement>) => {
+    if (initialCurrentTime > 0) currentTarget.currentTime = initialCurrentTime;
+    readTime(currentTarget);
   };
   const togglePlayback = () => {
     setPlaying(!isPlaying);
@@ -116,7 +117,9 @@ function Player({ close, ...props }: LandscapeReelPlayerProps & { close(): void 
   };
   const scrub = (seconds: number | undefined) => {
     setScrubTime(seconds);
-    if (seconds !== undefined && video.current) video.current.currentTime = seconds;
+    if (!video.current) return;
+    if (seconds !== undefined) video.current.currentTime = seconds;
+    readTime(video.current);
   };
   const react = () => {
     close();
@@ -143,9 +146,10 @@ function Player({ close, ...props }: LandscapeReelPlayerProps & { close(): void 
         loop
         poster={source?.posterUrl || undefined}
         onLoadedMetadata={resumePosition}
-        onTimeUpdate={readTime}
+        onTimeUpdate={({ currentTarget }) => readTime(currentTarget)}
         className="size-full object-contain"
       />
+      <VideoFailure video={video} />
       <button type="button" aria-label={isPlaying ? 'Pause' : 'Play'} onClick={togglePlayback} className="absolute inset-0 outline-none">
         {taps > 0 && (
           <span

@@ -1,11 +1,13 @@
 import { type RefObject, useEffect, useEffectEvent, useState } from 'react';
-import { prepareInline, startPlayback } from '#/services/lib/index.ts';
+import { isSoundOnly, prepareInline, startPlayback } from '#/services/lib/index.ts';
 
 const STALL_RETRY_MS = 2500;
 const RELOAD_DELAY_MS = 600;
 /** Each further reload waits twice as long, because it downloads the start of the video again. */
 const MAX_RELOAD_DELAY_MS = 20_000;
 const RELOADS_BEFORE_NOTICE = 2;
+/** Once it plays this far beyond the place where it failed, a video has recovered. */
+const PAST_FAILURE_SECONDS = 1;
 
 interface RecoveryOptions {
   playing: boolean;
@@ -16,7 +18,10 @@ interface RecoveryOptions {
   onMuted(): void;
 }
 
-/** Restarts a video after a stall, an error or a lost connection, as long as it should be playing. Reloads continue after it `hasFailed`. */
+/**
+ * Restarts a video after a stall, an error or a lost connection, as long as it should be playing. Reloads continue after it `hasFailed`,
+ * unless the file itself is at fault.
+ */
 export function usePlaybackRecovery(ref: RefObject<HTMLVideoElement | null>, options: RecoveryOptions) {
   const { playing, muted, isCovered, onMuted } = options;
   const [isBuffering, setIsBuffering] = useState(false);
@@ -35,6 +40,7 @@ export function usePlaybackRecovery(ref: RefObject<HTMLVideoElement | null>, opt
     let lastAttemptAt = Number.NEGATIVE_INFINITY;
     let reloadTimer: ReturnType<typeof setTimeout> | undefined;
     let reloads = 0;
+    let failedAt = 0;
 
     const retry = () => {
       lastAttemptAt = performance.now();
@@ -43,19 +49,27 @@ export function usePlaybackRecovery(ref: RefObject<HTMLVideoElement | null>, opt
     };
     const scheduleReload = () => {
       if (!video.error) return;
-      setIsBuffering(true);
-      if (reloads >= RELOADS_BEFORE_NOTICE) setHasFailed(true);
+      const isNoticed = reloads >= RELOADS_BEFORE_NOTICE;
+      // A damaged file plays up to the damage each time.
+      const isDamaged = isNoticed && video.error.code === video.error.MEDIA_ERR_DECODE;
+      setIsBuffering(!isDamaged);
+      if (isNoticed) setHasFailed(true);
+      if (isDamaged) return;
+      failedAt = video.currentTime;
       clearTimeout(reloadTimer);
       reloadTimer = setTimeout(retry, Math.min(RELOAD_DELAY_MS * 2 ** reloads, MAX_RELOAD_DELAY_MS));
       reloads += 1;
     };
     const onLoaded = () => {
-      reloads = 0;
+      if (isSoundOnly(video)) video.pause();
       setIsBuffering(false);
-      setHasFailed(false);
+      setHasFailed(isSoundOnly(video));
     };
     on(video, 'waiting', () => setIsBuffering(true));
     for (const name of ['loadeddata', 'canplay', 'playing']) on(video, name, onLoaded);
+    on(video, 'timeupdate', () => {
+      if (video.currentTime > failedAt + PAST_FAILURE_SECONDS) reloads = 0;
+    });
     on(video, 'error', scheduleReload);
     on(video, 'stalled', () => {
       // The download can stall while the buffer still plays.

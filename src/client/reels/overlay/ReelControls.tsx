@@ -65,14 +65,16 @@ export function ReelControls(props: ReelControlsProps) {
         )}
       >
         <ReelOptions reel={reel} isOwn={isOwn} />
-        <IconButton
-          label={isMuted ? 'Unmute Sound' : 'Mute Sound'}
-          icon={isMuted ? VolumeX : Volume2}
-          iconSize={20}
-          variant="glass"
-          onClick={toggleSound}
-          className={controlsVisible ? 'pointer-events-auto' : CONCEALED}
-        />
+        {(isVideo || reel.mediaUrls.length > 1) && (
+          <IconButton
+            label={isMuted ? 'Unmute Sound' : 'Mute Sound'}
+            icon={isMuted ? VolumeX : Volume2}
+            iconSize={20}
+            variant="glass"
+            onClick={toggleSound}
+            className={controlsVisible ? 'pointer-events-auto' : CONCEALED}
+          />
+        )}
       </div>
     </>
   );

@@ -4,6 +4,7 @@ import { Music2, Reply } from 'lucide-react';
 import AnimatedAvatar from '#/client/common/AnimatedAvatar.tsx';
 import { FollowButton } from '#/client/common/FollowButton.tsx';
 import { LevelMeter } from '#/client/common/LevelMeter.tsx';
+import { isReelClip } from '#/client/feed/index.ts';
 import { Avatar, cx, DemoNote, VerifiedBadge } from '#/client/kit/index.ts';
 import { formatDuration, formatHandle, notify } from '#/services/lib/index.ts';
 import type { CreatorProfile, ReelItem } from '#/services/records.ts';
@@ -54,7 +55,7 @@ export function ReelInfo({ reel, creator, isOwn, isActive, isPlaying }: ReelInfo
           📍 <bdi>{reel.location}</bdi>
         </p>
       )}
-      <SoundChip reel={reel} isPlaying={isPlaying} />
+      {isReelClip(reel) && <SoundChip reel={reel} isPlaying={isPlaying} />}
     </div>
   );
 }

@@ -1,7 +1,7 @@
 import { MessageCircle, ShoppingBag } from 'lucide-react';
-import { type ReactNode, useId } from 'react';
+import { type ReactNode, useDeferredValue, useId } from 'react';
 import { KELUMILogo } from '#/client/common/KELUMILogo.tsx';
-import { cx } from '#/client/kit/index.ts';
+import { cx, useOwnClicks } from '#/client/kit/index.ts';
 import { ProfilePage } from '#/client/profile/index.ts';
 import { ReelsPage } from '#/client/reels/index.ts';
 import { useStore } from '#/services/lib/index.ts';
@@ -105,9 +105,12 @@ export function SkipLink() {
 }
 
 export function BottomBar() {
-  const { tab, isShown } = useStore(navigation, (state) => ({ tab: state.tab, isShown: isBottomBarShown(state) }));
-  if (!isShown) return null;
+  const { selectedTab, isShown } = useStore(navigation, (state) => ({ selectedTab: state.tab, isShown: isBottomBarShown(state) }));
+  // Deferred like the page: otherwise a second tap on "Reels" would meet "Messages" while the reels still load.
+  const tab = useDeferredValue(selectedTab);
   const isOnReels = tab === 'reels';
+  useOwnClicks(isOnReels);
+  if (!isShown) return null;
   return (
     <nav
       id={BAR_ID}

@@ -12,7 +12,6 @@ export interface EngagedPost {
   post_type: string;
   media_type: string;
   poll_json: string | null;
-  renditions_json: string | null;
 }
 
 /** A signed-in user's request to act on a published post. */
@@ -32,7 +31,7 @@ export interface MemberAction {
  */
 export async function findPost({ db, params }: Call, readerId: string): Promise<EngagedPost> {
   const post = await db.first<EngagedPost>(
-    `SELECT id, author_id, post_type, media_type, poll_json, renditions_json FROM posts
+    `SELECT id, author_id, post_type, media_type, poll_json FROM posts
      WHERE id = ?2 AND status = 'published' AND ${notBlockedSql('?1', 'author_id')}`,
     readerId,
     params.id ?? '',

@@ -10,7 +10,6 @@ import { bookmarkPost, likeComment, likePost, saveSound, sharePost, viewPost } f
 import { findPost, type MemberAction } from './engagementPost.ts';
 import { type ActionWrites, engage } from './engagementSummary.ts';
 import { readPoll, votePoll } from './poll.ts';
-import { recordRenditions } from './renditions.ts';
 
 /** The actions that require a session. */
 const MEMBER_ACTIONS = new Map<string, (action: MemberAction) => ActionWrites | Promise<ActionWrites>>([
@@ -44,11 +43,7 @@ async function handleEngagement(call: Call): Promise<Response> {
     }
   }
   const after = url.searchParams.get('after');
-  const summary = await engage(db.db, writes, { postId: post.id, viewerId: userId ?? '', origin, after });
-  // Finds those that were uploaded before the post was published, or before posts listed them.
-  const isUnchecked = post.renditions_json === null && post.media_type !== 'image';
-  if (request.method === 'POST' && isUnchecked) await recordRenditions(call, post.id);
-  return successResponse(summary);
+  return successResponse(await engage(db.db, writes, { postId: post.id, viewerId: userId ?? '', origin, after }));
 }
 
 export const engagementRoutes: Route[] = [

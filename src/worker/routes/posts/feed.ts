@@ -35,7 +35,8 @@ async function withoutHidden(db: KelumiDatabase, readerId: string, window: Windo
   return window.filter(({ id }) => !hidden.has(id));
 }
 
-export async function homeFeed({ request, url, env, db }: Call): Promise<Response> {
+export async function homeFeed(call: Call): Promise<Response> {
+  const { request, url, env, db } = call;
   const query = url.searchParams;
   const feedType = HOME_FEED_TABS.find((name) => name === (query.get('tab') || 'foryou'));
   if (!feedType) throw new HttpError(400, 'INVALID_FEED_TAB', 'Invalid Home feed tab.');
@@ -49,7 +50,7 @@ export async function homeFeed({ request, url, env, db }: Call): Promise<Respons
 
   /** Serves the first `limit` rows. The cursor carries the ids of the rest and the start of the next window. */
   const servePage = async (rows: WindowRow[], boundary: DecodedCursor | undefined): Promise<Response> => {
-    const posts = await readPostRecords(db, rows.slice(0, limit), 'home', { id: readerId, origin: requestOrigin(request, env) });
+    const posts = await readPostRecords(call, rows.slice(0, limit), 'home', { id: readerId, origin: requestOrigin(request, env) });
     const pending = rows.slice(limit).map((row) => row.id);
     const nextCursor = boundary ? buildHomeFeedCursor(boundary.createdAt, boundary.id, pending) : null;
     return successResponse({ feedType, count: posts.length, nextCursor, posts } satisfies HomeFeedPage);

@@ -3,7 +3,9 @@ import { asText } from '../../../server/values.ts';
 import type { PostLiker, PostRecord } from '../../../shared/wire/posts.ts';
 import { getFeedAvatarUrl } from '../../avatarUrl.ts';
 import { AUTHOR_COLUMNS, LIKERS_SQL, POST_COLUMNS } from '../../feedSql.ts';
+import type { Call } from '../../router.ts';
 import { type PostForm, postRecord } from './postRecord.ts';
+import { completeRenditions } from './renditions.ts';
 
 export interface PostReader {
   /** Empty for guests. */
@@ -30,18 +32,14 @@ async function readLikers(db: KelumiDatabase, ids: string, reader: PostReader): 
 }
 
 /** Reads the full records of these posts, in the given order. */
-export async function readPostRecords(
-  db: KelumiDatabase,
-  rows: { id: string }[],
-  form: PostForm,
-  reader: PostReader,
-): Promise<PostRecord[]> {
+export async function readPostRecords(call: Call, rows: { id: string }[], form: PostForm, reader: PostReader): Promise<PostRecord[]> {
   if (rows.length === 0) return [];
   const ids = JSON.stringify(rows.map((row) => row.id));
   const showsLikers = form === 'home' || form === 'mine' || form === 'whole';
   const [posts, likers] = await Promise.all([
-    db.list(POSTS_SQL, reader.id, ids),
-    showsLikers ? readLikers(db, ids, reader) : new Map<string, PostLiker[]>(),
+    call.db.list(POSTS_SQL, reader.id, ids),
+    showsLikers ? readLikers(call.db, ids, reader) : new Map<string, PostLiker[]>(),
   ]);
+  await completeRenditions(call, posts);
   return posts.map((row) => postRecord(row, form, reader.origin, likers.get(asText(row.id))));
 }

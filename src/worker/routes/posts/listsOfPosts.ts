@@ -26,8 +26,8 @@ export const AUTHOR_VISIBLE = `(u.status = 'active' AND ${NOT_BLOCKED} AND ${NO_
 const CREATOR_SQL = `SELECT u.id FROM users u
   WHERE (u.id = ?2 OR LOWER(u.username) = ?3) AND ${AUTHOR_VISIBLE} ORDER BY u.id = ?2 DESC LIMIT 1`;
 
-async function postListResponse({ request, env, db }: Call, rows: { id: string }[], form: PostForm, readerId: string): Promise<Response> {
-  const posts = await readPostRecords(db, rows, form, { id: readerId, origin: requestOrigin(request, env) });
+async function postListResponse(call: Call, rows: { id: string }[], form: PostForm, readerId: string): Promise<Response> {
+  const posts = await readPostRecords(call, rows, form, { id: readerId, origin: requestOrigin(call.request, call.env) });
   return successResponse({ count: posts.length, posts } satisfies PostList);
 }
 

@@ -16,7 +16,7 @@ afterAll(() => {
 /** The text at a media URL. */
 const read = async (url: string) => (await raw(`GET ${url.replace(/^https?:\/\/[^/]+/, '')}`)).text();
 
-test('a post lists the 480p renditions of its videos, and no URL ever changes its bytes after publishing', async () => {
+test('a post lists the 480p renditions of its videos to its first reader too, and no URL ever changes its bytes after publishing', async () => {
   const { token } = await person('ada');
   const id = 'reel_1';
   async function upload(name: string, index: number): Promise<string> {
@@ -48,7 +48,6 @@ test('a post lists the 480p renditions of its videos, and no URL ever changes it
   const published = await atLowQuality();
   expect(published).toEqual(['a-480.mp4', 'b.mp4', 'c.mp4']);
 
-  await api(`POST /api/posts/${id}/engagement`, { body: { action: 'view', viewSessionId: 'guest' } });
   expect(await renditions()).toEqual(['a-480.mp4', undefined, undefined]);
   await Promise.all([upload('b-480.mp4', 1), uploadInParts('c-480.mp4', 2)]);
   expect(await renditions()).toEqual(['a-480.mp4', 'b-480.mp4', 'c-480.mp4']);

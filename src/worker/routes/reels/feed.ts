@@ -54,7 +54,8 @@ async function rank(db: KelumiDatabase, readerId: string, reels: WindowRow[]): P
   }
 }
 
-export async function reelsFeed({ request, url, env, db }: Call): Promise<Response> {
+export async function reelsFeed(call: Call): Promise<Response> {
+  const { request, url, env, db } = call;
   const category = readCategory(url.searchParams.get('category') || 'For You');
   const limit = wholeNumber(url.searchParams.get('limit'), 20, 1, 50);
   const cursor = parseReelsCursor(url.searchParams.get('cursor'));
@@ -81,6 +82,6 @@ export async function reelsFeed({ request, url, env, db }: Call): Promise<Respon
   const hasMore = remaining.length > 0 || window.length === size || hasPending;
   const nextCursor = hasMore ? buildRankedReelsCursor(time, id, remaining) : null;
 
-  const reels = await readReelRecords(db, ids.slice(0, limit), readerId, requestOrigin(request, env));
+  const reels = await readReelRecords(call, ids.slice(0, limit), readerId, requestOrigin(request, env));
   return successResponse({ category, count: reels.length, nextCursor, reels } satisfies ReelsPage);
 }

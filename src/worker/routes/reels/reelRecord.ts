@@ -1,9 +1,10 @@
 import type { Row } from '../../../server/bindings.ts';
-import type { KelumiDatabase } from '../../../server/db.ts';
 import { asText, parseJson } from '../../../server/values.ts';
 import type { ReelRecord } from '../../../shared/wire/posts.ts';
 import { AUTHOR_COLUMNS, POST_COLUMNS } from '../../feedSql.ts';
+import type { Call } from '../../router.ts';
 import { parseMediaUrls, postCreator, postMedia } from '../posts/postRecord.ts';
+import { completeRenditions } from '../posts/renditions.ts';
 
 /** `?1` is the reader, `p` the reel. */
 export const BOOKMARK_COLUMNS = `(SELECT COUNT(*) FROM post_bookmarks WHERE post_id = p.id) AS bookmarks,
@@ -49,8 +50,9 @@ function reelRecord(row: Row, origin: string): ReelRecord {
 }
 
 /** Reads the full records of these reels, in the given order. */
-export async function readReelRecords(db: KelumiDatabase, ids: string[], readerId: string, origin: string): Promise<ReelRecord[]> {
+export async function readReelRecords(call: Call, ids: string[], readerId: string, origin: string): Promise<ReelRecord[]> {
   if (ids.length === 0) return [];
-  const rows = await db.list(REELS_SQL, readerId, JSON.stringify(ids));
+  const rows = await call.db.list(REELS_SQL, readerId, JSON.stringify(ids));
+  await completeRenditions(call, rows);
   return rows.map((row) => reelRecord(row, origin));
 }

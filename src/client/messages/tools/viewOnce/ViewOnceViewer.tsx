@@ -1,5 +1,6 @@
 import { ShieldAlert } from 'lucide-react';
 import { useEffect, useRef, useState } from 'react';
+import { VideoFailure } from '#/client/feed/index.ts';
 import { FullScreen } from '#/client/kit/index.ts';
 import { DEMO_ACCOUNT } from '#/services/demo/account.ts';
 import { formatHandle } from '#/services/lib/index.ts';
@@ -21,6 +22,7 @@ export default function ViewOnceViewer({ message, onComplete, onClose }: ViewOnc
   const { url, mediaType, watermarkText = WATERMARK } = message;
   const [isCovered, setCovered] = useState(false);
   const isComplete = useRef(false);
+  const video = useRef<HTMLVideoElement>(null);
 
   const complete = () => {
     if (!isComplete.current) onComplete();
@@ -37,7 +39,10 @@ export default function ViewOnceViewer({ message, onComplete, onClose }: ViewOnc
         className="relative grid h-full place-items-center overflow-hidden select-none [-webkit-touch-callout:none]"
       >
         {mediaType === 'video' ? (
-          <video src={url} autoPlay playsInline className={MEDIA} />
+          <>
+            <video ref={video} src={url} autoPlay playsInline className={MEDIA} />
+            <VideoFailure video={video} />
+          </>
         ) : (
           <img src={url} alt="View once" draggable={false} className={MEDIA} />
         )}

@@ -1,6 +1,7 @@
 import { ArrowUp, ChevronLeft, Download, EllipsisVertical, Flag, Forward, Share2, Star } from 'lucide-react';
-import { type FormEvent, useState } from 'react';
+import { type FormEvent, useRef, useState } from 'react';
 import { ReportSheet } from '#/client/common/ReportSheet.tsx';
+import { VideoFailure } from '#/client/feed/index.ts';
 import { cx, Field, FullScreen, IconButton, Menu } from '#/client/kit/index.ts';
 import { keepPerAccount } from '#/services/accountStorage.ts';
 import { formatTime, notAvailable, notify, storedList, VIDEO_NAME } from '#/services/lib/index.ts';
@@ -43,6 +44,7 @@ export default function ChatMediaViewer(props: ChatMediaViewerProps) {
   const [reply, setReply] = useState('');
   const [isReporting, setIsReporting] = useState(false);
   const [openedAt] = useState(Date.now);
+  const video = useRef<HTMLVideoElement>(null);
 
   const source = () => ({ url, kind: isVideo ? 'video' : 'image', stem: `media-${Date.now()}` });
   const download = () => {
@@ -108,10 +110,11 @@ export default function ChatMediaViewer(props: ChatMediaViewerProps) {
           <div aria-hidden onClick={onClose} className="absolute inset-0" />
           {isVideo ? (
             // Casting would hand the private link to another device.
-            <video src={url} controls autoPlay playsInline disableRemotePlayback className={MEDIA} />
+            <video ref={video} src={url} controls autoPlay playsInline disableRemotePlayback className={MEDIA} />
           ) : (
             <img src={url} alt="Full Media" className={MEDIA} />
           )}
+          {isVideo && <VideoFailure video={video} />}
         </div>
         <form onSubmit={sendReply} className="mx-auto flex w-full max-w-column items-center gap-2 p-3">
           <Field
