@@ -102,58 +102,53 @@ describeInBrowser('messages', serveDemo, ({ visit }) => {
     expect(errors()).toEqual([]);
   });
 
-  test('a message is not shown as sent before the server has it, and a failed one returns to the composer', async () => {
+  test('a first message waits until its conversation can be opened', async () => {
     const { page, errors } = await visit();
     const fatou = await apiAs(page, 'fatou');
     const opening = `**/api/messages/conversations/${(await fatou('GET', '/api/auth/me')).user.id}`;
-    const outage = Promise.withResolvers<void>();
-    await page.route(opening, (route) => outage.promise.then(() => route.abort()));
+    await page.route(opening, (route) => route.abort());
     await openApp(page, '/@fatou', 'nneka');
     await clickButton(page, 'Message');
-
+    await seeToast(page, 'Could not connect to this conversation. Please try again.');
     await send(page, 'Are you there?');
     await tick(row(page, 'Are you there?'), 'Sending').waitFor();
-    outage.resolve();
-    await seeToast(page, 'Message was not sent. Please try again.');
-    await expect.poll(() => composer(page).inputValue()).toBe('Are you there?');
-    expect(await rows(page).count()).toBe(0);
 
     await page.unroute(opening);
-    await composer(page).press('Enter');
     await tick(row(page, 'Are you there?'), 'Sent').waitFor();
     expect((await fatou('GET', '/api/messages/conversations'))[0]).toMatchObject({ last_message_text: 'Are you there?' });
     expect(errors).toEqual([]);
   });
 
-  test('messages arrive once although their responses are lost or the page is reloaded meanwhile', async () => {
+  test('lines typed without a network arrive once and in order, also after a lost response and a reload', async () => {
     const [kwame, lindiwe, errors] = await openBothSides('kwame', 'lindiwe');
     const sends = '**/conversations/*/messages';
-    // A failure before the second one is typed would return the first to the composer, and they would be one message.
-    const isTyped = Promise.withResolvers<void>();
-    await kwame.route(sends, (route) => Promise.all([route.fetch(), isTyped.promise]).then(() => route.abort()), { times: 1 });
-    for (const text of ['Ha', 'Ha']) await send(kwame, text);
-    isTyped.resolve();
-    await expect.poll(() => tick(row(kwame, 'Ha'), /Sent|Read/).count()).toBe(2);
+    const type = async (lines: string[]) => {
+      for (const line of lines) await send(kwame, line);
+    };
+    let failures = 0;
+    kwame.on('requestfailed', (request) => {
+      if (request.method() === 'POST' && request.url().endsWith('/messages')) failures += 1;
+    });
+    const lines = ['One', 'Two', 'Three', 'Four', 'Five'];
+    await kwame.context().setOffline(true);
+    await type(lines);
+    await expect.poll(() => failures).toBeGreaterThan(2);
+    await kwame.context().setOffline(false);
+    await row(lindiwe, 'Five').waitFor();
 
-    for (const hasArrived of [true, false]) {
-      const text = hasArrived ? 'It arrived' : 'It did not';
-      const interrupted = Promise.withResolvers<void>();
-      await kwame.route(
-        sends,
-        async (route) => {
-          if (hasArrived) await route.fetch();
-          interrupted.resolve();
-        },
-        { times: 1 },
-      );
-      await send(kwame, text);
-      await interrupted.promise;
-      await openFromInbox(kwame, 'kwame', 'lindiwe');
-      await expect.poll(() => composer(kwame).inputValue()).toBe(hasArrived ? '' : text);
-      if (!hasArrived) await composer(kwame).press('Enter');
-      await row(lindiwe, text).waitFor();
+    const more = ['Six', 'Seven', 'Eight', 'Nine', 'Ten'];
+    // Only the first one arrives, because the others wait for its response.
+    await kwame.route(sends, (route) => route.fetch().then(() => route.abort()));
+    await type(more);
+    await row(lindiwe, 'Six').waitFor();
+    await openFromInbox(kwame, 'kwame', 'lindiwe');
+    await expect.poll(() => tick(rows(kwame), 'Sending').count()).toBe(4);
+    await kwame.unroute(sends);
+    await row(lindiwe, 'Ten').waitFor();
+    for (const page of [kwame, lindiwe]) {
+      const texts = () => rows(page).locator('.whitespace-pre-wrap').allInnerTexts();
+      await expect.poll(texts).toEqual(['Hello', ...lines, ...more]);
     }
-    expect(await rows(lindiwe).locator('.whitespace-pre-wrap').allInnerTexts()).toEqual(['Hello', 'Ha', 'Ha', 'It arrived', 'It did not']);
     expect(errors()).toEqual([]);
   });
 

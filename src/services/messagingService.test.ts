@@ -64,24 +64,12 @@ test('the first link to a message’s media is reused until it expires', async (
   clock.mockRestore();
 });
 
-test('a stalled load is given up, and a send is repeated with its key until the API responds', async () => {
-  vi.useFakeTimers();
+test('a stalled load is given up', async () => {
   const { messagingService } = await load();
   const stalled = vi.spyOn(AbortSignal, 'timeout').mockReturnValue(AbortSignal.abort());
   vi.stubGlobal('fetch', (_url: string, { signal }: RequestInit) => new Promise((_, reject) => signal?.aborted && reject(signal.reason)));
   await expect(messagingService.listMessages('conv_1')).rejects.toThrow();
   stalled.mockRestore();
-
-  const responses = [new TypeError('Failed to fetch'), new Response('Bad gateway', { status: 502 }), errorResponse(400, 'INVALID_REQUEST')];
-  const sent = fakeApi(() => {
-    const response = responses.shift();
-    if (response instanceof Error) throw response;
-    return response;
-  });
-  const refused = expect(messagingService.sendMessage('conv_1', { text: 'Hi' }, 'key')).rejects.toThrow('No.');
-  await vi.runAllTimersAsync();
-  await refused;
-  expect(sent.map(({ headers }) => headers.get('Idempotency-Key'))).toEqual(['key', 'key', 'key']);
 });
 
 class FakeSocket extends EventTarget {

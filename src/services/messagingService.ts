@@ -15,9 +15,8 @@ import type {
 import { currentUserId } from './accountScope.ts';
 import { apiClient, apiOrigin } from './api/apiClient.ts';
 import { tokenOwner } from './api/apiRequest.ts';
-import { readData, responseErrorText } from './api/readData.ts';
+import { ApiFailure, readData } from './api/readData.ts';
 import { upload } from './api/uploads.ts';
-import { withRetries } from './api/withRetries.ts';
 import { timeoutSignal } from './lib/index.ts';
 import { firstLink } from './messageLinks.ts';
 import { connectRealtime } from './messagingRealtime.ts';
@@ -47,8 +46,6 @@ const TIMEOUT_MS = 30_000;
 /** For everything but files. Loads and sends wait for each other, so a stalled connection must not hold them back for minutes. */
 const call = <Data>(method: string, path: string, body?: object, headers?: HeadersInit) =>
   apiClient.request<Data>(path, { method, headers, body: body && JSON.stringify(body), signal: timeoutSignal(TIMEOUT_MS) });
-
-const SEND_RETRIES = { attempts: 3, firstDelayMs: 1000, maxDelayMs: 2000 };
 
 /** Direct messages. Failures throw with the server's message, or a fallback for each call. */
 export const messagingService = {
@@ -105,15 +102,14 @@ export const messagingService = {
     return messagingService.uploadMedia(conversationId, media, name, mediaType);
   },
 
-  /** Repeats the request while no response arrives. The server stores only one message for each `key`. */
+  /** Can be repeated until a response arrives: the server stores only one message for each `key`. */
   async sendMessage(conversationId: string, message: NewMessage, key: string): Promise<SentMessage> {
-    const response = await withRetries(SEND_RETRIES, async () => {
-      const result = await call<SentMessage>('POST', pathOf(conversationId, 'messages'), message, { 'Idempotency-Key': key });
-      // A gateway's error has no code, and the message may have arrived behind it.
-      if (result.success || (typeof result.error === 'object' && result.error.code)) return result;
-      throw new Error(responseErrorText(result, 'Message could not be sent.'));
-    });
+    const response = await call<SentMessage>('POST', pathOf(conversationId, 'messages'), message, { 'Idempotency-Key': key });
+    // Such a body is refused before it reaches the messaging routes.
+    if (response.status === 413) throw new ApiFailure('This message is too long.', 'INVALID_REQUEST');
     const sent = readData(response, 'Message could not be sent.');
+    // The sign-in page of a public network answers every request.
+    if (!sent.id) throw new Error("The response was not Kelumi's.");
     return { ...sent, mediaUrl: firstLink(sent.id, sent.mediaUrl) };
   },
 

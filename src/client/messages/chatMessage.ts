@@ -27,6 +27,7 @@ export const isOwn = (message: Pick<ChatMessage, 'sender'>): boolean => message.
 
 /** A `clientPendingId` for a new message. */
 export const newSendKey = (): string => `pending_${Date.now()}_${Math.random().toString(36).slice(2)}`;
+export const isSendKey = (id: string | undefined): boolean => id?.startsWith('pending_') === true;
 
 /** Identifies a message both before and after the server has confirmed it. */
 export const keyOf = (message: ChatMessage): MessageId => message.clientPendingId ?? message.id;
@@ -53,7 +54,7 @@ export const excerptOf = ({ text, type }: Pick<ChatMessage, 'text' | 'type'>): s
 /** The text that a person wrote. The server gives media without one a text for the inbox. */
 export const withoutPlaceholder = (type: MessageType, text: string): string => (text === PLACEHOLDER_TEXTS[type] ? '' : text);
 
-const kindOf = (type: MessageType) => (type === 'voice' ? 'audio' : type);
+export const kindOf = (type: MessageType) => (type === 'voice' ? 'audio' : type);
 
 export function mapServerMessage(row: MessageRecord, ownId: string): ChatMessage {
   const reactions = row.reactions ?? [];

@@ -1,6 +1,7 @@
 // Loads the wallet summary at every sign-in, before any screen needs the balance.
 import '#/services/state/wallet.ts';
 import { expandedLightVideo } from '#/client/feed/index.ts';
+import { resumeUnsentMessages } from '#/client/messages/index.ts';
 import { isFundingReturn } from '#/client/wallet/index.ts';
 import { currentUserId, onAccountChange } from '#/services/accountScope.ts';
 import { initAuth } from '#/services/auth/index.ts';
@@ -36,6 +37,7 @@ export async function startShell(): Promise<void> {
   watchGreeting();
   watchOnboarding();
   watchProfileUpdates();
+  resumeUnsentMessages();
 
   await initAuth();
   // Only after auth has settled: the referral needs the account, and a sign-in empties the lists that hold the linked post.

@@ -14,7 +14,8 @@ const NOT_FOUND = 'Messaging endpoint not found.';
 
 async function handleThread(call: MemberCall): Promise<Response> {
   const id = requireSafeId(call.params.conversationId, 'Invalid conversation.');
-  const conversation = await ownsConversation(call.db.db, id, call.userId, { blocks: true });
+  // A repeated send gets its first response, even if one of them has blocked the other since.
+  const conversation = await ownsConversation(call.db.db, id, call.userId, { blocks: call.request.method !== 'POST' });
   if (call.request.method === 'GET') return showThread(call, conversation);
   if (call.request.method === 'POST') return sendMessage(call, conversation);
   throw messagingError(404, NOT_FOUND);

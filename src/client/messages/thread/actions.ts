@@ -5,6 +5,7 @@ import { EDIT_WINDOW_MS } from '#/shared/wire/messages.ts';
 import { type ChatMessage, deletedLook, emojiOf, keyOf, reactionKeyOf, triggerHaptic } from '../chatMessage.ts';
 import { restoreText } from './drafts.ts';
 import type { Override } from './mergeThread.ts';
+import { dropUnsent } from './outbox.ts';
 import { clearSelection, findMessage, patchMessage, refusalText, removeMessage, requireSession, type Thread, write } from './thread.ts';
 
 /** False, with a toast, for a message of a real conversation that the server does not have. */
@@ -108,6 +109,7 @@ export async function submitEdit(thread: Thread): Promise<void> {
 }
 
 export async function deleteMessage(thread: Thread, message: ChatMessage): Promise<void> {
+  if (!message.serverMessageId && dropUnsent(thread, keyOf(message))) return notify('Message deleted');
   if (!requireSent(thread, message)) return;
   if (!thread.isPersistent) {
     removeMessage(thread, message);

@@ -18,9 +18,9 @@ const mine = (id: string, age: number, more: Partial<ChatMessage> = {}) => their
 const pending = (text: string, age: number) => mine(text, age, { clientPendingId: text, status: 'sending' });
 
 test.each<[string, ChatMessage[], ChatMessage[], string[]]>([
-  ['a slow send stays, in order of time', [pending('x', 90_000)], [theirs('a', 95_000), theirs('b', 0)], ['a', 'x', 'b']],
+  ['slow sends stay last', [pending('x', 90_000), pending('y', 80_000)], [theirs('a', 95_000), theirs('b', 0)], ['a', 'b', 'x', 'y']],
   ['a send that the page contains takes its place', [pending('x', 5)], [mine('a', 0, { clientPendingId: 'x' })], ['a']],
-  ['another message with the same text does not', [pending('x', 5)], [mine('a', 0, { text: 'x' })], ['x', 'a']],
+  ['another message with the same text does not', [pending('x', 5)], [mine('a', 0, { text: 'x' })], ['a', 'x']],
   ['a confirmed send stays until it is listed', [mine('a', 90_000)], [], ['a']],
   ['an earlier page goes before the list', [theirs('b', 5)], [theirs('a', 9), theirs('b', 5)], ['a', 'b']],
   ['listed messages come first at equal times', [mine('a', 0)], [theirs('b', 0)], ['b', 'a']],

@@ -8,7 +8,9 @@ export interface Override {
   lastStaleRequest: number;
 }
 
-const byTimestamp = (a: ChatMessage, b: ChatMessage): number => (a.timestamp ?? 0) - (b.timestamp ?? 0);
+/** Messages that are being sent come last, because the server will give them the time at which they arrive. */
+const inOrder = (a: ChatMessage, b: ChatMessage): number =>
+  Number(a.status === 'sending') - Number(b.status === 'sending') || (a.timestamp ?? 0) - (b.timestamp ?? 0);
 
 /**
  * Adds a page to the list, or updates the part of the list that it covers. `request` is the number of the request that returned
@@ -33,6 +35,6 @@ export function mergeThread(current: ChatMessage[], page: ChatMessage[], request
   const markRead = (message: ChatMessage): ChatMessage =>
     message.status === 'sent' && isOwn(message) && (message.timestamp ?? 0) < readUntil ? { ...message, status: 'read' } : message;
 
-  const merged = [...updated, ...[...others.values()].map(markRead)].sort(byTimestamp);
+  const merged = [...updated, ...[...others.values()].map(markRead)].sort(inOrder);
   return merged.length === current.length && merged.every((message, index) => message === current[index]) ? current : merged;
 }

@@ -4,12 +4,13 @@ import { withDuration } from '#/services/device/mediaDuration.ts';
 import { hasCommonCodec } from '#/services/device/videoCodec.ts';
 import { formatTime, isSessionEnded, notify } from '#/services/lib/index.ts';
 import { messagingService } from '#/services/messagingService.ts';
-import type { MessageMediaKind, MessageType } from '#/shared/wire/messages.ts';
+import { type MessageMediaKind, type MessageType, PLACEHOLDER_TEXTS, type SentMessage } from '#/shared/wire/messages.ts';
 import {
   type ChatMessage,
   excerptOf,
   isOwn,
   keyOf,
+  kindOf,
   type MessageId,
   mediaFields,
   newSendKey,
@@ -17,10 +18,11 @@ import {
   withoutPlaceholder,
 } from '../chatMessage.ts';
 import type { LockedOffer, MediaItem, ViewOnceItem, VoiceNote } from '../tools/types.ts';
-import { sendFrom, takeTexts, type Unsent } from './drafts.ts';
 import { mergeThread } from './mergeThread.ts';
+import { notifyFailure, type Outcome, post, unsentIn } from './outbox.ts';
 import { conversationIdOf } from './sync.ts';
-import { findMessage, isOwnSession, refusalText, removeMessage, requireSession, type Thread, write } from './thread.ts';
+import { findMessage, isOwnSession, refusalText, removeMessage, requireSession, type Thread } from './thread.ts';
+import type { UnsentMessage } from './unsentMessages.ts';
 
 const VIEW_ONCE_SECONDS = 5;
 
@@ -32,10 +34,7 @@ interface Outgoing {
   /** Without a `file`, the bytes are fetched from `url`. */
   attachment?: { kind: MessageMediaKind; name: string; url: string; file?: Blob };
   replyTo?: ChatMessage;
-  /** Of a text that is being sent again. */
-  key?: string;
-  /** The toast and the console line for a failure. */
-  failure: [toast: string, log: string];
+  failure: UnsentMessage['failure'];
 }
 
 function append({ store }: Thread, message: ChatMessage): void {
@@ -65,75 +64,78 @@ async function upload(thread: Thread, { kind, name, url, file }: NonNullable<Out
   return messagingService.uploadMedia(conversationId, kind === 'image' ? media : await withDuration(media), name, kind);
 }
 
-/** Keys of files that could not be sent. Sending one again with the same text repeats the message. */
-const unsentFiles = new WeakMap<Blob, { key: string; text?: string }>();
+/** After a reload, a placeholder stands for the media. */
+const pendingRow = ({ key, timestamp, content }: Pick<UnsentMessage, 'key' | 'timestamp' | 'content'>): ChatMessage => ({
+  id: key,
+  clientPendingId: key,
+  timestamp,
+  sender: 'me',
+  time: formatTime(timestamp),
+  status: 'sending',
+  type: kindOf(content.type),
+  text: content.text || (content.mediaUrl && PLACEHOLDER_TEXTS[content.type]),
+  replyToId: content.replyToId,
+});
 
-function keyOfFile(file: Blob | undefined, text: string | undefined): string {
-  const earlier = file && unsentFiles.get(file);
-  return earlier && earlier.text === text ? earlier.key : newSendKey();
+const confirmedRow = (row: ChatMessage, sent: SentMessage): ChatMessage => ({
+  ...row,
+  ...mediaFields(sent.mediaUrl ?? undefined, sent.type === 'video'),
+  id: sent.id,
+  serverMessageId: sent.id,
+  timestamp: sent.createdAt,
+  time: formatTime(sent.createdAt),
+  status: 'sent',
+  text: withoutPlaceholder(sent.type, sent.text),
+  replyToId: sent.replyToId ?? undefined,
+});
+
+/** Updates the row once the server has responded. Resolves to whether the message was accepted. */
+async function settleRow(thread: Thread, row: ChatMessage, outcome: Promise<Outcome>): Promise<boolean> {
+  const { store } = thread;
+  const sent = await outcome;
+  const isAccepted = typeof sent === 'object';
+  // The room announces a message before its sender gets the response, so the thread may already have it.
+  if (!findMessage(store.get(), keyOf(row))?.serverMessageId) {
+    if (isAccepted) store.set(({ messages }) => ({ messages: mergeThread(messages, [confirmedRow(row, sent)]) }));
+    else removeMessage(thread, row);
+  }
+  if (isAccepted) store.set(({ conversationId }) => ({ conversationId: conversationId || sent.conversationId }));
+  else if (sent === 'refused' && row.replyToId) store.set(({ replyKey }) => ({ replyKey: replyKey ?? row.replyToId ?? null }));
+  // Also after a refusal: the partner may have blocked the user.
+  thread.refreshThread();
+  return isAccepted;
 }
 
-async function sendToServer(
-  thread: Thread,
-  { type, text, preview, attachment, replyTo, failure, ...outgoing }: Outgoing,
-): Promise<boolean> {
-  const { store } = thread;
-  const file = attachment?.file;
-  const key = outgoing.key ?? keyOfFile(file, text);
+async function sendToServer(thread: Thread, { type, text, preview, attachment, replyTo, failure }: Outgoing): Promise<boolean> {
+  const { store, chat } = thread;
+  const key = newSendKey();
   // The device's clock may be behind the server's.
   const timestamp = Math.max(Date.now(), (store.get().messages.at(-1)?.timestamp ?? 0) + 1);
-  const pending: ChatMessage = {
-    id: key,
-    clientPendingId: key,
-    timestamp,
-    sender: 'me',
-    time: formatTime(timestamp),
-    status: 'sending',
-    type: type === 'voice' ? 'audio' : type,
-    text,
-    replyToId: replyTo && String(keyOf(replyTo)),
-    ...preview,
-  };
-  append(thread, pending);
-  /** The room announces a message before its sender gets the response, so the thread may already have it. */
-  const isListed = () => Boolean(findMessage(store.get(), key)?.serverMessageId);
-
+  /** The key of an original that the server does not have yet. */
+  const findReplyToId = () => replyTo && String(findMessage(store.get(), keyOf(replyTo))?.id ?? replyTo.id);
+  const row = { ...pendingRow({ key, timestamp, content: { type, text, replyToId: findReplyToId() } }), ...preview };
+  append(thread, row);
   try {
-    // Awaited before joining the queue, so that sends share one attempt to open the conversation and do not wait for uploads.
-    const [conversationId, media] = await Promise.all([conversationIdOf(thread), attachment && upload(thread, attachment)]);
-    await write(thread, async () => {
-      // Looked up now, because the message may have been pending when the user replied to it.
-      const replyToId = replyTo && (replyTo.serverMessageId ?? findMessage(store.get(), keyOf(replyTo))?.serverMessageId);
-      const sent = await messagingService.sendMessage(conversationId, { type, text, replyToId, ...media }, key);
-      if (isListed()) return;
-      const confirmed: ChatMessage = {
-        ...pending,
-        ...mediaFields(sent.mediaUrl ?? undefined, type === 'video'),
-        id: sent.id,
-        serverMessageId: sent.id,
-        timestamp: sent.createdAt,
-        time: formatTime(sent.createdAt),
-        status: 'sent',
-        text: withoutPlaceholder(sent.type, sent.text),
-        replyToId,
-      };
-      store.set(({ messages }) => ({ messages: mergeThread(messages, [confirmed]) }));
-    });
-    if (file) unsentFiles.delete(file);
-    return true;
+    const media = attachment && (await upload(thread, attachment));
+    const content = { type, text, replyToId: findReplyToId(), ...media };
+    return await settleRow(thread, row, post(thread, { key, timestamp, content, failure }));
   } catch (error) {
-    if (isListed()) return true;
-    if (file) unsentFiles.set(file, { key, text });
-    removeMessage(thread, pending);
+    removeMessage(thread, row);
     console.error(failure[1], error);
-    const reason = refusalText(error) ?? failure[0];
-    // In another chat, the toast would seem to be about that one.
-    if (!isSessionEnded(error)) notify(thread.isClosed && isOwnSession(thread) ? `To ${thread.chat.name}: ${reason}` : reason, 'error');
+    if (isOwnSession(thread) && !isSessionEnded(error)) notifyFailure(chat.name, chat.backendRecipientId, refusalText(error) ?? failure[0]);
     return false;
   } finally {
     if (attachment && thread.objectUrls.delete(attachment.url)) URL.revokeObjectURL(attachment.url);
-    // Also after a failure: the response may have been lost, or the partner may have blocked the user.
-    thread.refreshThread();
+  }
+}
+
+/** Shows what has been waiting since before the screen was opened. */
+export function showUnsent(thread: Thread): void {
+  for (const { message, outcome } of unsentIn(thread)) {
+    if (findMessage(thread.store.get(), message.key)) continue;
+    const row = pendingRow(message);
+    append(thread, row);
+    settleRow(thread, row, outcome);
   }
 }
 
@@ -157,28 +159,23 @@ function takeReplyTarget({ store }: Thread): ChatMessage | undefined {
   return target?.deletedAt ? undefined : target;
 }
 
-async function sendText(thread: Thread, message: Unsent & Pick<Outgoing, 'replyTo' | 'preview'>): Promise<boolean> {
-  const { replyTo } = message;
-  const failure: Outgoing['failure'] = ['Message was not sent. Please try again.', 'Server message send failed:'];
-  const isSent = await sendFrom(thread.draft, message, () => send(thread, { type: 'text', ...message, failure }));
-  if (!isSent && replyTo) thread.store.set(({ replyKey }) => ({ replyKey: replyKey ?? keyOf(replyTo) }));
-  return isSent;
-}
+const TEXT_FAILURE: Outgoing['failure'] = ['Message was not sent. Please try again.', 'Server message send failed:'];
 
 export function sendDraft(thread: Thread): void {
-  if (!thread.draft.get().text.trim()) return;
-  // Only the first one replies, because the banner's target is taken once.
-  for (const message of takeTexts(thread.draft)) sendText(thread, { ...message, replyTo: takeReplyTarget(thread) });
+  const text = thread.draft.get().text.trim();
+  if (!text || !requireSession(thread)) return;
+  thread.draft.set({ text: '' });
+  send(thread, { type: 'text', text, replyTo: takeReplyTarget(thread), failure: TEXT_FAILURE });
 }
 
 /** A reply typed in the media viewer. */
 export async function replyToMedia(thread: Thread, text: string, messageId: MessageId): Promise<boolean> {
   const target = findMessage(thread.store.get(), messageId);
-  const message = { text, key: newSendKey(), replyTo: target };
-  if (thread.isPersistent) return sendText(thread, message);
+  const message: Outgoing = { type: 'text', text, replyTo: target, failure: TEXT_FAILURE };
+  if (thread.isPersistent) return send(thread, message);
   const senderName = target && isOwn(target) ? 'You' : thread.chat.name || 'Partner';
   notify('Reply sent! 💬', 'gold', { subject: 'sent' });
-  return sendText(thread, { ...message, preview: { replyTo: { id: messageId, senderName, text: '📷 Media attachment' } } });
+  return send(thread, { ...message, preview: { replyTo: { id: messageId, senderName, text: '📷 Media attachment' } } });
 }
 
 export const sendQuickReply = (thread: Thread, text: string): Promise<boolean> =>

@@ -1,38 +1,32 @@
 // Keeps a real conversation in step with the server: over its socket, or by polling while the socket is down.
-import { StaleResponse, whileCurrent } from '#/services/accountScope.ts';
+import { StaleResponse } from '#/services/accountScope.ts';
 import { ApiFailure } from '#/services/api/readData.ts';
 import { notify, singleFlight } from '#/services/lib/index.ts';
 import { messagingService } from '#/services/messagingService.ts';
-import type { OpenedConversation, RealtimeEvent } from '#/shared/wire/messages.ts';
+import type { RealtimeEvent } from '#/shared/wire/messages.ts';
 import { type ChatMessage, keyOf, type MessageId, mapServerMessage } from '../chatMessage.ts';
-import { removeArrived } from './drafts.ts';
+import { deleteMessage } from './actions.ts';
 import { mergeThread } from './mergeThread.ts';
-import { assertOwnSession, findMessage, isOwnSession, type Thread } from './thread.ts';
+import { resume, takeDeletedKey } from './outbox.ts';
+import { assertOwnSession, findMessage, isOwnSession, openConversation, type Thread } from './thread.ts';
 
 const PAGE_SIZE = 100;
-/** How much of a long list is brought up to date after a pause. The rest is loaded again when the user scrolls to it. */
+/** How much of a long list is brought up to date after a pause. The rest stays as it was, because the user may be reading there. */
 const MAX_REFRESHED = 10 * PAGE_SIZE;
 const POLL_MS = 1500;
 const TYPING_SHOWN_MS = 2600;
 
 const isRefusal = (error: unknown): error is ApiFailure => error instanceof ApiFailure && error.code === 'FORBIDDEN';
 
-/** Requests in flight, by user and partner. */
-const opening = new Map<string, Promise<OpenedConversation>>();
-
 /** Resolves to the conversation's id, opening the conversation first if necessary. After a failure, the next call tries again. */
 export async function conversationIdOf(thread: Thread): Promise<string> {
   const { store, chat, ownId } = thread;
   assertOwnSession(thread);
   if (store.get().conversationId) return store.get().conversationId;
-  const partnerId = chat.backendRecipientId ?? '';
-  const key = `${ownId} ${partnerId}`;
-  const request = opening.get(key) ?? whileCurrent(messagingService.openConversation(partnerId)).finally(() => opening.delete(key));
-  opening.set(key, request);
   try {
-    const { id } = await request;
-    store.set({ conversationId: id });
-    return id;
+    const conversationId = await openConversation(ownId, chat.backendRecipientId ?? '');
+    store.set({ conversationId });
+    return conversationId;
   } catch (error) {
     store.set({ status: 'failed', refusal: isRefusal(error) ? error.message : '' });
     throw error;
@@ -67,7 +61,7 @@ interface PageRange {
   last?: ChatMessage;
   /** Goes on until this message has been loaded, too. */
   until?: MessageId;
-  /** Goes on until all messages since this time have been loaded, up to `MAX_REFRESHED`. Drops those before them. */
+  /** Goes on until all messages since this time have been loaded, up to `MAX_REFRESHED`. */
   since?: number;
 }
 
@@ -75,7 +69,7 @@ const firstSent = ({ store }: Thread) => store.get().messages.find(({ serverMess
 
 /** Loads a page into the list. Rejects if that fails. */
 async function loadPage(thread: Thread, { last, until, since }: PageRange = {}, signal?: AbortSignal): Promise<void> {
-  const { store, ownId, overrides, draft } = thread;
+  const { store, ownId, overrides } = thread;
   thread.requestCount += 1;
   const request = thread.requestCount;
   const query = { before: last?.timestamp && last.timestamp + 1, limit: PAGE_SIZE };
@@ -99,14 +93,14 @@ async function loadPage(thread: Thread, { last, until, since }: PageRange = {}, 
 
   // If the newest page does not reach back to the loaded messages, those in between are missing, so the list starts again with the page.
   const start = page[0]?.timestamp ?? 0;
-  const startsAgain = !last && (!isLoaded(page[0]) || (since !== undefined && start > since));
+  const startsAgain = !last && !isLoaded(page[0]);
   const adjacent = startsAgain ? messages.filter(({ status, timestamp = 0 }) => status === 'sending' || timestamp >= start) : messages;
   store.set({
     messages: mergeThread(adjacent, page, request, overrides),
     hasEarlier: isFull && (hasEarlier || startsAgain || !isLoaded(page[0])),
     status: 'ready',
   });
-  removeArrived(draft, new Set(page.map(keyOf)));
+  for (const message of page) if (takeDeletedKey(message.clientPendingId)) deleteMessage(thread, message);
   // An older request for the newest messages cannot be in flight any more.
   if (!last) for (const override of overrides) if (request > override.lastStaleRequest) overrides.delete(override);
 }
@@ -140,12 +134,14 @@ export function startSync(thread: Thread, conversationId: string): () => void {
   let hasFailed = false;
   /** Any loaded message may have changed unannounced, because the socket was down. */
   let isOutdated = false;
+  let wasWholeListLoaded = false;
   let typingTimer: ReturnType<typeof setTimeout> | undefined;
 
   async function load(): Promise<void> {
     // Loading marks the messages as read for the token's owner.
     if (signal.aborted || document.hidden || !isOwnSession(thread)) return;
     const since = isOutdated ? firstSent(thread)?.timestamp : undefined;
+    wasWholeListLoaded = isOutdated;
     isOutdated = false;
     try {
       await loadPage(thread, { since }, signal);
@@ -203,7 +199,9 @@ export function startSync(thread: Thread, conversationId: string): () => void {
   const poll = setInterval(() => (!isSocketUp || hasFailed) && refresh(), POLL_MS);
   const disconnect = messagingService.connectRealtime(conversationId, onEvent, (isUp) => {
     isSocketUp = isUp;
-    isOutdated = true;
+    // After a pause, the socket is ready moments after the whole list has been requested.
+    if (!isUp || !wasWholeListLoaded) isOutdated = true;
+    if (isUp) resume();
   });
   const refreshAll = () => {
     isOutdated = true;

@@ -1,18 +1,19 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { errorResponse, fakeApi, fakePage } from '#/services/testing/fakePage.ts';
 
-const { stored, document } = fakePage();
+const { stored, window, document } = fakePage();
 // A token without claims stands for its owner.
 stored.set('kelumi_token', 'amara');
 const { setIdentity } = await import('#/services/accountScope.ts');
-const { watchUnauthorized } = await import('#/services/api/envelope.ts');
 const { toasts } = await import('#/services/lib/notify.ts');
 const { messagingService } = await import('#/services/messagingService.ts');
 const { FAN_VARIANT } = await import('../variants.ts');
-const { startEdit, submitEdit, toggleReaction } = await import('./actions.ts');
-const { sendDraft, sendQuickReply } = await import('./sending.ts');
+const { deleteMessage, startEdit, submitEdit, toggleReaction } = await import('./actions.ts');
+const { dropUnsent, unsentIn } = await import('./outbox.ts');
+const { sendDraft, sendQuickReply, showUnsent } = await import('./sending.ts');
 const { loadEarlier, signalTyping, startSync } = await import('./sync.ts');
 const { createThread } = await import('./thread.ts');
+type Thread = ReturnType<typeof createThread>;
 
 const openThread = (backendConversationId?: string) =>
   createThread({ id: 'chat', name: 'Tobi', avatar: '', backendRecipientId: 'tobi', backendConversationId }, FAN_VARIANT);
@@ -28,6 +29,7 @@ beforeEach(() => {
   setIdentity('amara', 'amara');
   stored.set('kelumi_token', 'amara');
   openThread().draft.reset();
+  for (const { message } of unsentIn(openThread())) dropUnsent(openThread(), message.key);
   toasts.reset();
 });
 afterEach(() => vi.useRealTimers());
@@ -45,60 +47,75 @@ test('sends share one request to open the conversation, and leave in order', asy
   expect(sent.map(({ body }) => body)).toEqual([{}, { type: 'text', text: 'one' }, { type: 'text', text: 'two' }]);
 });
 
-test.each([
-  ['', 'one two', ['one', 'two']],
-  ['typed since', 'one two typed since', ['one two typed since']],
-])('two failed texts turn the draft "%s" into "%s", also if the chat was reopened meanwhile', async (typed, expected, sentAgain) => {
-  fakeApi(() => errorResponse(500, 'INTERNAL'));
-  const thread = openThread('conv');
-  for (const text of ['one', 'two']) {
+const offline = () => {
+  throw new TypeError('Failed to fetch');
+};
+const sendTexts = (thread: Thread, ...texts: string[]) => {
+  for (const text of texts) {
     thread.draft.set({ text });
     sendDraft(thread);
   }
+};
+const shown = ({ store }: Thread) => store.get().messages.map(({ text, status }) => `${text} ${status}`);
+
+test.each([
+  ['without a network', offline],
+  ['behind a gateway that fails', () => new Response('Bad gateway', { status: 502 })],
+  ['behind the sign-in page of a public network', () => new Response('<html>')],
+  ['of a server that fails', () => errorResponse(500, 'SERVER_ERROR')],
+  ['after the session has ended', () => errorResponse(401, 'UNAUTHORIZED')],
+])('texts %s wait for each other, each with its key, and are shown again when the chat is reopened', async (_, fail) => {
+  let respond: () => unknown = fail;
+  const sent = fakeApi(() => respond());
+  sendTexts(openThread('conv'), 'one', 'two');
+  await vi.advanceTimersByTimeAsync(60_000);
+  const keys = sent.map(({ headers }) => headers.get('Idempotency-Key'));
+  expect([...new Set(keys)]).toEqual([expect.stringMatching(/^pending_/)]);
+  expect(keys.length > 5 && keys.length < 15).toBe(true);
+
   const reopened = openThread('conv');
-  reopened.draft.set({ text: typed });
-  await vi.waitFor(() => expect(reopened.draft.get().text).toBe(expected), PATIENT);
-  expect(thread.store.get().messages).toEqual([]);
-
-  sendDraft(reopened);
-  expect(reopened.store.get().messages.map(({ text }) => text)).toEqual(sentAgain);
-  await vi.waitFor(() => expect(reopened.draft.get().text).toBe(expected), PATIENT);
-  setIdentity('yaw', 'yaw');
-  expect(openThread('conv').draft.get().text).toBe('');
-});
-
-test('a text sent after the session has ended returns to the draft without a toast', async () => {
-  watchUnauthorized(async () => true);
-  onTestFinished(() => watchUnauthorized(async () => false));
-  fakeApi(() => errorResponse(401, 'UNAUTHORIZED'));
-  const thread = openThread('conv');
-  thread.draft.set({ text: 'Half a thought' });
-  sendDraft(thread);
-  await vi.waitFor(() => expect(thread.draft.get().text).toBe('Half a thought'), PATIENT);
-  expect(toastTexts()).toEqual([]);
-});
-
-test('a text whose responses were all lost is sent again with its key, and leaves the draft once the thread shows it', async () => {
-  let isOnline = false;
-  const sent = fakeApi(() => {
-    if (!isOnline) throw new TypeError('Failed to fetch');
-    return [{ id: 'msg_1', sender_id: 'amara', message_text: 'lost', created_at: 1, idempotency_key: [...keys()][0] }];
-  });
-  const keys = () => new Set(sent.flatMap(({ method, headers }) => (method === 'POST' ? (headers.get('Idempotency-Key') ?? []) : [])));
-  const thread = openThread('conv');
-  thread.draft.set({ text: 'lost' });
-  for (const expectedCount of [3, 6]) {
-    sendDraft(thread);
-    expect(thread.draft.get().text).toBe('');
-    await vi.advanceTimersByTimeAsync(5000);
-    expect([thread.draft.get().text, sent.length, keys().size]).toEqual(['lost', expectedCount, 1]);
-  }
-
-  thread.draft.set({ text: 'lost and found' });
-  isOnline = true;
-  onTestFinished(startSync(thread, 'conv'));
+  showUnsent(reopened);
+  sendTexts(reopened, 'three');
+  expect(shown(reopened)).toEqual(['one sending', 'two sending', 'three sending']);
   await vi.advanceTimersByTimeAsync(0);
-  expect([thread.store.get().messages.length, thread.draft.get()]).toEqual([1, { text: 'and found', unsent: [], sending: [] }]);
+  sent.length = 0;
+  respond = () => ({ id: `msg_${sent.length}`, createdAt: sent.length, type: 'text', text: Object(sent.at(-1)?.body).text });
+  window.dispatchEvent(new Event('online'));
+  await vi.advanceTimersByTimeAsync(0);
+  expect(sent.map(({ body }) => Object(body).text)).toEqual(['one', 'two', 'three']);
+  expect(shown(reopened)).toEqual(['one sent', 'two sent', 'three sent']);
+  expect([reopened.draft.get().text, toastTexts()]).toEqual(['', []]);
+});
+
+test.each([
+  [errorResponse(400, 'INVALID_REQUEST', 'Too long.'), 'To Tobi: Too long.'],
+  [errorResponse(403, 'FORBIDDEN'), 'To Tobi: Message was not sent. Please try again.'],
+  [new Response('Payload Too Large', { status: 413 }), 'To Tobi: This message is too long.'],
+])('refused texts return to the composer in order, before what was typed since: %#', async (response, toast) => {
+  const answer = Promise.withResolvers<void>();
+  fakeApi(() => answer.promise.then(() => response.clone()));
+  const thread = openThread('conv');
+  sendTexts(thread, 'one', 'two');
+  thread.draft.set({ text: 'typed since' });
+  answer.resolve();
+  await vi.waitFor(() => expect(thread.draft.get().text).toBe('one two typed since'), PATIENT);
+  expect([shown(thread), toastTexts()]).toEqual([[], [toast]]);
+});
+
+test('a waiting text can be deleted, also if it turns out to have arrived', async () => {
+  let respond: () => unknown = offline;
+  const sent = fakeApi(() => respond());
+  const thread = openThread('conv');
+  sendTexts(thread, 'one', 'two');
+  await vi.advanceTimersByTimeAsync(0);
+  const [key] = sent.map(({ headers }) => headers.get('Idempotency-Key'));
+  for (const message of thread.store.get().messages) await deleteMessage(thread, message);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect([shown(thread), sent.length]).toEqual([[], 1]);
+
+  respond = () => [{ id: 'msg_1', sender_id: 'amara', message_text: 'one', created_at: 1, idempotency_key: key }];
+  onTestFinished(startSync(thread, 'conv'));
+  await vi.waitFor(() => expect(sent.map(({ method }) => method)).toContain('DELETE'), PATIENT);
 });
 
 const ids = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, index) => `msg_${from + index}`);
@@ -136,46 +153,69 @@ test('earlier pages are added, and a list that has fallen more than a page behin
   expect(thread.store.get().hasEarlier).toBe(true);
 });
 
-test('what changed while the page was hidden is updated in the whole list, or dropped if that is very long', async () => {
+test('what changed while the page was hidden is updated with one pass over the list, and a very long one keeps its start', async () => {
   let text = 'old';
   const sent = fakeConversation(
     () => 1250,
     () => text,
   );
+  const { promise: connecting, resolve: onConnect } = Promise.withResolvers<(isUp: boolean) => void>();
+  vi.spyOn(messagingService, 'connectRealtime').mockImplementationOnce((_id, onEvent, onConnection) => {
+    onConnect((isUp) => {
+      onConnection?.(isUp);
+      if (isUp) onEvent({ type: 'connection:ready', conversationId: 'conv', emittedAt: 0 });
+    });
+    return () => {};
+  });
   const thread = openThread('conv');
   onTestFinished(startSync(thread, 'conv'));
+  const setConnected = await connecting;
   await vi.waitFor(() => expect(thread.store.get().messages).toHaveLength(100), PATIENT);
   const show = async (isVisible: boolean) => {
     document.hidden = !isVisible;
+    if (!isVisible) setConnected(false);
     document.dispatchEvent(new Event('visibilitychange'));
+    if (isVisible) setConnected(true);
     await vi.advanceTimersByTimeAsync(0);
   };
-  for (const [earliest, kept] of [
-    ['msg_900', 400],
-    ['msg_1', 1000],
-  ] as const) {
+  for (const earliest of ['msg_900', 'msg_100']) {
     await loadEarlier(thread, earliest);
+    const loaded = thread.store.get().messages.length;
+    // Whole pages, of which there are at most ten.
+    const updated = Math.min(100 * Math.ceil(loaded / 100), 1000);
     await show(false);
+    const before = text;
     text += ', edited';
     sent.length = 0;
     await show(true);
-    await vi.waitFor(() => expect(thread.store.get().messages.map((message) => message.text)).toEqual(Array(kept).fill(text)), PATIENT);
+    const expected = [...Array(Math.max(0, loaded - updated)).fill(before), ...Array(updated).fill(text)];
+    await vi.waitFor(() => expect(thread.store.get().messages.map((message) => message.text)).toEqual(expected), PATIENT);
+    await vi.advanceTimersByTimeAsync(5000);
     expect(thread.store.get().hasEarlier).toBe(true);
-    expect(sent.filter(({ method }) => method === 'GET').length).toBeLessThanOrEqual(kept / 100 + 1);
+    expect(sent.length).toBeLessThanOrEqual(updated / 100 + 2);
   }
 });
 
 test('nothing is sent or marked as read with the token of an account that another tab switched to', async () => {
-  const sent = fakeApi(() => {
+  const sent = fakeApi(({ body }) => {
     stored.set('kelumi_token', 'tobi');
-    return { id: 'msg_1', createdAt: 1 };
+    return { id: Object(body).text, createdAt: sent.length, type: 'text', text: Object(body).text };
   });
   const thread = openThread('conv');
-  expect(await Promise.all([sendQuickReply(thread, 'one'), sendQuickReply(thread, 'two')])).toEqual([true, false]);
-  expect(await sendQuickReply(openThread(), 'three')).toBe(false);
+  sendTexts(thread, 'one', 'two');
+  await vi.advanceTimersByTimeAsync(0);
   signalTyping(thread, false);
   onTestFinished(startSync(thread, 'conv'));
+  await vi.advanceTimersByTimeAsync(20_000);
   expect(sent.filter(({ path }) => !path.endsWith('ticket'))).toHaveLength(1);
+  setIdentity('tobi', 'tobi');
+  showUnsent(openThread('conv'));
+  expect(shown(openThread('conv'))).toEqual([]);
+
+  stored.set('kelumi_token', 'amara');
+  setIdentity('amara', 'amara');
+  await vi.advanceTimersByTimeAsync(0);
+  expect(shown(thread)).toEqual(['one sent', 'two sent']);
 });
 
 test("the partner's reaction is not mistaken for the user's own, and shows again when that is removed", async () => {

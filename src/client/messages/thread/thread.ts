@@ -1,5 +1,5 @@
 // The state of one open chat. Syncing, sending and the message actions are plain functions that take a `Thread`.
-import { currentUserId, StaleResponse } from '#/services/accountScope.ts';
+import { currentUserId, StaleResponse, whileCurrent } from '#/services/accountScope.ts';
 import { ApiFailure } from '#/services/api/readData.ts';
 import { authService } from '#/services/auth/index.ts';
 import type { ChatDialogue } from '#/services/chatDialogue.ts';
@@ -7,6 +7,7 @@ import { UnplayableVideo } from '#/services/device/canOpenVideo.ts';
 import { createStore, notify, type Store } from '#/services/lib/index.ts';
 import { messagingService } from '#/services/messagingService.ts';
 import { loadChatThread } from '#/services/state/localDialogueStore.ts';
+import type { OpenedConversation } from '#/shared/wire/messages.ts';
 import { type ChatMessage, keyOf, type MessageId } from '../chatMessage.ts';
 import type { PaymentView } from '../payments/payments.ts';
 import type { DisappearingTimer, OpenTool } from '../tools/types.ts';
@@ -61,7 +62,7 @@ export interface Thread {
   requestCount: number;
   /** Sends and edits can settle after the screen has closed. */
   isClosed: boolean;
-  /** Settles after the latest write. Writes wait for it, so that the server receives them in order. */
+  /** Settles after the latest change to a message. Changes wait for it, so that the server receives them in order. */
   lastWrite: Promise<unknown>;
   /** Reloads the messages. Does nothing unless the thread is being synced. */
   refreshThread(): void;
@@ -129,13 +130,25 @@ export function requireSession(thread: Thread): boolean {
 }
 
 /** Asks the token, because after a switch in another tab it changes a round trip before `currentUserId` does. */
-export const isOwnSession = ({ ownId }: Thread): boolean => messagingService.actsAs(ownId);
+export const isOwnSession = ({ ownId }: Pick<Thread, 'ownId'>): boolean => messagingService.actsAs(ownId);
 
-export function assertOwnSession(thread: Thread): void {
-  if (!isOwnSession(thread)) throw new StaleResponse();
+export function assertOwnSession(owner: Pick<Thread, 'ownId'>): void {
+  if (!isOwnSession(owner)) throw new StaleResponse();
 }
 
-/** Runs a request after the thread's earlier writes, and never under another account than the one that asked for it. */
+/** Requests in flight, by user and partner. */
+const opening = new Map<string, Promise<OpenedConversation>>();
+
+/** Resolves to the id of the conversation with a partner. Calls at the same time share one request. */
+export async function openConversation(ownId: string, partnerId: string): Promise<string> {
+  assertOwnSession({ ownId });
+  const key = `${ownId} ${partnerId}`;
+  const request = opening.get(key) ?? whileCurrent(messagingService.openConversation(partnerId)).finally(() => opening.delete(key));
+  opening.set(key, request);
+  return (await request).id;
+}
+
+/** Changes a message after the thread's earlier changes, and never under another account than the one that asked for it. */
 export function write<Result>(thread: Thread, request: () => Promise<Result>): Promise<Result> {
   const result = thread.lastWrite.then(() => {
     assertOwnSession(thread);

@@ -4,6 +4,7 @@ import { useStore } from '#/services/lib/index.ts';
 import { messagesChanged } from '#/services/state/localDialogueLists.ts';
 import { loadChatThread } from '#/services/state/localDialogueStore.ts';
 import type { ChatVariant } from '../variants.ts';
+import { showUnsent } from './sending.ts';
 import { connect, startSync } from './sync.ts';
 import { createThread, type Thread } from './thread.ts';
 
@@ -27,6 +28,7 @@ function followStoredThread({ chat, store, objectUrls }: Thread): () => void {
 
 function trackClosing(thread: Thread): () => void {
   thread.isClosed = false;
+  showUnsent(thread);
   return () => {
     thread.isClosed = true;
   };

@@ -31,7 +31,11 @@ test('a repeated send returns the first message and changes nothing', async () =
   await api(`PATCH ${thread}/${id}`, { ...ada, body: { text: 'Almost there' } });
   expect((await post(message)).data).toMatchObject({ id, text: 'Almost there', isRead: true });
   await api(`DELETE ${thread}/${id}`, ada);
+  // The sender has to learn that it arrived, even after a block.
+  await api(`POST /api/social/${ada.id}/block`, obi);
   expect(await post(message)).toMatchObject({ status: 201, data: { id, text: 'This message was deleted', mediaUrl: null } });
+  expect((await post({ text: 'Still there?' }, { key: 'key 3' })).status).toBe(403);
+  await api(`DELETE /api/social/${ada.id}/block`, obi);
 
   // A key stands for one message of one sender.
   expect((await post({ text: 'Mine' }, { from: obi })).data.id).not.toBe(id);

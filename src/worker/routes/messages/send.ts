@@ -16,7 +16,7 @@ import type { MemberCall } from '../../memberRoutes.ts';
 import { requestOrigin } from '../../origin.ts';
 import { readObject } from '../../router.ts';
 import { successResponse } from '../../utils.ts';
-import { isSafeId, messagingError, type OwnConversation, requireSafeId } from './access.ts';
+import { isSafeId, messagingError, type OwnConversation, requireSafeId, unavailable } from './access.ts';
 import { CLOCK_TOLERANCE_MS } from './conversations.ts';
 import { broadcastConversationEvent, broadcastInboxEvent } from './events.ts';
 import { linkForViewer, readMediaUrl } from './mediaLinks.ts';
@@ -98,7 +98,8 @@ type Content = ReturnType<typeof readContent>;
 /** Stores the message and announces it. Returns undefined if a parallel request with the same key was faster. */
 async function storeMessage(call: MemberCall, conversation: OwnConversation, body: Row, content: Content, key: string | null) {
   const { env, db, userId } = call;
-  const { id: conversationId, partnerId } = conversation;
+  const { id: conversationId, partnerId, isBlocked } = conversation;
+  if (isBlocked) throw unavailable();
   const { type, mediaType, text, mediaUrl } = content;
   const url = mediaUrl ? await requireAttachment(call, conversationId, mediaUrl) : null;
   const replyToId = await readReply(call, conversationId, body.replyToId);

@@ -94,6 +94,13 @@ const CREDITS: Credit[] = [
     copyright: 'Copyright (c) 2020, Kiril Vatev',
   },
   {
+    name: 'emojilib',
+    license: 'MIT License',
+    url: 'https://github.com/muan/emojilib',
+    desc: 'Finds emojis by what they show.',
+    copyright: 'Copyright (c) 2014 Mu-An Chiou',
+  },
+  {
     name: '@capacitor/core',
     license: 'MIT License',
     url: 'https://capacitorjs.com',

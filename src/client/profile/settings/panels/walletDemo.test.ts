@@ -13,9 +13,11 @@ test.each([
   ['funding', 'Infinity', 0],
   ['withdrawal', '500', -500],
   ['withdrawal', '501', 0],
-] as const)('a %s of "%s" moves %d, and never the real balance', (field, text, moved) => {
+] as const)('a %s of "%s" lists %d, and never changes the real balance', (field, text, listed) => {
   walletDemo.set({ [field]: text });
   ({ funding: fund, withdrawal: withdraw })[field]();
-  expect(walletDemo.get()).toMatchObject({ moved, [field]: moved ? '' : text });
+  const state = walletDemo.get();
+  expect(state[field]).toBe(listed ? '' : text);
+  expect(state.transactions.find(({ date }) => date === 'Just Now')?.amount ?? 0).toBe(listed);
   expect(wallet.get().balance).toBe(500);
 });
