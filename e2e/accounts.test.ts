@@ -112,7 +112,7 @@ describeInBrowser('accounts', serve, ({ visit }) => {
 
     await clickButton(page, '😊 Happy');
     await clickButton(page, "Nice! Let's continue");
-    await page.getByLabel('Your Name').fill('Amara Okafor');
+    await page.getByRole('textbox', { name: 'Your Name' }).fill('Amara Okafor');
     await clickButton(page, 'Continue');
     await clickButton(page, 'Music');
     await clickButton(page, 'Continue');
@@ -307,7 +307,7 @@ describeInBrowser('accounts', serve, ({ visit }) => {
     await visitProvider(page, 'apple', 'register', 'tobi');
     await clickButton(page, '😐 Just there');
     await clickButton(page, "Fair enough, let's go");
-    expect(await page.getByLabel('Your Name').inputValue()).toBe('Tobi Ade');
+    expect(await page.getByRole('textbox', { name: 'Your Name' }).inputValue()).toBe('Tobi Ade');
     expect(await page.getByRole('button', { name: 'Continue' }).isDisabled()).toBe(true);
     await page.getByLabel('Date of birth').fill('1999-05-04');
     await clickButton(page, 'male');
@@ -358,7 +358,7 @@ describeInBrowser('accounts', serve, ({ visit }) => {
     await clickButton(page, 'No, create a new account');
     await clickButton(page, '😊 Happy');
     await clickButton(page, "Nice! Let's continue");
-    await page.getByLabel('Your Name').fill('Folake Ade');
+    await page.getByRole('textbox', { name: 'Your Name' }).fill('Folake Ade');
     await page.getByLabel('Date of birth').fill('1999-05-04');
     await clickButton(page, 'female');
     await clickButton(page, 'Continue');

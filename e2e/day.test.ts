@@ -30,7 +30,7 @@ async function signUp(page: Page, username: string, name: string, gender: string
   await clickButton(page, 'Next');
   await clickButton(page, '😊 Happy');
   await clickButton(page, "Nice! Let's continue");
-  await page.getByLabel('Your Name').fill(name);
+  await page.getByRole('textbox', { name: 'Your Name' }).fill(name);
   await clickButton(page, 'Continue');
   for (const _ of ['interests', 'future', 'content']) await clickButton(page, 'Skip');
   await page.getByRole('textbox').fill('On a stage of my own');

@@ -107,6 +107,27 @@ describeInBrowser('the shell', serveDemo, ({ visit }) => {
     expect(errors).toEqual([]);
   });
 
+  test('a new screen gets the focus on its heading and names the page, and Home gets it back on the post that was left', async () => {
+    const { page, errors } = await visit();
+    await openHome(page, 'sipho');
+    const focused = (role: 'heading' | 'article' | 'textbox', name: string) =>
+      page.getByRole(role, { name }).and(page.locator(':focus')).waitFor();
+    const card = cards(page).nth(3);
+    const name = (await card.getAttribute('aria-label'))?.replace('Post by ', '') ?? '';
+    await card.getByRole('button', { name }).first().press('Enter');
+    await focused('heading', name);
+    expect(await page.title()).toBe(`${name} | Kelumi`);
+    await page.goBack();
+    await focused('article', `Post by ${name}`);
+    expect(await page.evaluate(() => scrollY)).toBeGreaterThan(0);
+
+    await clickButton(page, /^Messages/);
+    await focused('heading', 'Messages');
+    await page.keyboard.press('Tab');
+    await focused('textbox', 'Search chats');
+    expect(errors).toEqual([]);
+  });
+
   test('going offline shows a banner, and an overlay that fails to load leaves the feed usable', async () => {
     const { page } = await visit();
     // On "localhost" the app assumes that it is online. The service worker is removed so that no chunk is cached.

@@ -13,7 +13,7 @@ export async function confirmPayment(provider: Awaited<ReturnType<typeof startTe
 
 export async function enterPin(page: Page, heading: string, pin: string): Promise<void> {
   await page.getByRole('heading', { name: heading }).waitFor();
-  await page.getByRole('img', { name: '0 of 6 digits entered' }).waitFor();
+  await page.getByText('0 of 6 digits entered').waitFor();
   // The pad listens for keys only after it has been painted.
   await nextFrame(page);
   await page.keyboard.type(pin);

@@ -12,6 +12,8 @@ export async function pick(page: Page, ...files: string[]): Promise<void> {
 
 export async function describePost(page: Page, caption: string): Promise<void> {
   await press(page, /^Continue to Edit \(/);
+  // A step takes over the focus, which the previous one's button had.
+  await wizard(page).getByRole('heading', { name: 'Editor Studio' }).and(page.locator(':focus')).waitFor();
   await press(page, 'Next');
   await wizard(page).getByRole('textbox', { name: 'Post Description' }).fill(caption);
 }

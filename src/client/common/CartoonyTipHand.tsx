@@ -1,6 +1,7 @@
 import './tipHand.css';
-import { type MouseEvent, useRef } from 'react';
-import { cx, useVisible } from '#/client/kit/index.ts';
+import { type MouseEvent, useRef, useState } from 'react';
+import { cx, isOverlayOpen, useVisible } from '#/client/kit/index.ts';
+import { usePoll } from '#/services/lib/index.ts';
 
 interface CartoonyTipHandProps {
   onClick(event: MouseEvent): void;
@@ -18,12 +19,17 @@ interface CartoonyTipHandProps {
 /** On each moving part: a filter on their parent would have to be recomputed whenever they move. */
 const SHADOW = 'drop-shadow-[0_10px_14px_rgb(0_0_0/0.55)]';
 
+/** From one gesture of two to three seconds to the next. An endless animation would cost ten times the processor time of the page. */
+const GESTURE_EVERY_MS = 10_000;
+
 /** A glove that points at the control beside it. */
 export function CartoonyTipHand(props: CartoonyTipHandProps) {
   const { onClick, showBadge = true, badgeText = 'Tip', badgeClassName, badgeTextClassName } = props;
   const { pointLeft = false, badgeBehindHand = false, placement = 'left' } = props;
   const ref = useRef<HTMLButtonElement>(null);
   const isVisible = useVisible(ref);
+  const [gestures, setGestures] = useState(0);
+  usePoll(() => isVisible && !isOverlayOpen() && setGestures((count) => count + 1), GESTURE_EVERY_MS, { whenVisible: true });
   return (
     <button
       ref={ref}
@@ -32,19 +38,22 @@ export function CartoonyTipHand(props: CartoonyTipHandProps) {
       className={cx(
         'pointer-events-auto absolute top-1/2 z-20 flex -translate-y-1/2 items-center',
         'transition-transform duration-200 hover:scale-110 active:scale-95 starting:scale-80 starting:opacity-0',
-        !isVisible && '**:[animation-play-state:paused]!',
         placement === 'right' ? 'left-full ml-3' : 'right-full mr-2',
       )}
     >
-      <span className={cx('flex animate-[hand-nudge_850ms_ease-in-out_infinite] items-center', showBadge && !badgeBehindHand && 'gap-2')}>
+      {/* The key starts the animations again. */}
+      <span
+        key={gestures}
+        className={cx('flex animate-[hand-nudge_850ms_ease-in-out_3] items-center', showBadge && !badgeBehindHand && 'gap-2')}
+      >
         {/* The compositor can animate a span, whereas an animated SVG is repainted by the main thread. */}
-        <span className="relative z-10 shrink-0 animate-[hand-rock_1250ms_ease-in-out_infinite]">
+        <span className="relative z-10 shrink-0 animate-[hand-rock_1250ms_ease-in-out_2]">
           <Glove pointLeft={pointLeft} />
         </span>
         {showBadge && (
           <span
             className={cx(
-              'accent animate-[hand-pulse_1100ms_ease-in-out_infinite] rounded-full px-3 py-1.5 ring-2 ring-white',
+              'accent -rotate-3 animate-[hand-pulse_1100ms_ease-in-out_2] rounded-full px-3 py-1.5 ring-2 ring-white',
               SHADOW,
               badgeBehindHand && '-order-1 mr-2',
               badgeClassName,

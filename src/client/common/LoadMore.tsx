@@ -40,7 +40,7 @@ export function LoadMore({ load, what, at, startLabel }: LoadMoreProps) {
             {buttonLabel}
           </Button>
         ) : (
-          <Spinner size={22} label={`Loading ${what}`} />
+          status === 'loading' && <Spinner size={22} label={`Loading ${what}`} />
         )}
       </div>
     </div>

@@ -89,9 +89,8 @@ export function PostPoll({ postId, poll }: PostPollProps) {
           />
         ))}
       </div>
-      <p aria-live="polite" className="mt-2.5 text-xs text-muted tabular-nums">
-        {footer[phase]}
-      </p>
+      {/* Not a live region, which would speak on every load. A toast confirms the user's own vote. */}
+      <p className="mt-2.5 text-xs text-muted tabular-nums">{footer[phase]}</p>
     </section>
   );
 }

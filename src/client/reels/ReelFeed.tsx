@@ -56,7 +56,7 @@ export function ReelFeed({ visibleReels, activeIndex }: ReelFeedProps) {
   useLayoutEffect(() => {
     // The reel that was left is now inert and loses the focus, after which the arrow keys would no longer scroll.
     const focused = document.activeElement;
-    if (focused === document.body || focused?.closest('.reel-item-container[aria-hidden=true]'))
+    if (focused?.matches('body, h1') || focused?.closest('.reel-item-container[aria-hidden=true]'))
       feed.current?.focus({ preventScroll: true });
     const before = onScreen.current;
     if (!feed.current || (before?.index === activeIndex && before.id === activeId)) return;
@@ -132,8 +132,9 @@ export function ReelFeed({ visibleReels, activeIndex }: ReelFeedProps) {
   }, []);
 
   return (
-    <div
+    <section
       ref={feed}
+      aria-label="Reels"
       tabIndex={-1}
       className={cx(
         // As wide as the window, so that the mouse wheel also works beside the column.
@@ -150,7 +151,7 @@ export function ReelFeed({ visibleReels, activeIndex }: ReelFeedProps) {
           isNear={Math.abs(index - activeIndex) <= 1 || Math.abs(index - settledIndex) <= NEIGHBOURS}
         />
       ))}
-    </div>
+    </section>
   );
 }
 

@@ -1,4 +1,5 @@
 // The shell's own code-split components. Render them inside `LazyOverlay` or `LazyBoundary`.
+import { CommentsDrawer } from '#/client/feed/index.ts';
 import { onDemand } from '#/client/kit/index.ts';
 import { ProfilePage } from '#/client/profile/index.ts';
 
@@ -13,9 +14,12 @@ export const StatusBanners = onDemand(async () => ({ default: (await import('./b
 export const UpdateBanner = onDemand(() => import('./updates/UpdateBanner.tsx'));
 export const UploadProgress = onDemand(() => import('./home/UploadProgress.tsx'));
 
-/** The service worker caches only what has been requested. Without these small chunks, search and sign-out would not work offline. */
+/**
+ * The service worker caches only what has been requested. Without these small chunks, search and sign-out would not work offline. The
+ * comments would, but are opened so often that the first time should not wait for a download.
+ */
 export function preloadForOffline(): void {
-  for (const screen of [SearchPanel, ProfilePage]) screen.preload();
+  for (const screen of [SearchPanel, ProfilePage, CommentsDrawer]) screen.preload();
   // A chunk that a new release has removed reloads the page, which must not happen during an upload.
   UploadProgress.preload();
 }

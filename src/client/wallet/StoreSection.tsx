@@ -91,7 +91,9 @@ export default function StoreSection() {
   return (
     <div className="pt-2 pb-8">
       <header className="px-4">
-        <h1 className="text-2xl font-extrabold text-white">{creator ? `${creator.name}'s Mall` : 'KELUMI Creator Store'}</h1>
+        <h1 key={creator?.id} className="text-2xl font-extrabold text-white">
+          {creator ? `${creator.name}'s Mall` : 'KELUMI Creator Store'}
+        </h1>
         <p className="mt-1 text-sm text-soft">
           {creator
             ? `Authorized collection of digital goods and source assets by ${creator.name}`

@@ -1,3 +1,5 @@
+import { focusText } from '../lib/index.ts';
+
 export const CARD_ID_PREFIX = 'post-card-';
 const SCROLL_DELAY_MS = 140;
 
@@ -25,12 +27,17 @@ const reachedCards = (): CardPlace[] =>
 /** The ids of the posts that the user sees or has passed. Those cards must not move. */
 export const postsInUse = (): string[] => reachedCards().map(({ postId }) => postId);
 
-/** The cards that the user saw when Home was last left, lowest first, because one of them may be gone on return. Empty if it was left at the top. */
+/**
+ * The cards that the user saw when Home was last left: first the one with the focus, then the lowest. One of them may be gone on return.
+ * Empty if it was left at the top.
+ */
 let lastPlace: CardPlace[] = [];
 
 /** Call while Home is still on the page. */
 export function rememberPlace(): void {
-  lastPlace = window.scrollY > 0 ? reachedCards().slice(-3).reverse() : [];
+  const seen = window.scrollY > 0 ? reachedCards().slice(-3).reverse() : [];
+  const focusedId = document.activeElement?.closest(`[id^="${CARD_ID_PREFIX}"]`)?.id;
+  lastPlace = seen.sort((a, b) => Number(CARD_ID_PREFIX + b.postId === focusedId) - Number(CARD_ID_PREFIX + a.postId === focusedId));
 }
 
 /** Makes Home open at the top or at the given post, instead of where it was left. */
@@ -41,12 +48,13 @@ export function resetPlace(postId?: string): void {
 /** The post at which Home opens. Undefined for the top. */
 export const placeIn = (postIds: string[]): string | undefined => lastPlace.find(({ postId }) => postIds.includes(postId))?.postId;
 
-/** Scrolls to where the user left Home. */
+/** Scrolls to where the user left Home, and gives the focus to the post there. */
 export function returnToPlace(): void {
   for (const { postId, top } of lastPlace) {
     const card = document.getElementById(CARD_ID_PREFIX + postId);
     if (!card) continue;
     window.scrollBy({ top: card.getBoundingClientRect().top - top, behavior: 'instant' });
+    focusText(card);
     break;
   }
 }

@@ -1,6 +1,6 @@
 import { X } from 'lucide-react';
-import { useEffect, useRef } from 'react';
 import { IconButton } from '#/client/kit/index.ts';
+import { focusStep } from '#/services/lib/index.ts';
 
 interface ViewHeaderProps {
   heading: string;
@@ -11,12 +11,10 @@ interface ViewHeaderProps {
 
 /** A view's heading and close button. Takes focus on mount, since focus was lost when the previous view unmounted. */
 export function ViewHeader({ heading, text, onClose }: ViewHeaderProps) {
-  const title = useRef<HTMLHeadingElement>(null);
-  useEffect(() => title.current?.focus({ preventScroll: true }), []);
   return (
     <header className="mb-5 flex items-start gap-3">
       <div className="min-w-0 flex-1">
-        <h3 ref={title} tabIndex={-1} className="text-xl font-extrabold text-white outline-none">
+        <h3 ref={focusStep} className="text-xl font-extrabold text-white">
           {heading}
         </h3>
         {text && <p className="mt-0.5 text-sm text-muted">{text}</p>}

@@ -3,6 +3,7 @@ import { ChevronLeft } from 'lucide-react';
 import { type ComponentType, type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useState } from 'react';
 import { Button, Sheet, useBackGesture } from '#/client/kit/index.ts';
 import { useAuth } from '#/services/auth/authService.ts';
+import { focusText } from '#/services/lib/index.ts';
 import { Celebration } from './Celebration.tsx';
 import { ForgottenPassword, GuestChoice, Login, OwnAccount, OwnPassword, RegisterEntry } from './EntrySteps.tsx';
 import { canGoBack, createFlow, goBack, type Host, isInProgress, mascotFor, open, type Step, syncWithAuth } from './flow.ts';
@@ -45,6 +46,7 @@ function GuestPanel({ children }: { children: ReactNode }) {
   return (
     <div className="pointer-events-none fixed inset-x-0 top-0 bottom-[calc(env(safe-area-inset-bottom)+3.625rem)] z-20 flex items-end justify-center bg-black/55">
       <section
+        ref={focusText}
         aria-label={TITLE}
         className="pointer-events-auto relative isolate flex h-[min(85dvh,100%-0.75rem)] w-full max-w-column overflow-hidden rounded-t-sheet text-soft transition duration-300 ease-out starting:translate-y-full"
       >

@@ -1,6 +1,6 @@
-import { type ReactNode, useEffect, useRef } from 'react';
+import { type ReactNode, useEffect, useId, useRef } from 'react';
 import { cx } from '#/client/kit/index.ts';
-import { useStore } from '#/services/lib/index.ts';
+import { focusStep, useStore } from '#/services/lib/index.ts';
 import type { Flow, Host, WelcomeState } from './flow.ts';
 
 export interface StepProps {
@@ -26,24 +26,27 @@ interface StepLayoutProps {
 /** The layout of a step: heading and text above its controls. */
 export function StepLayout({ compact, eyebrow, heading, text, onSubmit, children }: StepLayoutProps) {
   const container = useRef<HTMLElement>(null);
+  const headingId = useId();
   useEffect(() => {
     const step = container.current;
     // The previous step may have been scrolled, and focus was lost when it unmounted.
     step?.closest('[data-wumble]')?.scrollIntoView({ block: 'start' });
-    if (!step?.contains(document.activeElement)) step?.focus({ preventScroll: true });
+    focusStep(step);
   }, []);
   const bodyClassName = cx('flex grow flex-col *:last:mt-auto', compact ? 'gap-3' : 'gap-4');
   return (
     <section
       ref={container}
-      tabIndex={-1}
-      className="wumble-step flex grow flex-col transition duration-250 ease-out outline-none starting:translate-y-2 starting:opacity-0"
+      aria-labelledby={headingId}
+      className="wumble-step flex grow flex-col transition duration-250 ease-out starting:translate-y-2 starting:opacity-0"
     >
       <header
         className={cx('grid wrap-anywhere', compact ? 'mr-18 mb-3 gap-0.5' : 'mx-auto mb-5 max-w-90 gap-1.5 text-center text-balance')}
       >
         {eyebrow && <p className="text-sm font-bold text-amber">{eyebrow}</p>}
-        <h2 className={cx('font-extrabold text-white', compact ? 'text-xl' : 'text-2xl')}>{heading}</h2>
+        <h2 id={headingId} className={cx('font-extrabold text-white', compact ? 'text-xl' : 'text-2xl')}>
+          {heading}
+        </h2>
         {text && <p className={cx('text-soft', compact && 'text-sm')}>{text}</p>}
       </header>
       {onSubmit ? (

@@ -1,6 +1,7 @@
 import { ChevronLeft, X } from 'lucide-react';
 import type { ComponentProps, ReactNode } from 'react';
 import { IconButton } from '#/client/kit/index.ts';
+import { focusStep } from '#/services/lib/index.ts';
 
 interface StepFrameProps extends Pick<ComponentProps<'section'>, 'onDragOver' | 'onDrop' | 'children'> {
   title: string;
@@ -17,7 +18,9 @@ export function StepFrame({ title, exit, onExit, action, footer, children, ...se
     <section {...section} className="flex h-full flex-col transition duration-200 starting:translate-x-2.5 starting:opacity-0">
       <header className="grid shrink-0 grid-cols-[2.75rem_1fr_2.75rem] items-center px-3 pt-[calc(env(safe-area-inset-top)+0.5rem)] pb-1">
         <IconButton label={exit} icon={exit === 'Back' ? ChevronLeft : X} onClick={onExit} />
-        <h2 className="text-center text-lg font-extrabold text-white">{title}</h2>
+        <h2 ref={focusStep} className="text-center text-lg font-extrabold text-white">
+          {title}
+        </h2>
         {action}
       </header>
       <div className="flex min-h-0 flex-1 flex-col gap-3 overflow-y-auto overscroll-contain px-4 pt-1 pb-3">{children}</div>

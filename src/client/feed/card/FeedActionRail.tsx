@@ -1,9 +1,9 @@
 import { Repeat2, ShoppingCart } from 'lucide-react';
-import { type ReactNode, type Ref, useRef } from 'react';
+import type { ReactNode, Ref } from 'react';
 import { CartoonyTipHand } from '#/client/common/CartoonyTipHand.tsx';
 import { LikeSign } from '#/client/common/creatorLike/LikeSign.tsx';
 import { MetallicNairaCoin } from '#/client/common/MetallicNairaCoin.tsx';
-import { cx, useVisible } from '#/client/kit/index.ts';
+import { cx } from '#/client/kit/index.ts';
 import { useHandedness } from '#/services/state/currentUserCard.ts';
 import { openCreatorStore } from '#/services/state/navigation.ts';
 import { asOriginal } from '#/services/state/posts.ts';
@@ -90,25 +90,16 @@ export function FeedActionRail({ card, like, likeIcon, showTipGuide, onRepostOpt
       <Views count={countViews(post.viewsCount)} />
       {canTip && (
         <div className="relative">
-          {showTipGuide && <TipGuide isLeft={isLeft} onTip={tip} />}
+          {/* With the rail on the left, the hand only fits on its right, over the media. */}
+          {showTipGuide && (
+            <CartoonyTipHand badgeBehindHand={!isLeft} pointLeft={isLeft} placement={isLeft ? 'right' : 'left'} onClick={tip} />
+          )}
           <RailButton id={`btn-tip-${post.id}`} label={`Tip ${post.creator.name}`} onClick={tip} text="TIP" textClassName="text-amber">
             <MetallicNairaCoin id={post.id} size={36} />
           </RailButton>
         </div>
       )}
     </div>
-  );
-}
-
-/** Mounts the hand only while it is visible, because its animation keeps the main thread busy even off screen. */
-function TipGuide({ isLeft, onTip }: { isLeft: boolean; onTip(): void }) {
-  const ref = useRef<HTMLSpanElement>(null);
-  const isVisible = useVisible(ref);
-  return (
-    <span ref={ref} className="pointer-events-none absolute inset-0">
-      {/* With the rail on the left, the hand only fits on its right, over the media. */}
-      {isVisible && <CartoonyTipHand badgeBehindHand={!isLeft} pointLeft={isLeft} placement={isLeft ? 'right' : 'left'} onClick={onTip} />}
-    </span>
   );
 }
 

@@ -49,13 +49,11 @@ export function PinPad(props: PinPadProps) {
   return (
     <fieldset className={cx('mx-auto w-full max-w-80', className)}>
       <legend className="mb-3 w-full text-center text-sm font-semibold text-balance text-muted">{label}</legend>
-      <div
-        key={error}
-        role="img"
-        aria-label={`${value.length} of ${length} digits entered`}
-        // The message of a lock counts down while the pad is disabled.
-        className={cx('flex justify-center gap-3.5', error && !disabled && 'animate-shake')}
-      >
+      <p role="status" className="sr-only">
+        {value.length} of {length} digits entered
+      </p>
+      {/* The message of a lock counts down while the pad is disabled. */}
+      <div key={error} aria-hidden className={cx('flex justify-center gap-3.5', error && !disabled && 'animate-shake')}>
         {Array.from({ length }, (_, index) => (
           <span
             // biome-ignore lint/suspicious/noArrayIndexKey: the dots never reorder

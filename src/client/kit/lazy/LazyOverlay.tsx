@@ -38,18 +38,24 @@ export function LazyOverlay({ silent, isOpen = true, onCancel, children }: LazyO
   );
 }
 
+/** A fast download shows no spinner, and the page is not restyled twice, as it is when a modal makes it inert and when that ends. */
+const SHOWN_AFTER_MS = 150;
+
 /**
- * Fades in after a delay, so that a fast download shows no spinner. A native modal covers an overlay that is already open and takes
- * over its focus and the Escape key, and unlike the kit's dialogs it adds nothing to the first screen.
+ * A native modal covers an overlay that is already open and takes over its focus and the Escape key, and unlike the kit's dialogs it adds
+ * nothing to the first screen.
  */
 function Waiting({ onCancel }: { onCancel(): void }) {
   const ref = useRef<HTMLDialogElement>(null);
   useLayer({ open: true, onClose: onCancel });
   useLayoutEffect(() => {
     const dialog = ref.current;
-    dialog?.showModal();
-    // Returns the focus, which removing the element would not.
-    return () => dialog?.close();
+    const timer = setTimeout(() => dialog?.showModal(), SHOWN_AFTER_MS);
+    return () => {
+      clearTimeout(timer);
+      // Returns the focus, which removing the element would not.
+      dialog?.close();
+    };
   }, []);
   return createPortal(
     <dialog
@@ -61,7 +67,7 @@ function Waiting({ onCancel }: { onCancel(): void }) {
         event.preventDefault();
         onCancel();
       }}
-      className="grid h-dvh max-h-none w-screen max-w-none place-content-center justify-items-center gap-6 bg-black/70 text-white outline-none transition-opacity delay-150 duration-200 backdrop:bg-transparent starting:opacity-0"
+      className="h-dvh max-h-none w-screen max-w-none place-content-center justify-items-center gap-6 bg-black/70 text-white outline-none transition-opacity duration-200 open:grid backdrop:bg-transparent starting:opacity-0"
     >
       <Spinner size={28} label="Opening" />
       <Button onClick={() => onCancel()}>Cancel</Button>

@@ -26,7 +26,7 @@ export function ChatHeader(props: ChatHeaderProps) {
       {isEditing ? (
         <>
           <IconButton label="Cancel Edit" icon={ArrowLeft} onClick={() => stopEditing(thread)} />
-          <h1 className="ml-1 text-lg font-extrabold text-white">Edit message</h1>
+          <h2 className="ml-1 text-lg font-extrabold text-white">Edit message</h2>
         </>
       ) : selected ? (
         <SelectionToolbar thread={thread} message={selected} />

@@ -34,6 +34,7 @@ function ConversationScreen({ chat, variant, onBack }: ChatScreenProps & { varia
       style={{ '--bubble': bgHex, '--on-bubble': textColor } as CSSProperties}
       className="fixed inset-0 mx-auto max-w-column overflow-clip bg-ground"
     >
+      <h1 className="sr-only">{chat.name}</h1>
       <ChatBackdrop />
       <div className="relative flex h-full flex-col">
         <div className="z-10 shrink-0 border-b border-hairline bg-ground pt-[calc(env(safe-area-inset-top)+var(--top-stack,0px))]">

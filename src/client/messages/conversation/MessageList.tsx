@@ -8,6 +8,7 @@ import { formatDate, useStore } from '#/services/lib/index.ts';
 import { type ChatMessage, isOwn, keyOf } from '../chatMessage.ts';
 import { connect, loadEarlier } from '../thread/sync.ts';
 import { clearSelection, type Thread } from '../thread/thread.ts';
+import { Arrivals } from './Arrivals.tsx';
 import { MessageRow } from './MessageRow.tsx';
 import { PartnerCard, SupporterInsights } from './PartnerCard.tsx';
 import { useScrollAnchor } from './useScrollAnchor.ts';
@@ -32,7 +33,10 @@ export function MessageList({ thread, chat }: { thread: Thread; chat: ChatDialog
   useEffect(() => {
     if (soughtKey === null) return;
     const row = scroller.current?.querySelector(`[data-key="${CSS.escape(String(soughtKey))}"]`);
-    row?.scrollIntoView({ block: 'center' });
+    const reveal = () => row?.scrollIntoView({ block: 'center' });
+    reveal();
+    // The rows that this has brought into view had estimated heights until they were rendered.
+    requestAnimationFrame(() => requestAnimationFrame(reveal));
     row?.animate({ opacity: [0.2, 1] }, { duration: 300, iterations: 2 });
     store.set({ soughtKey: null });
   }, [soughtKey, store]);
@@ -72,6 +76,7 @@ export function MessageList({ thread, chat }: { thread: Thread; chat: ChatDialog
           <TypingBubble thread={thread} name={chat.name} />
         </div>
       </div>
+      <Arrivals thread={thread} name={chat.name} />
       {isFarUp && (
         <IconButton
           label="Scroll to the newest messages"
@@ -92,7 +97,7 @@ function Rows({ thread }: { thread: Thread }) {
   const shown = query ? messages.filter(({ text }) => text?.toLowerCase().includes(query)) : messages;
   const days = shown.map(dayOf);
   return (
-    <div role="log" aria-label="Messages" className="message-rows relative">
+    <div role="log" aria-live="off" aria-label="Messages" className="message-rows relative">
       {query && hasEarlier && <p className="pt-6 text-center text-sm text-soft">Searched the newest {messages.length} messages</p>}
       {hasEarlier && (
         <LoadMore

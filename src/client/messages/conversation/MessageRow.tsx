@@ -39,6 +39,7 @@ export const MessageRow = memo(function MessageRow({ thread, message }: BubblePr
 
   return (
     <article
+      aria-label={isMe ? 'You' : thread.chat.name}
       data-own={isMe}
       data-key={key}
       {...(isLive && { ...press, onContextMenu })}
@@ -46,6 +47,8 @@ export const MessageRow = memo(function MessageRow({ thread, message }: BubblePr
       className={cx(
         'group/row touch-pan-y px-3 py-0.5 transition-colors select-none [-webkit-touch-callout:none] **:[img,video]:pointer-events-none',
         isSelected && 'bg-amber/12',
+        // `conversation.css` would otherwise clip the reaction bar.
+        isReacting && '[content-visibility:visible]!',
       )}
     >
       <div

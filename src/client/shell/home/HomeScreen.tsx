@@ -50,6 +50,7 @@ export function HomeScreen() {
   );
   return (
     <PullToRefresh>
+      <h1 className="sr-only">Home</h1>
       <UploadCard />
       <StoriesRow />
       <FeedListBoundary onReset={retryHomeFeed}>

@@ -11,6 +11,7 @@ import { returnToPlace } from '#/services/state/feedScroll.ts';
 import { goBack, isBottomBarShown, isHeaderShown, navigation, type ShellTab, stepsToHome } from '#/services/state/navigation.ts';
 import { HomeScreen } from '../home/HomeScreen.tsx';
 import { ReelUploadCard } from '../home/UploadCard.tsx';
+import { followHeadings } from './followHeadings.ts';
 
 const LOADING_SECTION = 'Loading Kelumi section';
 
@@ -77,6 +78,7 @@ export function TabScreen() {
   }, [tab]);
   return (
     <main
+      ref={followHeadings}
       className={cx(
         'mx-auto min-h-dvh max-w-column bg-ground',
         hasBottomBar && 'pb-[calc(env(safe-area-inset-bottom)+3.625rem+var(--bottom-stack,0px))]',
