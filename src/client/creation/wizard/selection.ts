@@ -16,7 +16,14 @@ export interface WizardMediaItem extends Edits {
   posterUrl?: string;
 }
 
-export const selection = createStore<{ items: WizardMediaItem[]; activeUrl: string }>({ items: [], activeUrl: '' });
+interface Selection {
+  items: WizardMediaItem[];
+  activeUrl: string;
+  /** Whether picked files are being checked. */
+  isImporting: boolean;
+}
+
+export const selection = createStore<Selection>({ items: [], activeUrl: '', isImporting: false });
 
 export const useSelectedItems = (): WizardMediaItem[] => useStore(selection, ({ items }) => items);
 

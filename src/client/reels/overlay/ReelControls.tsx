@@ -1,7 +1,7 @@
 import { Pause, Play, Volume2, VolumeX } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { cx, IconButton } from '#/client/kit/index.ts';
-import { notify } from '#/services/lib/index.ts';
+import { isVideoUrl, notify } from '#/services/lib/index.ts';
 import type { ReelItem } from '#/services/records.ts';
 import { ReelOptions } from './ReelOptions.tsx';
 
@@ -65,7 +65,7 @@ export function ReelControls(props: ReelControlsProps) {
         )}
       >
         <ReelOptions reel={reel} isOwn={isOwn} />
-        {(isVideo || reel.mediaUrls.length > 1) && (
+        {(isVideo || reel.mediaUrls.some(isVideoUrl)) && (
           <IconButton
             label={isMuted ? 'Unmute Sound' : 'Mute Sound'}
             icon={isMuted ? VolumeX : Volume2}

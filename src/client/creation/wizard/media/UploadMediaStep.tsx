@@ -29,7 +29,7 @@ function importDropped(event: DragEvent): void {
 }
 
 export function UploadMediaStep({ postType, onChangePostType, onOpenCamera, onNext }: UploadMediaStepProps) {
-  const { items, activeUrl } = useStore(selection, (state) => state);
+  const { items, activeUrl, isImporting } = useStore(selection, (state) => state);
   const active = items.find(({ url }) => url === activeUrl);
   return (
     <StepFrame
@@ -41,7 +41,7 @@ export function UploadMediaStep({ postType, onChangePostType, onOpenCamera, onNe
       footer={
         <>
           <Segments label="Post type" options={POST_TYPES} value={postType} onChange={onChangePostType} />
-          <Button variant="accent" size="large" disabled={!active} onClick={onNext}>
+          <Button variant="accent" size="large" disabled={!active && !isImporting} loading={isImporting} onClick={onNext}>
             Continue to Edit{active && ` (${items.length})`}
           </Button>
         </>

@@ -8,7 +8,7 @@ import { isAndroidApp, KelumiMediaPicker, type PickedNativeFile } from '#/servic
 import { IMAGE_NAME, notify, notifyFailure, VIDEO_NAME } from '#/services/lib/index.ts';
 import { overlays } from '#/services/state/overlays.ts';
 import { capturePosterFrame } from '../../video/poster.ts';
-import { addItems, freePlaces, NO_EDITS, updateItem, type WizardMediaItem } from '../selection.ts';
+import { addItems, freePlaces, NO_EDITS, selection, updateItem, type WizardMediaItem } from '../selection.ts';
 
 /** Phones often provide files with a generic MIME type or none. */
 function kindOf(name: string, mimeType: string): WizardMediaItem['type'] {
@@ -47,6 +47,7 @@ const REFUSALS = {
 async function addPicks(picks: WizardMediaItem[], describe: (count: number) => string): Promise<void> {
   const opened: WizardMediaItem[] = [];
   const refused: Record<WizardMediaItem['type'], string[]> = { image: [], video: [] };
+  selection.set({ isImporting: true });
   for (const pick of picks) {
     const { file, fileName = '' } = readLocalMedia(pick.url);
     // The Android app can convert a video that its web view cannot show.
@@ -54,6 +55,7 @@ async function addPicks(picks: WizardMediaItem[], describe: (count: number) => s
     if (canOpen) opened.push(pick);
     else refused[pick.type].push(file?.name ?? fileName);
   }
+  selection.set({ isImporting: false });
   for (const type of ['image', 'video'] as const)
     if (refused[type].length > 0) notify(`${refused[type].join(', ')} ${REFUSALS[type]}`, 'error');
 
