@@ -79,7 +79,7 @@ async function signedInAs(page: Page): Promise<string | null> {
 async function visitProvider(page: Page, name: 'google' | 'apple', intent: string, sub: string): Promise<void> {
   const { url, redirectUri } = await api(`GET /api/auth/${name}/url?intent=${intent}&client_origin=${product.origin}`);
   const { code, state, nonce } = await provider.authorize(url, { sub, email: `${sub}@mail.test`, name: 'Tobi Ade' });
-  await page.evaluate((started) => localStorage.setItem('kelumi_provider_nonce', started), nonce);
+  await page.evaluate((started) => localStorage.setItem('kelumi_provider_nonces', started), JSON.stringify([nonce]));
   const fields = { code, state, user: '{"name":{"firstName":"Tobi","lastName":"Ade"}}' };
   const inputs = Object.entries(fields).map(([field, value]) => `<input name="${field}" value='${value}'>`);
   const method = name === 'apple' ? 'post' : 'get';

@@ -5,8 +5,8 @@ import { errorResponse } from '../testing/fakePage.ts';
 vi.spyOn(console, 'warn').mockImplementation(() => {});
 
 const signedIn = { kelumi_token: 'ada-token' };
-/** This browser has started a provider sign-in. */
-const started = { kelumi_provider_nonce: 'n' };
+/** This browser has started a provider sign-in, and another tab a later one. */
+const started = { kelumi_provider_nonces: '["later","n"]' };
 const exchange = 'POST /api/auth/oauth-handoff/exchange';
 const prepare = 'POST /api/auth/oauth-registration/prepare';
 const asObi = { [exchange]: () => ({ token: 'obi-token', user: obi }) };

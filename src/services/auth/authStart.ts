@@ -24,7 +24,7 @@ import {
   SIGNED_OUT,
   storedRegistration,
 } from './authState.ts';
-import { signUpMark, startedNonce } from './providerRedirect.ts';
+import { signUpMark, wasStartedHere } from './providerRedirect.ts';
 import { requireData } from './results.ts';
 import { accountManager } from './storedAccounts.ts';
 import { fromStoredAccount, normalizeUser } from './userRecord.ts';
@@ -118,7 +118,7 @@ async function returnFromProvider(): Promise<RedirectOutcome | null> {
     const interrupted = storedRegistration.read();
     return interrupted && !apiClient.getToken() ? prepareRegistration(interrupted) : {};
   }
-  if (!startedNonce.read() || key('oauth_nonce') !== startedNonce.read()) {
+  if (!wasStartedHere(key('oauth_nonce'))) {
     // Prevents login CSRF: a link must not sign in to its sender's account, nor add the sender's identity to a new account.
     replaceUrl('/');
     return { ...NO_REGISTRATION, error: CHOOSE_AGAIN };

@@ -1,5 +1,5 @@
 // State that is stored while the user is at a provider.
-import { storedText } from '../lib/index.ts';
+import { storedList, storedText } from '../lib/index.ts';
 
 const SIGN_UP_KEY = 'kelumi_pending_provider_onboarding';
 
@@ -16,8 +16,14 @@ export const signUpMark = {
   },
 };
 
+const MAX_STARTED = 10;
+const startedNonces = storedList('kelumi_provider_nonces');
+
 /**
- * The nonce of the sign-in that this browser started last. The server returns it with the code, so a code without it comes from
- * somebody else's sign-in. It outlives its use, because the user can go back to the provider and choose another account.
+ * Remembers the nonce of a sign-in that this browser starts. Several tabs can be at a provider at once, and a nonce outlives its
+ * use, because the user can go back to the provider and choose another account.
  */
-export const startedNonce = storedText('kelumi_provider_nonce');
+export const rememberStarted = (nonce: string): boolean => startedNonces.write([nonce, ...startedNonces.read()].slice(0, MAX_STARTED));
+
+/** The server returns the nonce with the code, so a code without a known one comes from somebody else's sign-in. */
+export const wasStartedHere = (nonce: string | null): boolean => !!nonce && startedNonces.read().includes(nonce);

@@ -98,7 +98,7 @@ test('a phone redirects the whole page and remembers which sign-in it started', 
   authService.continueWithProvider('google', 'register');
   await vi.advanceTimersByTimeAsync(0);
   expect(assign).toHaveBeenCalledWith(url);
-  expect(stored.get('kelumi_provider_nonce')).toBe('n');
+  expect(stored.get('kelumi_provider_nonces')).toBe('["n"]');
   expect(stored.has('kelumi_pending_provider_onboarding')).toBe(true);
 });
 

@@ -4,7 +4,7 @@ import { storedText } from '../lib/index.ts';
 import { adoptSession } from './authSession.ts';
 import { type ProviderProfile, publish, SIGNED_OUT } from './authState.ts';
 import { isOwnOrigin, isPhoneApp, type Provider, pageOrigin, providerCallback, usesFullPageRedirect } from './platform.ts';
-import { signUpMark, startedNonce } from './providerRedirect.ts';
+import { rememberStarted, signUpMark } from './providerRedirect.ts';
 import { failed, requireData } from './results.ts';
 import { normalizeUser } from './userRecord.ts';
 
@@ -154,7 +154,7 @@ async function startSignIn(provider: Provider, intent: Intent): Promise<StartedS
   const { url, redirectUri = callback } = requireData(response, `${labelOf(provider)} authentication is not configured yet.`, 'url');
   const nonce = new URL(url).searchParams.get('nonce') ?? '';
   // A popup that the provider's page cut off from its opener returns like a redirect.
-  startedNonce.write(nonce);
+  rememberStarted(nonce);
   return { url, redirectUri, nonce };
 }
 
@@ -169,6 +169,8 @@ function redirectToProvider(url: string, intent: Intent): Promise<ProviderSignIn
     // A marker left by an abandoned sign-up would make this user count as new.
     signUpMark.remove();
   }
+  // The callback page would take a page that opened this one for the app, post the result to it and close.
+  window.opener = null;
   window.location.assign(url);
   // Settles only if the user presses Back and the page is restored from the back/forward cache.
   return new Promise((resolve) => window.addEventListener('pageshow', () => resolve(CANCELLED), { once: true }));

@@ -110,7 +110,7 @@ test('keeps a bio that the user wrote, even after the sheet opened', async () =>
 
 const newcomer = {
   url: '/?oauth_registration=abc&oauth_nonce=n',
-  stored: { kelumi_provider_nonce: 'n' },
+  stored: { kelumi_provider_nonces: '["n"]' },
   handlers: {
     'POST /api/auth/oauth-registration/prepare': () => ({
       registrationHandoffCode: 'code-1',
