@@ -138,7 +138,11 @@ describeInBrowser('messages', serveDemo, ({ visit }) => {
 
     const more = ['Six', 'Seven', 'Eight', 'Nine', 'Ten'];
     // Only the first one arrives, because the others wait for its response.
-    await kwame.route(sends, (route) => route.fetch().then(() => route.abort()));
+    await kwame.route(sends, async (route) => {
+      await route.fetch();
+      // The reload may have cancelled the request.
+      await route.abort().catch(() => {});
+    });
     await type(more);
     await row(lindiwe, 'Six').waitFor();
     await openFromInbox(kwame, 'kwame', 'lindiwe');

@@ -1,13 +1,5 @@
 import { currentUserId, initPerAccount } from './accountScope.ts';
-import { storedText } from './lib/index.ts';
-
-function storedKeys(): string[] {
-  try {
-    return Object.keys(window.localStorage);
-  } catch {
-    return [];
-  }
-}
+import { storedKeys, storedText } from './lib/index.ts';
 
 function move(from: string, to: string): void {
   const source = storedText(from);

@@ -37,7 +37,7 @@ export {
 } from './share.ts';
 export { singleFlight } from './singleFlight.ts';
 export { createStore, type Store, useStore } from './store.ts';
-export { type Stored, storedJson, storedList, storedText } from './stored.ts';
+export { type Stored, storedJson, storedKeys, storedList, storedText } from './stored.ts';
 export { timeoutSignal } from './timeoutSignal.ts';
 export { usePoll } from './usePoll.ts';
 export { useRequest } from './useRequest.ts';

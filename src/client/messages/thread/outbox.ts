@@ -56,17 +56,15 @@ function add(outbox: Outbox, message: UnsentMessage, isStored: boolean): Waiting
 
 function settle(outbox: Outbox, settled: Waiting, outcome: Outcome): void {
   const { key } = settled.message;
-  const isOther = (message: UnsentMessage) => message.key !== key;
-  const withReply = (message: UnsentMessage): UnsentMessage =>
-    typeof outcome === 'object' && message.content.replyToId === key
-      ? { ...message, content: { ...message.content, replyToId: outcome.id } }
-      : message;
-  outbox.waiting = outbox.waiting.filter(({ message }) => isOther(message));
-  for (const one of outbox.waiting) one.message = withReply(one.message);
-  const stored = unsentMessages(outbox.ownId);
-  const others = stored.read().filter(isOther).map(withReply);
-  if (others.length > 0) stored.write(others);
-  else stored.remove();
+  const { entry } = unsentMessages(outbox.ownId);
+  entry(key).remove();
+  outbox.waiting = outbox.waiting.filter(({ message }) => message.key !== key);
+  for (const one of outbox.waiting) {
+    const { content } = one.message;
+    if (typeof outcome !== 'object' || content.replyToId !== key) continue;
+    one.message = { ...one.message, content: { ...content, replyToId: outcome.id } };
+    if (one.isStored) entry(one.message.key).write(one.message);
+  }
   settled.settle(outcome);
 }
 
@@ -97,11 +95,12 @@ function refuse(outbox: Outbox, refused: Waiting, error: unknown): void {
 }
 
 async function sendFirst(outbox: Outbox, first: Waiting): Promise<void> {
-  const stored = unsentMessages(outbox.ownId).read();
-  const isSettledElsewhere = first.isStored && !stored.some(({ key }) => key === first.message.key);
+  const isSettledElsewhere = first.isStored && !unsentMessages(outbox.ownId).entry(first.message.key).read();
   if (isSettledElsewhere) return settle(outbox, first, 'dropped');
   try {
-    settle(outbox, first, await attempt(outbox, first.message));
+    const sent = await attempt(outbox, first.message);
+    if (takeDeletedKey(first.message.key)) return await messagingService.deleteMessage(sent.conversationId, sent.id);
+    settle(outbox, first, sent);
     // The inbox's socket does not announce the user's own messages.
     if (!navigation.get().openChat) inboxUpdated.send();
   } catch (error) {
@@ -140,8 +139,7 @@ export function post({ ownId, chat, store }: Thread, message: Omit<UnsentMessage
   const outbox = outboxOf(ownId, partnerId);
   outbox.conversationId ||= store.get().conversationId;
   const unsent = { ...message, partnerId, partnerName };
-  const stored = unsentMessages(ownId);
-  const { outcome } = add(outbox, unsent, stored.write([...stored.read(), unsent]));
+  const { outcome } = add(outbox, unsent, unsentMessages(ownId).entry(unsent.key).write(unsent));
   start(outbox);
   return outcome;
 }
@@ -168,7 +166,7 @@ export const takeDeletedKey = (key: unknown): boolean => deletedKeys.delete(key)
 export function resume(): void {
   const ownId = currentUserId();
   if (!ownId) return;
-  for (const message of unsentMessages(ownId).read()) {
+  for (const message of unsentMessages(ownId).list()) {
     const outbox = outboxOf(ownId, message.partnerId);
     if (!outbox.waiting.some(({ message: { key } }) => key === message.key)) add(outbox, message, true);
   }

@@ -89,8 +89,11 @@ const confirmedRow = (row: ChatMessage, sent: SentMessage): ChatMessage => ({
   replyToId: sent.replyToId ?? undefined,
 });
 
-/** Updates the row once the server has responded. Resolves to whether the message was accepted. */
-async function settleRow(thread: Thread, row: ChatMessage, outcome: Promise<Outcome>): Promise<boolean> {
+/** Whether the server accepted the message. Undefined if it was deleted or settled in another tab, so that nobody sends it again. */
+type IsSent = boolean | undefined;
+
+/** Updates the row once the server has responded. */
+async function settleRow(thread: Thread, row: ChatMessage, outcome: Promise<Outcome>): Promise<IsSent> {
   const { store } = thread;
   const sent = await outcome;
   const isAccepted = typeof sent === 'object';
@@ -103,10 +106,10 @@ async function settleRow(thread: Thread, row: ChatMessage, outcome: Promise<Outc
   else if (sent === 'refused' && row.replyToId) store.set(({ replyKey }) => ({ replyKey: replyKey ?? row.replyToId ?? null }));
   // Also after a refusal: the partner may have blocked the user.
   thread.refreshThread();
-  return isAccepted;
+  return sent === 'dropped' ? undefined : isAccepted;
 }
 
-async function sendToServer(thread: Thread, { type, text, preview, attachment, replyTo, failure }: Outgoing): Promise<boolean> {
+async function sendToServer(thread: Thread, { type, text, preview, attachment, replyTo, failure }: Outgoing): Promise<IsSent> {
   const { store, chat } = thread;
   const key = newSendKey();
   // The device's clock may be behind the server's.
@@ -139,7 +142,7 @@ export function showUnsent(thread: Thread): void {
   }
 }
 
-async function send(thread: Thread, outgoing: Outgoing): Promise<boolean> {
+async function send(thread: Thread, outgoing: Outgoing): Promise<IsSent> {
   if (!requireSession(thread)) return false;
   const { type, text, preview, replyTo } = outgoing;
   triggerHaptic(type === 'voice' ? 'send_voice' : 'send_msg');
@@ -169,7 +172,7 @@ export function sendDraft(thread: Thread): void {
 }
 
 /** A reply typed in the media viewer. */
-export async function replyToMedia(thread: Thread, text: string, messageId: MessageId): Promise<boolean> {
+export async function replyToMedia(thread: Thread, text: string, messageId: MessageId): Promise<IsSent> {
   const target = findMessage(thread.store.get(), messageId);
   const message: Outgoing = { type: 'text', text, replyTo: target, failure: TEXT_FAILURE };
   if (thread.isPersistent) return send(thread, message);
@@ -178,7 +181,7 @@ export async function replyToMedia(thread: Thread, text: string, messageId: Mess
   return send(thread, { ...message, preview: { replyTo: { id: messageId, senderName, text: '📷 Media attachment' } } });
 }
 
-export const sendQuickReply = (thread: Thread, text: string): Promise<boolean> =>
+export const sendQuickReply = (thread: Thread, text: string): Promise<IsSent> =>
   send(thread, { type: 'text', text, failure: ['Message could not be sent. Please try again.', 'Persistent quick reply failed:'] });
 
 export async function sendVoiceNote(thread: Thread, { file, duration }: VoiceNote): Promise<boolean> {
@@ -191,7 +194,7 @@ export async function sendVoiceNote(thread: Thread, { file, duration }: VoiceNot
     failure: ['Voice note could not be sent. Please try again.', 'Persistent voice note failed:'],
   });
   if (isSent) notify(`Voice note sent (${duration})!`, 'success', { subject: 'sent' });
-  return isSent;
+  return isSent !== false;
 }
 
 export async function sendMedia(thread: Thread, { type, file, name, caption }: MediaItem): Promise<boolean> {
@@ -210,7 +213,7 @@ export async function sendMedia(thread: Thread, { type, file, name, caption }: M
   const label = kind === 'video' ? 'Video' : 'Photo';
   if (isSent && isPersistent) notify(`${label} sent!`, 'success', { subject: 'sent' });
   else if (isSent && variant.confirmsEverything) notify(`${label} sent from gallery!`, 'success', { subject: 'sent' });
-  return isSent;
+  return isSent !== false;
 }
 
 const PICTURES = {
@@ -218,7 +221,7 @@ const PICTURES = {
   gif: { extension: 'gif', failure: ['GIF could not be sent. Please try again.', 'Persistent GIF message failed:'] },
 } satisfies Record<string, Pick<Outgoing, 'failure'> & { extension: string }>;
 
-export function sendPicture(thread: Thread, type: keyof typeof PICTURES, url: string): Promise<boolean> {
+export function sendPicture(thread: Thread, type: keyof typeof PICTURES, url: string): Promise<IsSent> {
   const { extension, failure } = PICTURES[type];
   return send(thread, {
     type,

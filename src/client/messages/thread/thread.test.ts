@@ -118,6 +118,24 @@ test('a waiting text can be deleted, also if it turns out to have arrived', asyn
   await vi.waitFor(() => expect(sent.map(({ method }) => method)).toContain('DELETE'), PATIENT);
 });
 
+test('a text that is deleted while its request is in flight is deleted on the server, too', async () => {
+  const sent = fakeApi(async ({ method }) => {
+    if (method === 'POST') await new Promise((resolve) => setTimeout(resolve, 5000));
+    return { id: 'msg_1', conversationId: 'conv', createdAt: 1 };
+  });
+  const thread = openThread('conv');
+  const isSent = sendQuickReply(thread, 'one');
+  await vi.advanceTimersByTimeAsync(1000);
+  for (const message of thread.store.get().messages) await deleteMessage(thread, message);
+  await vi.advanceTimersByTimeAsync(5000);
+  // False would offer to send it again.
+  expect(await isSent).toBeUndefined();
+  expect(sent.map(({ method, path }) => [method, path.split('/').at(-1)])).toEqual([
+    ['POST', 'messages'],
+    ['DELETE', 'msg_1'],
+  ]);
+});
+
 const ids = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, index) => `msg_${from + index}`);
 
 /** Serves a conversation of the messages "msg_1" to `msg_${newest()}`. */

@@ -1,4 +1,4 @@
-import { storedJson } from '#/services/lib/index.ts';
+import { storedJson, storedKeys } from '#/services/lib/index.ts';
 import type { NewMessage } from '#/shared/wire/messages.ts';
 
 /** A message that the server has neither confirmed nor refused. */
@@ -14,7 +14,22 @@ export interface UnsentMessage {
   failure: [toast: string, log: string];
 }
 
-const isList = (value: unknown): value is UnsentMessage[] => Array.isArray(value);
+const isMessage = (value: unknown): value is UnsentMessage => value instanceof Object && 'key' in value && 'content' in value;
 
-/** A user's unsent messages, oldest first. All tabs share them, and they outlive the app. */
-export const unsentMessages = (userId: string) => storedJson(`kelumi_unsent_messages:${userId}`, isList, []);
+/**
+ * A user's unsent messages. All tabs share them, and they outlive the app. Each has an entry of its own, because tabs that write to one
+ * list at the same time would undo each other's changes.
+ */
+export function unsentMessages(userId: string) {
+  const prefix = `kelumi_unsent_message:${userId}:`;
+  const entry = (key: string) => storedJson<UnsentMessage | undefined>(prefix + key, isMessage, undefined);
+  return {
+    entry,
+    /** Oldest first. */
+    list: (): UnsentMessage[] =>
+      storedKeys()
+        .filter((key) => key.startsWith(prefix))
+        .flatMap((key) => entry(key.slice(prefix.length)).read() ?? [])
+        .sort((a, b) => a.timestamp - b.timestamp),
+  };
+}
