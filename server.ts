@@ -43,14 +43,22 @@ async function startServer(): Promise<void> {
     );
   platform.start();
 
-  for (const signal of ['SIGTERM', 'SIGINT'] as const) {
-    process.once(signal, async () => {
-      console.log(`[Kelumi Server] ${signal} received, gracefully closing HTTP server`);
-      setTimeout(() => process.exit(0), SHUTDOWN_TIMEOUT_MS).unref();
-      await host.close();
-      await platform.stop();
-      process.exit(0);
-    });
+  const stop = async (reason: string) => {
+    console.log(`[Kelumi Server] ${reason}, gracefully closing HTTP server`);
+    setTimeout(() => process.exit(0), SHUTDOWN_TIMEOUT_MS).unref();
+    await host.close();
+    await platform.stop();
+    process.exit(0);
+  };
+  for (const signal of ['SIGTERM', 'SIGINT'] as const) process.once(signal, () => stop(`${signal} received`));
+  // Older versions of npm keep a SIGTERM to themselves. When the supervisor then kills them, the host must not go on without them.
+  const { ppid } = process;
+  if (process.env.npm_lifecycle_event === 'start') {
+    const watch = setInterval(() => {
+      if (process.ppid === ppid) return;
+      clearInterval(watch);
+      stop('npm has ended');
+    }, 1000).unref();
   }
   // Logged last: a supervisor may send a signal as soon as it reads this line.
   console.log(`[Kelumi Server] Running on ${url}`);

@@ -186,7 +186,8 @@ const wanted = process.argv.slice(2);
 
 for (const folder of ['wumble_expressions', 'reactions', 'avatars', 'demo', 'gifs', 'stickers'])
   mkdirSync(`public/${folder}`, { recursive: true });
-const browser = await chromium.launch({ executablePath: findBrowser() });
+// With hinting, the headless shell rounds the width of each letter, and words run together.
+const browser = await chromium.launch({ executablePath: findBrowser(), args: ['--font-render-hinting=none'] });
 try {
   const page = await browser.newPage();
   for (const [name, renderGroup] of Object.entries(GROUPS)) {

@@ -10,5 +10,10 @@ export async function devClient(server: Server): Promise<ViteDevServer> {
   const { createServer } = await import('vite');
   // Database writes must not trigger the file watcher.
   const watch = { ignored: [`${resolve(process.env.DATA_DIR || 'data')}/**`] };
-  return createServer({ appType: 'spa', server: { middlewareMode: true, hmr: { server }, watch, fs: { allow: CLIENT_SOURCES } } });
+  // The default loader writes the configuration to a temporary file, whose deletion would restart a host under `node --watch` forever.
+  return createServer({
+    configLoader: 'native',
+    appType: 'spa',
+    server: { middlewareMode: true, hmr: { server }, watch, fs: { allow: CLIENT_SOURCES } },
+  });
 }

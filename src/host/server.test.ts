@@ -16,9 +16,11 @@ describe('the server process', () => {
   });
 
   /** Starts the real server and waits until it logs its URL or exits. Once `ended` resolves, `lines` holds all of its output. */
-  async function start(environment: Record<string, string>) {
+  async function start(environment: Record<string, string>, { inShell = false } = {}) {
     const env = { PATH: process.env.PATH, NODE_ENV: 'production', PORT: '0', ...environment };
-    const server = spawn(process.execPath, [join(import.meta.dirname, '../../server.ts')], { cwd: folder, env });
+    const command = [process.execPath, join(import.meta.dirname, '../../server.ts')] as const;
+    const [program, ...args] = inShell ? ['sh', '-c', '"$0" "$1" & wait', ...command] : command;
+    const server = spawn(program, args, { cwd: folder, env });
     running.add(server);
     const ended = once(server, 'close').then(([status]) => {
       running.delete(server);
@@ -100,6 +102,14 @@ describe('the server process', () => {
       server.kill('SIGTERM');
       expect(await ended).toBe(0);
     }
+  });
+
+  test('a host whose npm was killed stops', async () => {
+    const { server, ended, lines } = await start({ DATA_DIR: join(folder, 'npm'), npm_lifecycle_event: 'start' }, { inShell: true });
+    server.kill('SIGKILL');
+    // The output of the shell ends with the host.
+    await ended;
+    expect(lines.at(-1)).toContain('npm has ended');
   });
 
   test('development mode serves the sources but not the data folder', async () => {

@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import { parseEnv } from 'node:util';
 import { afterAll, expect, test } from 'vitest';
 import { SETTING_NAMES } from '../worker/env.ts';
-import { readTrustedProxies, workerSettings } from './settings.ts';
+import { checkSettings, loadEnvironmentFile, readTrustedProxies, workerSettings } from './settings.ts';
 
 const folder = mkdtempSync(join(tmpdir(), 'kelumi-settings-'));
 afterAll(() => rmSync(folder, { recursive: true }));
@@ -29,6 +29,24 @@ test('payment, mail and test-plan settings need a data folder, where the signing
   // Such as after a restore that lost the file's content.
   writeFileSync(join(folder, 'data', 'jwt-secret'), '');
   expect(workerSettings({ DATA_DIR: join(folder, 'data') }).JWT_SECRET).toMatch(/^[\w-]{43}$/);
+});
+
+test('the first setting of .env is read after a byte order mark, and the environment wins', () => {
+  const path = join(folder, '.env');
+  writeFileSync(path, '\uFEFFFIRST_SETTING=1\nPATH=2\n');
+  loadEnvironmentFile(path);
+  expect(process.env).toMatchObject({ FIRST_SETTING: '1', PATH: expect.not.stringMatching(/^2$/) });
+});
+
+test.each([
+  ['smtps://ada:a%2Fb%23@mail.test:465/?pool=true', true],
+  ['smtps://ada:a/b@mail.test', false],
+  ['smtps://ada:1/b@mail.test', false],
+  ['smtps://ada:1#b@mail.test', false],
+])('SMTP_URL may be %s: %s', (SMTP_URL, isValid) => {
+  const check = () => checkSettings({ SMTP_URL });
+  if (isValid) check();
+  else expect(check).toThrow(/^SMTP_URL is invalid. Percent-encode/);
 });
 
 test('trusted proxies are addresses or ranges, never names', () => {

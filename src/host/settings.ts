@@ -1,6 +1,7 @@
 import { existsSync, linkSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { isIP } from 'node:net';
 import { join } from 'node:path';
+import { parseEnv } from 'node:util';
 import { base64UrlEncode, randomBytes } from '../server/crypto.ts';
 import { PAYMENT_SECRETS, SETTING_NAMES, type Settings } from '../worker/env.ts';
 import { resolveJwtSecret } from '../worker/session.ts';
@@ -18,12 +19,11 @@ const NEED_DATA_DIR = new Set<string>([
 ]);
 
 /** Loads `.env` if it exists. Variables that are already set win. */
-export function loadEnvironmentFile(): void {
-  try {
-    process.loadEnvFile();
-  } catch (error) {
-    if ((error as NodeJS.ErrnoException).code !== 'ENOENT') throw error;
-  }
+export function loadEnvironmentFile(path = '.env'): void {
+  if (!existsSync(path)) return;
+  // Some editors begin a file with a byte order mark, which Node.js would take for a part of the first name.
+  const text = readFileSync(path, 'utf8').replace(/^\uFEFF/, '');
+  for (const [name, value] of Object.entries(parseEnv(text))) process.env[name] ??= value;
 }
 
 const isHostname = (text: string) => URL.canParse(`https://${text}`) && new URL(`https://${text}`).hostname === text;
@@ -36,6 +36,9 @@ export function checkSettings(environment: Environment): void {
   const { APP_URL, SMTP_URL } = environment;
   if (APP_URL && !/^https?:$/.test(URL.parse(APP_URL)?.protocol ?? '')) throw new Error('APP_URL must begin with "https://" or "http://".');
   if (SMTP_URL && !/^smtps?:\/\//.test(SMTP_URL)) throw new Error('SMTP_URL must begin with "smtps://" or "smtp://".');
+  // A "/" in the password would end the host name there, which leaves an invalid URL or one with another host.
+  if (SMTP_URL && (!URL.canParse(SMTP_URL) || /^smtps?:\/\/[^/?#]*[/?#].*@/.test(SMTP_URL)))
+    throw new Error('SMTP_URL is invalid. Percent-encode special characters in its password, such as "/" as "%2F" and "#" as "%23".');
   for (const name of ['APP_HOSTNAME', 'MARKETING_HOSTNAME', 'API_HOSTNAME']) {
     const text = environment[name];
     if (text && !isHostname(text)) throw new Error(`${name} must be a host name in lower case, without protocol, port or path.`);

@@ -119,7 +119,7 @@ test('a new file that another host is just preparing is opened once that is done
   const folder = mkdtempSync(join(tmpdir(), 'kelumi-lock-'));
   const path = join(folder, 'kelumi.db');
   const host = `const { parentPort } = require('node:worker_threads');
-    const database = new (require('node:sqlite').DatabaseSync)(${JSON.stringify(path)});
+    const database = new (require('node:sqlite').DatabaseSync)(${JSON.stringify(path)}, { timeout: 5000 });
     database.exec('BEGIN IMMEDIATE; CREATE TABLE log (text)');
     parentPort.postMessage('locked');
     setTimeout(() => database.exec('COMMIT'), 100);`;

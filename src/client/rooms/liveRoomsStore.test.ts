@@ -20,7 +20,9 @@ const host = person('host');
 const ada = person('ada');
 const obi = person('obi');
 
-beforeEach(() => void vi.useFakeTimers({ now: 1_000_000 }));
+const NOW = new Date(2030, 0, 1).getTime();
+
+beforeEach(() => void vi.useFakeTimers({ now: NOW }));
 afterEach(() => {
   vi.useRealTimers();
   setIdentity('', '');
@@ -126,7 +128,7 @@ test('an anonymous entry shows nothing of its user', () => {
   const { id } = createRoom();
   const room = store.joinRoom(id, ada, true);
   const anonymous = { name: 'Anonymous Listener', username: 'anonymous', avatar: '', isVerified: false, isAnonymous: true };
-  expect(room?.listeners).toEqual([{ roomId: id, userId: 'ada', role: 'listener', muted: true, joinedAt: 1_000_000, ...anonymous }]);
+  expect(room?.listeners).toEqual([{ roomId: id, userId: 'ada', role: 'listener', muted: true, joinedAt: NOW, ...anonymous }]);
 });
 
 test.each([
@@ -143,7 +145,7 @@ test.each([
   expect(store.getLiveRooms()).toEqual([]);
   expect(store.getReplays()).toMatchObject([
     {
-      id: `replay_${id}_${1_000_000 + length}`,
+      id: `replay_${id}_${NOW + length}`,
       duration,
       durationSeconds,
       peakListeners: 1,
@@ -182,7 +184,7 @@ test('scheduled rooms and replays outlive the page, each with the account that m
   store.endRoom(id);
   vi.advanceTimersByTime(1);
   const scheduled = createRoom({ isScheduled: true, scheduledAt: 'Tomorrow, 7:00 PM' });
-  expect(scheduled.scheduledAt).toBe('2 Jan 1970, 7:00 PM');
+  expect(scheduled.scheduledAt).toBe('2 Jan 2030, 7:00 PM');
   const replays = store.getReplays();
 
   liveRooms.reset();

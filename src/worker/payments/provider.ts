@@ -3,6 +3,7 @@ import type { PaymentProvider } from '../../shared/wire/wallet.ts';
 import type { Settings } from '../env.ts';
 import type { Call } from '../router.ts';
 import type { DepositPayment, DepositRow, UnpaidStatus } from './deposits.ts';
+import { warnHourly } from './warnHourly.ts';
 
 export interface CheckoutRequest {
   reference: string;
@@ -63,6 +64,7 @@ export async function providerRequest(
 ): Promise<ProviderResponse | null> {
   const headers: Record<string, string> = { Authorization: `Bearer ${key}`, Accept: 'application/json' };
   if (body) headers['Content-Type'] = 'application/json';
+  const host = URL.parse(baseUrl)?.host ?? 'A payment provider';
   let ok: boolean;
   let text: string;
   try {
@@ -73,8 +75,10 @@ export async function providerRequest(
       signal: deadline,
     });
     ok = response.ok;
+    if ([401, 403].includes(response.status)) warnHourly(`${host} responded with ${response.status}. Check its secret key.`);
     text = await response.text();
   } catch {
+    warnHourly(`${host} did not respond.`);
     return null;
   }
   try {

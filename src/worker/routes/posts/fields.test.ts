@@ -37,7 +37,7 @@ describe('post fields', () => {
   });
 
   describe('formatTimestamp', () => {
-    const now = Date.UTC(2030, 0, 20);
+    const now = new Date(2030, 0, 20).getTime();
     beforeAll(() => void vi.useFakeTimers({ now }));
     afterAll(() => void vi.useRealTimers());
     const [minute, hour, day] = [60_000, 3_600_000, 86_400_000];
