@@ -263,8 +263,9 @@ describeInBrowser('accounts', serve, ({ visit }) => {
     await page.getByLabel('New password').fill('another long one');
     await clickButton(page, 'Save new password');
     await page.getByLabel('Password', { exact: true }).fill('another long one');
-    await clickButton(page, 'Sign In to Kelumi');
+    await page.keyboard.press('Enter');
     await page.getByRole('dialog').waitFor({ state: 'detached' });
+    await page.getByRole('heading', { name: 'Home' }).and(page.locator(':focus')).waitFor();
 
     const devices = await page.context().newCDPSession(page);
     await devices.send('WebAuthn.enable');

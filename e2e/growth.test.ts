@@ -21,6 +21,8 @@ async function openGrowth(page: Page, username: string): Promise<void> {
   await clickButton(page, 'Creator Wallet & Earnings');
   await clickButton(page, 'Growth earnings and referral links');
   await see(page, 'Invite friends to join Kelumi');
+  // The heading is hidden until the figures have loaded.
+  await page.getByRole('heading', { name: 'Invite friends' }).and(page.locator(':focus')).waitFor();
 }
 
 /** Stands in for the referral programme, which the server does not have. A string is the message of a 401 response. */

@@ -1,9 +1,8 @@
 import { Repeat2, ShoppingCart } from 'lucide-react';
 import type { ReactNode, Ref } from 'react';
-import { CartoonyTipHand } from '#/client/common/CartoonyTipHand.tsx';
 import { LikeSign } from '#/client/common/creatorLike/LikeSign.tsx';
 import { MetallicNairaCoin } from '#/client/common/MetallicNairaCoin.tsx';
-import { cx } from '#/client/kit/index.ts';
+import { cx, LazyBoundary, onDemand } from '#/client/kit/index.ts';
 import { useHandedness } from '#/services/state/currentUserCard.ts';
 import { openCreatorStore } from '#/services/state/navigation.ts';
 import { asOriginal } from '#/services/state/posts.ts';
@@ -11,6 +10,8 @@ import { openTip, useCanTip } from '#/services/state/tip.ts';
 import { tipGuideStore } from '#/services/state/tipGuideStore.ts';
 import type { CardLike, FeedCardProps } from '../types.ts';
 import { countViews, formatEngagement, priceLabel } from './labels.ts';
+
+const CartoonyTipHand = onDemand(async () => ({ default: (await import('#/client/common/CartoonyTipHand.tsx')).CartoonyTipHand }));
 
 interface RailButtonProps {
   id: string;
@@ -92,7 +93,9 @@ export function FeedActionRail({ card, like, likeIcon, showTipGuide, onRepostOpt
         <div className="relative">
           {/* With the rail on the left, the hand only fits on its right, over the media. */}
           {showTipGuide && (
-            <CartoonyTipHand badgeBehindHand={!isLeft} pointLeft={isLeft} placement={isLeft ? 'right' : 'left'} onClick={tip} />
+            <LazyBoundary errorFallback={() => null}>
+              <CartoonyTipHand badgeBehindHand={!isLeft} pointLeft={isLeft} placement={isLeft ? 'right' : 'left'} onClick={tip} />
+            </LazyBoundary>
           )}
           <RailButton id={`btn-tip-${post.id}`} label={`Tip ${post.creator.name}`} onClick={tip} text="TIP" textClassName="text-amber">
             <MetallicNairaCoin id={post.id} size={36} />

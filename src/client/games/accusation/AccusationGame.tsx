@@ -44,6 +44,7 @@ export default function AccusationGame({ progress, onBackToHub }: StoryProps<Acc
   const { panel, conversation, hearingStage } = visit;
   return (
     <StoryFrame
+      title="The Accusation"
       label="A street crossing at dusk, seen from above"
       createWorld={createWorld}
       onBackToHub={onBackToHub}

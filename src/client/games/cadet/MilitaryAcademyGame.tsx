@@ -22,6 +22,7 @@ export default function MilitaryAcademyGame({ progress, onBackToHub }: StoryProp
   const isPaused = useStore(academy.visit, isPanelOpen);
   return (
     <StoryFrame
+      title="Military Cadet Sim"
       label="The academy's training grounds"
       createWorld={() => createGrounds(academy)}
       onBackToHub={onBackToHub}

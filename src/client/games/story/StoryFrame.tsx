@@ -16,6 +16,8 @@ export interface StoryProps<State extends object> {
 const NOTICES_UP = -64;
 
 interface StoryFrameProps {
+  /** Names the page. */
+  title: string;
   /** Accessible name of the 3D view. */
   label: string;
   createWorld(): GameWorld;
@@ -26,7 +28,7 @@ interface StoryFrameProps {
 }
 
 /** The layout of a story game: the window less the app's header and bottom bar, whose controls stay usable. */
-export function StoryFrame({ label, createWorld, onBackToHub, status, children }: StoryFrameProps) {
+export function StoryFrame({ title, label, createWorld, onBackToHub, status, children }: StoryFrameProps) {
   useBackGesture(true, onBackToHub);
   useTopStack(NOTICES_UP, true);
   return (
@@ -37,6 +39,7 @@ export function StoryFrame({ label, createWorld, onBackToHub, status, children }
       leaveLabel="Games Hub"
       className="h-[calc(100dvh-7.875rem-env(safe-area-inset-top)-env(safe-area-inset-bottom)-var(--bottom-stack,0px))] bg-black text-white"
     >
+      <h1 className="sr-only">{title}</h1>
       <div className="flex items-start gap-2 p-3 sideways:pb-1.5">
         <button
           type="button"

@@ -79,6 +79,7 @@ export function useJournal(isEmbedded: boolean) {
 
   function openListing(): void {
     setSlug('');
+    setArticle(undefined);
     setPosts(listingOf(embeddedPosts()));
   }
 

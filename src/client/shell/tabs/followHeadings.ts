@@ -17,9 +17,12 @@ export function followHeadings(screens: HTMLElement): () => void {
       document.title = `${latest.ariaLabel || latest.textContent} | Kelumi`;
     }
     if (!isDue || !heading || isOverlayOpen()) return;
-    isDue = false;
     const focused = document.activeElement;
-    if (!screens.contains(focused) && !focused?.matches('input')) focusText(heading);
+    // The fields of a sheet that is closing lose the focus anyway.
+    const isKept = screens.contains(focused) || focused?.matches('input:not([role=dialog] *)');
+    if (!isKept) focusText(heading);
+    // A heading that is still hidden gets it after a later change.
+    isDue = !isKept && document.activeElement !== heading;
   };
   const observer = new MutationObserver(update);
   observer.observe(screens, { childList: true, subtree: true });
