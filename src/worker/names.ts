@@ -66,7 +66,7 @@ export const isFreeName = (name: string): boolean => !nameProblem(name);
 
 /** The system's own handle for people of whom it knows no name. */
 const NAMELESS = 'kelumi_member';
-/** Whether the system may give this handle to somebody who did not choose it. */
+/** Whether the system may give this handle to a user who did not choose one. */
 export const isFreeHandle = (handle: string): boolean => handle === NAMELESS || (!handleProblem(handle) && !isOfficialName(handle));
 
 /** Throws a 422 for a display name that nobody may take. */

@@ -25,5 +25,5 @@ const startedNonces = storedList('kelumi_provider_nonces');
  */
 export const rememberStarted = (nonce: string): boolean => startedNonces.write([nonce, ...startedNonces.read()].slice(0, MAX_STARTED));
 
-/** The server returns the nonce with the code, so a code without a known one comes from somebody else's sign-in. */
+/** The server returns the nonce with the code, so a code without a known one comes from another person's sign-in. */
 export const wasStartedHere = (nonce: string | null): boolean => !!nonce && startedNonces.read().includes(nonce);
