@@ -60,7 +60,7 @@ export function CoachChat(props: CoachChatProps) {
           autoComplete="off"
           value={question}
           onChange={onQuestionChange}
-          className="min-w-0 flex-1 [&_input]:text-ellipsis [&_input]:placeholder:text-sm"
+          className="min-w-0 flex-1 [&_input]:placeholder:text-sm"
         />
         <Button type="submit" variant="accent">
           Send

@@ -1,5 +1,5 @@
 import { ChevronDown } from 'lucide-react';
-import { Field, type FieldProps } from '#/client/kit/index.ts';
+import { cx, Field, type FieldProps } from '#/client/kit/index.ts';
 import { AFRICAN_COUNTRY_CODES } from '#/services/auth/callingCodes.ts';
 
 /** `splitPhoneNumber` builds it from a stored number. */
@@ -21,6 +21,7 @@ export function PhoneField({ value, onChange, ...field }: PhoneFieldProps) {
       inputMode="tel"
       autoComplete="tel-national"
       {...field}
+      className={cx('max-[21rem]:*:flex-wrap max-[21rem]:[&_input]:basis-full', field.className)}
       value={value.number}
       // A leading "+" is kept, or a stored number with an unlisted calling code would get the selected one in front.
       onChange={(text) => onChange({ ...value, number: text.replace(/[^\d ().+-]|(?!^)\+/g, '') })}
@@ -31,7 +32,7 @@ export function PhoneField({ value, onChange, ...field }: PhoneFieldProps) {
 
 function CallingCodeSelect({ value, onChange }: { value: string; onChange(code: string): void }) {
   return (
-    <span className="relative -ml-2 flex shrink-0 items-center border-r border-white/10 pr-2">
+    <span className="relative -ml-2 flex shrink-0 items-center border-r border-white/10 pr-2 max-[21rem]:border-0">
       <select
         aria-label="Country calling code"
         value={value}

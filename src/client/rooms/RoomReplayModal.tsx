@@ -84,11 +84,15 @@ function Footer({ replay }: { replay: RoomReplay }) {
         <Heart aria-hidden size={19} fill={isLiked ? 'currentColor' : 'none'} />
         {likesCount + (isLiked ? 1 : 0)}
       </Button>
-      <span className="flex items-center gap-2 px-3 font-bold text-muted tabular-nums">
+      <span className="flex items-center gap-2 px-3 font-bold text-muted tabular-nums large-text:px-1">
         <MessageCircle role="img" aria-label="Comments" size={19} />
         {commentsCount}
       </span>
-      <Button icon={Share2} onClick={() => shareInvitation(replay)} className="ml-auto">
+      <Button
+        icon={Share2}
+        onClick={() => shareInvitation(replay)}
+        className="ml-auto shrink! leading-4.5 whitespace-normal! large-text:px-3"
+      >
         Share Replay
       </Button>
       <KeptMenu deleteLabel="Delete replay" onDelete={() => deleteReplay(replay)} />

@@ -142,7 +142,13 @@ export function RoomsHubModal({ isOpen }: { isOpen: boolean }) {
         </DemoNote>
       }
     >
-      <Button size="small" variant="accent" icon={Mic} onClick={openCreateForm} className="absolute! top-5.5 right-15">
+      <Button
+        size="small"
+        variant="accent"
+        icon={Mic}
+        onClick={openCreateForm}
+        className="absolute! top-5.5 right-15 large-text:relative! large-text:inset-0 large-text:mb-2"
+      >
         Host
       </Button>
       <Lists />

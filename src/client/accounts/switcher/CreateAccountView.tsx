@@ -87,7 +87,7 @@ export function CreateAccountView({ switcher, host }: ViewProps) {
             })}
           </div>
         </fieldset>
-        <div className="mt-2 flex gap-3 *:flex-1">
+        <div className="mt-2 flex flex-wrap gap-3 *:flex-1">
           <Button size="large" onClick={close}>
             Cancel
           </Button>

@@ -42,7 +42,7 @@ export function SignInView({ switcher, host }: ViewProps) {
         >
           Forgot password?
         </button>
-        <div className="flex gap-3 *:flex-1">
+        <div className="flex flex-wrap gap-3 *:flex-1">
           <Button size="large" onClick={close}>
             Cancel
           </Button>

@@ -44,7 +44,7 @@ export function CameraSettings({ onFlip }: { onFlip(): void }) {
     <>
       <div className={cx('pointer-events-none absolute inset-0', FILTERS[filter])} />
       {isFlashOn && <div className="pointer-events-none absolute inset-0 bg-white/20" />}
-      <div className="absolute top-[calc(env(safe-area-inset-top)+4.75rem)] right-2 flex flex-col gap-2.5">
+      <div className="absolute top-[calc(env(safe-area-inset-top)+4.75rem)] right-2 bottom-44 flex flex-col gap-[10px] overflow-y-auto [scrollbar-width:none]">
         <Setting label="Flip" onClick={onFlip}>
           <SwitchCamera size={20} />
         </Setting>
@@ -84,9 +84,12 @@ function Setting({ label, name, isOn, onClick, children }: SettingProps) {
       aria-label={name}
       aria-pressed={isOn}
       onClick={onClick}
-      className="flex w-14 flex-col items-center gap-1 rounded-card"
+      className="flex w-14 shrink-0 flex-col items-center gap-1 rounded-card"
     >
-      <span aria-hidden className={cx('grid size-11 place-items-center rounded-full text-sm font-extrabold', isOn ? 'accent' : 'glass')}>
+      <span
+        aria-hidden
+        className={cx('grid size-[44px] shrink-0 place-items-center rounded-full text-sm font-extrabold', isOn ? 'accent' : 'glass')}
+      >
         {children}
       </span>
       <span className="text-2xs font-bold text-shadow-lg text-shadow-black/60">{label}</span>

@@ -48,7 +48,7 @@ export function Composer({ input, onCancelReply, ...props }: Props) {
             title={`Add ${emoji}`}
             aria-label={`Add ${emoji}`}
             onClick={() => addEmoji(emoji)}
-            className="h-11 min-w-0 flex-1 text-xl transition-transform duration-150 hover:scale-115 active:scale-90"
+            className="h-11 min-w-0 flex-1 text-[min(1.25rem,5.5vw)] transition-transform duration-150 hover:scale-115 active:scale-90"
           >
             {emoji}
           </button>

@@ -55,7 +55,7 @@ const ActionButton = ({ label, icon: ActionIcon, run, isPrimary = false, iconCla
 );
 
 const ActionRow = ({ actions }: { actions: Action[] }) => (
-  <div className="-mx-5 grid grid-cols-5 border-t border-hairline px-3 py-4 select-none last:pb-0">
+  <div className="-mx-5 grid grid-cols-5 gap-y-4 border-t border-hairline px-3 py-4 select-none last:pb-0 large-text:grid-cols-4 large-text:*:px-0">
     {actions.map((action) => (
       <ActionButton key={action.label} {...action} />
     ))}

@@ -47,13 +47,13 @@ export function FeedCardShareSheet(props: CardSheetProps) {
       closeLabel="Close"
       header={<SearchField label="Search people" placeholder="Search people..." value={shareSearch} onChange={setShareSearch} />}
       footer={
-        <div className="flex justify-between">
+        <div className="scroll-row -mx-5 justify-between px-5">
           {TARGETS.map(({ name, icon: IconComponent, target }) => (
             <button
               key={name}
               type="button"
               onClick={() => (target === 'link' ? copyPostLink(props) : sharePost(props, target))}
-              className="flex flex-1 flex-col items-center gap-1.5 text-xs font-semibold whitespace-nowrap text-soft transition-transform active:scale-95"
+              className="flex flex-1 flex-col items-center gap-1.5 text-xs font-semibold whitespace-nowrap text-soft transition-transform active:scale-95 max-[21rem]:min-w-18 max-[21rem]:px-1"
             >
               <span className="grid size-12 place-items-center rounded-full bg-card text-white ring-1 ring-hairline">
                 <IconComponent aria-hidden size={21} />

@@ -31,7 +31,7 @@ function Action({ label, title = label, pressed, onClick, text, inRail = false, 
       aria-pressed={pressed}
       onClick={onClick}
       className={cx(
-        'flex min-h-11 min-w-11 flex-col items-center gap-0.5 text-xs font-bold text-white tabular-nums transition-transform duration-150 active:scale-90',
+        'flex min-h-11 min-w-[44px] flex-col items-center gap-0.5 text-xs font-bold text-white tabular-nums transition-transform duration-150 active:scale-90',
         inRail && 'justify-center drop-shadow-[0_1px_4px_rgb(0_0_0/0.6)]',
       )}
     >
@@ -88,7 +88,7 @@ export function ViewerActions({ viewer, inRail = false }: ViewerActionsProps) {
       {!inRail && (
         <>
           {likeAction}
-          <span title="Views" className="flex min-w-11 flex-col items-center gap-0.5 text-xs font-bold text-muted tabular-nums">
+          <span title="Views" className="flex min-w-[44px] flex-col items-center gap-0.5 text-xs font-bold text-muted tabular-nums">
             <ChartNoAxesColumn aria-label="Views" size={25} />
             {formatEngagement(countViews(post.viewsCount))}
           </span>

@@ -21,11 +21,13 @@ interface HubScreenProps {
 export function HubScreen({ record, played, loading, onOpen, onReset, erased, onUndoReset }: HubScreenProps) {
   return (
     <div className="flex flex-col gap-5 px-4 pt-2 pb-8">
-      <header className="-mb-2 flex items-center gap-2">
+      <header className="-mb-2 flex items-center justify-between gap-2 large-text:flex-wrap">
         <Button size="small" icon={ChevronLeft} onClick={() => openTab('home')} className="pl-2.5">
           Feed
         </Button>
-        <h1 className="min-w-0 flex-1 truncate text-center text-lg font-extrabold text-white">Kelumi 3D Arcades</h1>
+        <h1 className="min-w-0 flex-1 truncate text-center text-lg font-extrabold text-white large-text:order-last large-text:basis-full">
+          Kelumi 3D Arcades
+        </h1>
         <Tag variant="danger">
           <span aria-hidden className="size-1.5 rounded-full bg-red motion-safe:animate-pulse" />
           Live 3D

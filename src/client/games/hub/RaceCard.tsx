@@ -36,7 +36,7 @@ export function RaceCard({ autoFocus, isLoading, onStart }: RaceCardProps) {
             <span className={`accent ${BADGE}`}>Futuristic 3D Pursuit</span>
             <span className={`glass text-white ring-1 ring-white/20 ${BADGE}`}>100% TIRELESS JET DANFO</span>
           </div>
-          <h2 className="mt-2 text-2xl font-extrabold text-white">ZOVOD IVODOZUZOZ</h2>
+          <h2 className="mt-2 text-[min(1.625rem,7vw)]/8 font-extrabold tracking-[-0.02em] text-white">ZOVOD IVODOZUZOZ</h2>
           <p className="text-sm text-soft">Tireless Jet Hover · Street Hawkers · Food Stalls · 3,000M Run</p>
         </div>
       </div>

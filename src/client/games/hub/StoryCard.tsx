@@ -25,7 +25,7 @@ export function StoryCard<Id extends StoryId>(props: StoryCardProps<Id>) {
         <img src={cover} alt="" width={960} height={480} loading="lazy" className="aspect-2/1 w-full bg-raised object-cover" />
         <div className="shade-up absolute inset-x-0 bottom-0 flex items-end gap-3 px-4 pt-16 pb-3">
           <div className="min-w-0 flex-1">
-            <h3 className="text-xl font-extrabold text-white">{title}</h3>
+            <h3 className="text-[min(1.25rem,6vw)]/6.5 font-extrabold text-white">{title}</h3>
             <p className="text-sm font-semibold text-soft">{subtitle}</p>
           </div>
           <div className="grid shrink-0 justify-items-end gap-1.5 pb-0.5">

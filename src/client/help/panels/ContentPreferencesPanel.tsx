@@ -77,7 +77,7 @@ function HiddenWords() {
           autoComplete="off"
           value={input}
           onChange={(mutedWordInput) => preferences.set({ mutedWordInput })}
-          className="min-w-0 flex-1 [&_input]:text-ellipsis [&_input]:placeholder:text-sm"
+          className="min-w-0 flex-1 [&_input]:placeholder:text-sm"
         />
         <Button type="submit">Add</Button>
       </form>

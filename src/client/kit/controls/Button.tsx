@@ -15,9 +15,9 @@ const VARIANTS = {
 };
 
 const SIZES = {
-  small: 'touch-target h-9 px-4 text-sm',
-  medium: 'h-11 px-5 text-base',
-  large: 'h-14 px-7 text-lg',
+  small: 'touch-target h-9 min-h-9 px-4 text-sm',
+  medium: 'h-11 min-h-11 px-5 text-base',
+  large: 'h-14 min-h-14 px-7 text-lg',
 };
 
 const GLOW = 'shadow-[0_8px_28px_rgb(255_106_0/0.32)]';
@@ -58,6 +58,7 @@ export function Button(props: ButtonProps) {
       aria-disabled={loading || undefined}
       className={cx(
         'inline-flex shrink-0 items-center justify-center gap-2 rounded-full font-bold whitespace-nowrap transition duration-150',
+        'large-text:h-auto large-text:shrink large-text:px-4 large-text:py-1.5 large-text:text-balance large-text:whitespace-normal',
         'active:scale-[0.97] disabled:opacity-45 disabled:shadow-none disabled:active:scale-100',
         VARIANTS[variant],
         SIZES[size],

@@ -44,8 +44,8 @@ export function Field(props: FieldProps) {
     value,
     'aria-invalid': error || invalid ? true : undefined,
     'aria-describedby': note ? noteId : rest['aria-describedby'],
-    // Phones zoom in on focus when the font is smaller than 16 px.
-    className: 'min-w-0 flex-1 bg-transparent text-[1rem] text-white outline-none placeholder:text-muted',
+    // Without `w-0`, the browser's default width would widen a grid. Phones zoom in on focus when the font is smaller than 16 px.
+    className: 'w-0 flex-1 bg-transparent text-[1rem] text-ellipsis text-white outline-none placeholder:text-muted',
   };
   return (
     <div className={className}>

@@ -8,20 +8,20 @@ export function Figures({ children, className }: { children: ReactNode; classNam
 
 export function Figure({ label, highlight, children }: { label: ReactNode; highlight?: boolean; children: ReactNode }) {
   return (
-    <div className="flex items-baseline justify-between gap-4">
-      <dt className="shrink-0 text-muted">{label}</dt>
-      <dd className={cx('min-w-0 text-right font-bold tabular-nums wrap-anywhere', highlight ? 'text-amber' : 'text-white')}>{children}</dd>
+    <div className="flex flex-wrap items-baseline justify-between gap-x-4">
+      <dt className="text-muted">{label}</dt>
+      <dd className={cx('max-w-full flex-1 text-right font-bold tabular-nums', highlight ? 'text-amber' : 'text-white')}>{children}</dd>
     </div>
   );
 }
 
 /** Labelled figures side by side, in tiles of equal width. */
 export const FigureTiles = ({ figures, className }: { figures: Record<string, string>; className?: string }) => (
-  <dl className={cx('flex gap-2', className)}>
+  <dl className={cx('flex flex-wrap gap-2', className)}>
     {Object.entries(figures).map(([label, figure]) => (
-      <div key={label} className="flex min-w-0 flex-1 flex-col justify-between rounded-card bg-white/4 px-3 py-2.5">
+      <div key={label} className="flex max-w-full flex-1 flex-col justify-between rounded-card bg-white/4 px-3 py-2.5">
         <dt className="text-xs text-muted">{label}</dt>
-        <dd className="mt-0.5 font-extrabold text-white tabular-nums wrap-anywhere">{figure}</dd>
+        <dd className="mt-0.5 font-extrabold text-white tabular-nums">{figure}</dd>
       </div>
     ))}
   </dl>

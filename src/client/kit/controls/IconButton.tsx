@@ -34,7 +34,8 @@ export function IconButton(props: IconButtonProps) {
       aria-label={count > 0 ? `${label}, ${count}` : label}
       aria-pressed={pressed}
       className={cx(
-        'inline-grid size-11 shrink-0 place-items-center rounded-full transition duration-150 active:scale-90 disabled:opacity-40',
+        // Icons do not grow with the text, and neither do their buttons, which would take its room.
+        'inline-grid size-11 [--spacing:4px] shrink-0 place-items-center rounded-full transition duration-150 active:scale-90 disabled:opacity-40',
         VARIANTS[variant],
         className,
       )}

@@ -69,7 +69,8 @@ export function PinPad(props: PinPadProps) {
       <p role="alert" className="min-h-8 py-1.5 text-center text-balance text-sm text-red-soft">
         {error}
       </p>
-      <div className="grid grid-cols-3 gap-3">
+      {/* The keys do not grow with their digits, so that all of them fit the screen. */}
+      <div className="grid grid-cols-3 gap-3 [--spacing:4px]">
         {['1', '2', '3', '4', '5', '6', '7', '8', '9', 'extra', '0'].map((key) =>
           key === 'extra' ? (
             <div key={key} className="grid place-items-center">

@@ -29,7 +29,7 @@ export function Segments<Value extends string>(props: SegmentsProps<Value>) {
     <fieldset
       aria-label={label}
       disabled={disabled}
-      className={cx('flex min-w-0 rounded-full p-1', onMedia ? 'glass' : 'bg-white/6', className)}
+      className={cx('flex min-w-0 flex-wrap rounded-[1.375rem] p-1', onMedia ? 'glass' : 'bg-white/6', className)}
     >
       {options.map((option) => (
         <button
@@ -41,7 +41,7 @@ export function Segments<Value extends string>(props: SegmentsProps<Value>) {
           disabled={option.disabled}
           onClick={() => onChange(option.value)}
           className={cx(
-            'touch-target h-9 flex-1 rounded-full px-2 text-sm font-bold whitespace-nowrap transition-colors disabled:opacity-45',
+            'touch-target h-9 flex-1 rounded-full px-2 text-sm font-bold whitespace-nowrap transition-colors disabled:opacity-45 large-text:px-1.5',
             option.value === value ? 'bg-white text-ground' : 'text-soft enabled:hover:text-white',
           )}
         >

@@ -34,12 +34,14 @@ export function SettingRow(props: SettingRowProps) {
       )}
     >
       {RowIcon && <RowIcon aria-hidden size={20} className="shrink-0 text-amber" />}
-      <span className={value && !hint && !badge ? 'max-w-3/4 shrink-0 grow' : 'min-w-0 flex-1'}>
-        <span className="block font-semibold text-white">{label}</span>
-        {hint && <span className="block text-sm text-muted">{hint}</span>}
-      </span>{' '}
-      {value && <span className="truncate text-sm text-muted tabular-nums">{value}</span>}
-      {badge && <Tag>{badge}</Tag>}
+      <span className="flex min-w-0 flex-1 items-center gap-3.5 large-text:flex-wrap">
+        <span className={value && !hint && !badge ? 'max-w-3/4 shrink-0 large-text:max-w-full' : 'min-w-0 flex-1 large-text:basis-32'}>
+          <span className="block font-semibold text-white">{label}</span>
+          {hint && <span className="block text-sm text-muted">{hint}</span>}
+        </span>{' '}
+        {value && <span className="ml-auto truncate text-sm text-muted tabular-nums">{value}</span>}
+        {badge && <Tag>{badge}</Tag>}
+      </span>
       <EndIcon aria-hidden size={18} className="-ml-2 shrink-0 text-muted" />
     </button>
   );

@@ -32,7 +32,7 @@ export function Tabs<Value extends string>({ label, tabs, value, onChange, child
             aria-label={IconComponent && text}
             title={IconComponent && text}
             className={cx(
-              'grid h-12 flex-1 place-items-center rounded-card px-4 text-sm font-bold whitespace-nowrap transition-colors',
+              'grid min-h-12 flex-1 place-items-center rounded-card px-4 text-sm font-bold whitespace-nowrap transition-colors',
               tabValue === value ? 'text-white' : 'text-muted hover:text-soft',
             )}
           >

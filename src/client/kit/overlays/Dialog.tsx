@@ -6,7 +6,7 @@ import { cx } from '../helpers/cx.ts';
 import { contained, type OverlayProps, overlayRoot, useLayer } from './layers.ts';
 
 const SIZES = {
-  medium: { viewport: 'p-6', card: 'max-w-90' },
+  medium: { viewport: 'p-6 large-text:px-3', card: 'max-w-90' },
   /** For longer forms and documents: nearly the width of the app's column. */
   wide: { viewport: 'px-3 py-6', card: 'max-w-114' },
 };
@@ -70,7 +70,7 @@ export function Dialog(props: DialogProps) {
                   {children}
                 </div>
               )}
-              {actions && <div className="mt-6 flex gap-3 *:flex-1">{actions}</div>}
+              {actions && <div className="mt-6 flex flex-wrap gap-3 *:flex-1">{actions}</div>}
               {footer && <div className="-mx-6 -mb-6 border-t border-hairline px-4 py-3">{footer}</div>}
               {/* Last in the DOM, so that initial focus goes to the content. */}
               {closeLabel && (

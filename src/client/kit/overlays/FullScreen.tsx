@@ -53,7 +53,9 @@ export function FullScreen(props: FullScreenProps) {
               ) : (
                 <header className="grid shrink-0 grid-cols-[1fr_auto_1fr] items-center gap-2 px-3 pt-[calc(env(safe-area-inset-top)+0.5rem)] pb-2">
                   <IconButton label={back ? 'Back' : 'Close'} icon={back ? ChevronLeft : X} onClick={onClose} />
-                  <Base.Title className="truncate text-lg font-extrabold text-white">{title}</Base.Title>
+                  <Base.Title className="truncate text-lg font-extrabold text-white max-[21rem]:text-center max-[21rem]:text-base max-[21rem]:whitespace-normal">
+                    {title}
+                  </Base.Title>
                   <div className="flex justify-end">{action}</div>
                 </header>
               )}

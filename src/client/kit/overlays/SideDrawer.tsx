@@ -34,7 +34,7 @@ export function SideDrawer(props: SideDrawerProps) {
               {...(dismissible !== true && { 'data-base-ui-swipe-ignore': '' })}
               className={cx(
                 // The strip left of the panel stays wide enough to tap.
-                'relative flex h-full w-[calc(100%-2.75rem)] max-w-95 flex-col rounded-l-sheet bg-panel text-soft ring-1 ring-hairline outline-none',
+                'relative flex h-full w-[calc(100%-44px)] max-w-95 flex-col rounded-l-sheet bg-panel text-soft ring-1 ring-hairline outline-none',
                 // Without this, a sideways swipe that the drawer ignores triggers the browser's back gesture.
                 'touch-pan-y touch-pinch-zoom',
                 // Covers the gap at the right when a swipe pulls the panel to the left.
@@ -47,7 +47,12 @@ export function SideDrawer(props: SideDrawerProps) {
             >
               <div className="flex shrink-0 items-center gap-1 px-2 pt-[calc(env(safe-area-inset-top)+0.75rem)] pb-2">
                 {onBack && <IconButton label="Back" icon={ChevronLeft} onClick={onBack} />}
-                <Drawer.Title className={cx('min-w-0 flex-1 truncate text-lg font-extrabold text-white', !onBack && 'pl-3')}>
+                <Drawer.Title
+                  className={cx(
+                    'min-w-0 flex-1 truncate text-lg font-extrabold text-white max-[21rem]:text-base max-[21rem]:whitespace-normal',
+                    !onBack && 'pl-3',
+                  )}
+                >
                   {title}
                 </Drawer.Title>
                 <IconButton label={closeLabel} icon={X} variant="faint" onClick={onClose} />

@@ -6,7 +6,7 @@ export function CountBadge({ count, className }: { count: number; className?: st
   return (
     <span
       className={cx(
-        'inline-grid h-[1.125rem] min-w-[1.125rem] place-items-center rounded-full bg-orange px-1 text-2xs font-extrabold text-ink tabular-nums',
+        'inline-grid h-[min(1.125rem,20px)] min-w-[min(1.125rem,20px)] place-items-center rounded-full bg-orange px-1 text-[min(0.625rem,12px)]/3.5 font-extrabold text-ink tabular-nums',
         className,
       )}
     >

@@ -65,7 +65,7 @@ export function PersonLine(props: PersonLineProps) {
       </Avatar>
       <span className="min-w-0 flex-1">
         <span className="flex items-center gap-1.5">
-          <span dir="auto" className="truncate font-bold text-white">
+          <span dir="auto" className="truncate font-bold text-white max-[21rem]:wrap-normal max-[21rem]:whitespace-normal">
             {name}
           </span>
           {verified && <VerifiedBadge size={14} />}
@@ -82,9 +82,9 @@ export function PersonLine(props: PersonLineProps) {
       </span>
     </>
   );
-  const rowClassName = 'flex min-w-0 flex-1 items-center gap-3 text-left';
+  const rowClassName = 'flex min-w-0 flex-1 items-center gap-3 text-left max-[21rem]:min-w-[min(100%,6.5rem)]';
   return (
-    <div className={cx('flex min-h-11 min-w-0 items-center gap-3', className)}>
+    <div className={cx('flex min-h-11 min-w-0 items-center gap-3 max-[21rem]:flex-wrap', className)}>
       {onOpen ? (
         <button type="button" onClick={onOpen} className={cx(rowClassName, 'rounded-card')}>
           {person}

@@ -33,7 +33,7 @@ export default function CreatorDirectory({ open, onClose, people }: { open: bool
         placeholder="Search creator by name, handle, country or bio..."
         value={search}
         onChange={setSearch}
-        className="mt-4 [&_input]:text-ellipsis"
+        className="mt-4"
       />
       <Chips label="Category" options={DIRECTORY_CATEGORIES} value={chip} onChange={setChip} className="-mx-5 my-3 px-5" />
       {matching.length === 0 && (

@@ -97,7 +97,7 @@ function Suggestions({ isMember }: { isMember: boolean }) {
 
 const Panel = ({ title, text, actions, children }: { title: string; text: string; actions?: ReactNode; children: ReactNode }) => (
   <section aria-label={title} className="flex h-full flex-col py-4">
-    <div className="flex items-center justify-between gap-2 px-4">
+    <div className="flex items-center justify-between gap-x-2 px-4 large-text:flex-wrap">
       <div className="min-w-0">
         <h2 className="text-lg font-extrabold text-white">{title}</h2>
         <p className="truncate text-xs text-muted">{text}</p>

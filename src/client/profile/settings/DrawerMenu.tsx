@@ -29,9 +29,9 @@ function Identity({ onSelect }: DrawerMenuProps) {
         <button
           type="button"
           onClick={() => onSelect(OPEN_SUBSCRIPTIONS)}
-          className="touch-target mt-1.5 flex min-h-7 items-center gap-1.5 rounded-full bg-amber/14 px-3 text-left text-xs font-bold text-amber hover:bg-amber/22"
+          className="touch-target mt-1.5 flex min-h-7 items-center gap-1.5 rounded-full bg-amber/14 px-3 text-left text-xs font-bold text-amber hover:bg-amber/22 large-text:px-2"
         >
-          <Crown aria-hidden size={13} />
+          <Crown aria-hidden size={13} className="shrink-0" />
           Kelumi Subscriptions
         </button>
       </div>

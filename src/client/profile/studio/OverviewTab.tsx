@@ -44,7 +44,7 @@ const Engagement = () => (
           <span className="w-3.5 rounded-t-full bg-linear-to-t from-orange/5 to-orange/70 p-[3px]" style={{ height: `${height}%` }}>
             <span className="block size-2 rounded-full bg-amber shadow-[0_0_10px_2px] shadow-amber/70" />
           </span>
-          <span className="text-2xs text-muted">{month}</span>
+          <span className="text-[min(0.625rem,2.6vw)]/3.5 text-muted">{month}</span>
         </div>
       ))}
     </div>

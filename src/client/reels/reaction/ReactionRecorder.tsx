@@ -131,7 +131,7 @@ export default function ReactionRecorder(props: ReactionRecorderProps) {
           />
           <IconButton label="Close Reaction Recorder" icon={X} iconSize={20} variant="glass" onClick={onClose} />
         </div>
-        <div className="flex justify-between gap-2">
+        <div className="flex flex-wrap justify-between gap-2">
           <Segments
             onMedia
             label="Reaction mode"

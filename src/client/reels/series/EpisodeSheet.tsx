@@ -45,8 +45,8 @@ export function EpisodeSheet({ reel, open }: { reel: ReelItem; open: boolean }) 
         </>
       }
       footer={
-        <div className="flex min-h-11 items-center justify-between gap-3 pl-1">
-          <p className="text-xs text-muted">Swipe or tap an episode to navigate</p>
+        <div className="flex min-h-11 items-center justify-between gap-x-3 gap-y-2 pl-1 large-text:flex-wrap">
+          <p className="flex-1 text-xs text-muted large-text:basis-32">Swipe or tap an episode to navigate</p>
           {nextReelId && (
             <Button variant="accent" icon={Play} onClick={() => playEpisode(nextReelId)}>
               Play Next Part

@@ -47,7 +47,7 @@ function BarButton({ label, isActive, isBright, onClick, onPrefetch, children }:
       aria-label={label}
       aria-current={isActive ? 'page' : undefined}
       className={cx(
-        'flex h-full flex-col items-center justify-center gap-1 text-[min(0.75rem,3.75vw)] font-semibold transition-colors duration-150 active:scale-95',
+        'flex h-full flex-col items-center justify-center gap-1 text-[min(0.75rem,3.75vw)]/4 font-semibold transition-colors duration-150 active:scale-95',
         isActive || isBright ? 'text-white' : 'text-muted',
       )}
     >

@@ -62,8 +62,8 @@ function SearchInput() {
 
 function Buttons({ messages, notifications }: { messages: number; notifications: number }) {
   const { tab, areNotificationsOpen } = useStore(navigation, ({ tab, areNotificationsOpen }) => ({ tab, areNotificationsOpen }));
-  // The touch targets overlap slightly and do not grow with the text, so that four buttons leave room for the search field.
-  const buttonClass = (isActive: boolean) => cx('-mx-0.5 w-[44px]', isActive && 'text-amber!');
+  // The touch targets overlap slightly, so that four buttons leave room for the search field.
+  const buttonClass = (isActive: boolean) => cx('-mx-0.5', isActive && 'text-amber!');
   return (
     <>
       <IconButton

@@ -67,7 +67,7 @@ const ReelSlot = memo(function ReelSlot({ reelIndex, ...slot }: SlotProps & { re
 
 /** Has its height before the chunk arrives, so that the posts below do not jump. */
 const PeopleSuggestions = () => (
-  <div className="h-75 border-b border-hairline">
+  <div className="h-75 border-b border-hairline large-text:h-84">
     <LazyBoundary errorFallback={() => null}>
       <WhoToFollowCarousel />
     </LazyBoundary>

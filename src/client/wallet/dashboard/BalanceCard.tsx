@@ -37,14 +37,7 @@ export function BalanceCard({ isRefreshing, onRefresh, onFund }: BalanceCardProp
             className={cx('-mr-3', isRefreshing && 'animate-spin')}
           />
         </div>
-        <p
-          className={cx(
-            'mt-1 font-extrabold text-white tabular-nums',
-            shown.length > 9 ? 'py-3 text-[min(2.125rem,8.5vw)]/10' : 'text-[min(3.75rem,15.5vw)]/16',
-          )}
-        >
-          {shown}
-        </p>
+        <p className={cx('mt-1 font-extrabold text-white tabular-nums', shown.length > 9 ? 'py-3 text-3xl' : 'text-5xl')}>{shown}</p>
         <p className="mt-1 text-sm text-muted">{hint()}</p>
         <Button variant="accent" size="large" icon={Plus} fullWidth onClick={onFund} className="mt-5">
           Fund Wallet

@@ -71,8 +71,8 @@ function Hub({ userId }: { userId: string }) {
           <CowrieDoodle size={70} rotation={22} className="absolute top-10 -left-5 -z-1 opacity-6" />
           <CowrieDoodle size={86} rotation={-14} className="absolute -right-4 -bottom-4 -z-1 opacity-6" />
           <PlanTabs selected={plan} onSelect={selectPlan} />
-          <div className="flex items-start gap-3 px-1">
-            <p className="flex-1 text-sm font-semibold text-soft">{plan.tagline}</p>
+          <div className="flex items-start gap-x-3 gap-y-2 px-1 max-[21rem]:flex-wrap">
+            <p className="flex-1 text-sm font-semibold text-soft max-[21rem]:basis-40">{plan.tagline}</p>
             {plan.badge && <Tag>{plan.badge}</Tag>}
           </div>
           <Benefits

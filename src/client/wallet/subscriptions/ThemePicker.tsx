@@ -29,9 +29,8 @@ export function ThemePicker({ themeId, onChange, search, onSearch }: ThemePicker
         placeholder="Search football, Afrobeats, fashion, coding…"
         value={search}
         onChange={onSearch}
-        className="[&_input]:text-ellipsis"
       />
-      <div className="grid max-h-54 grid-cols-2 gap-1.5 overflow-y-auto sm:grid-cols-3">
+      <div className="grid max-h-54 grid-cols-2 gap-1.5 overflow-y-auto sm:grid-cols-3 max-[21rem]:grid-cols-1">
         {matches.map(({ category, iconEmoji, label }) => (
           <button
             key={category}

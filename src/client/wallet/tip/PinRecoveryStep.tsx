@@ -93,7 +93,7 @@ export function PinRecoveryStep({ flow }: { flow: TipFlow }) {
         onChange={(text) => setCode(text.toUpperCase())}
         className="[&_input]:text-center [&_input]:font-mono [&_input]:tracking-wider"
       />
-      <div className="grid grid-cols-2 gap-3">
+      <div className="grid grid-cols-2 gap-3 large-text:grid-cols-1">
         <NewPinField label="New 6-Digit PIN" value={pin} onChange={setPin} />
         <NewPinField label="Confirm New PIN" value={confirmation} onChange={setConfirmation} />
       </div>

@@ -85,7 +85,7 @@ export function SeriesPanel({ details, onChange }: DetailsProps) {
               onChange={(title) => onChange({ seriesTitle: title })}
             />
           )}
-          <div className="flex gap-3">
+          <div className="flex items-end gap-3">
             {!existingSeries && (
               <CountField
                 label="Total episodes"

@@ -74,7 +74,7 @@ export function AdjustPanel({ item, screen }: ToolPanelProps) {
   };
   return (
     <Panel title="Color adjustments" onReset={isEdited(item, screen) && reset}>
-      <div className="grid grid-cols-2 gap-x-6 gap-y-1 pt-1">
+      <div className="grid grid-cols-2 gap-x-6 gap-y-1 pt-1 large-text:grid-cols-1">
         {SLIDERS.map(({ name, ...slider }) => (
           <RangeRow
             key={name}

@@ -16,7 +16,7 @@ export function PolicyDocument({ policy }: { policy: Policy }) {
 
       {sections.map(({ title: heading, icon, tone, urgent, blocks }, index) => (
         <section key={heading} className={cx(CARD, urgent && 'urgent-card ring-2 ring-red ring-inset')}>
-          <div className="mb-4 flex items-center gap-3">
+          <div className="mb-4 flex items-center gap-3 large-text:flex-wrap">
             {icon && <IconTile icon={icon} tone={tone} />}
             <h4 className="min-w-0 text-lg font-extrabold text-balance text-white in-data-legal:text-base in-data-legal:tracking-wide in-data-legal:uppercase">
               {numbered && `${index + 1}. `}

@@ -71,7 +71,7 @@ export function TextBar(props: MessageComposerProps & { microphone: ReactNode })
             variant="faint"
             pressed={isPickerOpen}
             onClick={() => (isPickerOpen ? closePicker() : ExpressionPicker.whenLoaded(() => setPickerOpen(true)))}
-            className={cx('w-[44px]', isPickerOpen && 'text-amber!')}
+            className={cx(isPickerOpen && 'text-amber!')}
           />
           <input
             dir="auto"
@@ -100,7 +100,7 @@ export function TextBar(props: MessageComposerProps & { microphone: ReactNode })
                 closePicker();
                 onOpenTool({ kind });
               }}
-              className={cx('w-[38px]!', index > 0 && inputText.length > SHORT_TEXT && 'max-[29rem]:hidden')}
+              className={cx('w-9.5!', index > 0 && inputText.length > SHORT_TEXT && 'max-[29rem]:hidden')}
             />
           ))}
         </div>

@@ -43,9 +43,9 @@ export default function LockedOfferModal({ isOpen, onClose, onDropOffer }: Locke
       closeLabel="Close"
       header={<p className="-mt-2 text-sm text-muted">Lock exclusive content directly in DM thread</p>}
       footer={
-        <div className="flex gap-3">
+        <div className="flex gap-3 large-text:flex-wrap large-text:*:grow">
           <Button onClick={onClose}>Cancel</Button>
-          <Button variant="accent" icon={Lock} onClick={drop} className="flex-1">
+          <Button variant="accent" icon={Lock} onClick={drop} className="flex-1 large-text:basis-44">
             Drop Locked DM Offer
           </Button>
         </div>

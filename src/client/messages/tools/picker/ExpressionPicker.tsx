@@ -57,7 +57,7 @@ export default function ExpressionPicker({ onSelectEmoji, onSelectSticker, onSel
               aria-pressed={id === tab}
               onClick={tapped(() => setTab(id))}
               className={cx(
-                'touch-target h-8 w-[min(5rem,20vw)] rounded-full text-sm font-bold transition-colors',
+                'touch-target h-8 w-[min(5rem,21vw)] rounded-full text-sm font-bold transition-colors',
                 id === tab ? 'accent' : 'text-muted hover:text-white',
               )}
             >

@@ -56,7 +56,7 @@ export default function WalletPanel() {
           <Figure name="Lifetime" amount={real?.tipsReceived} />
         </dl>
         <DemoNote>{NO_MONEY_MOVES} The cards and records below are samples. To add money, use View Wallet.</DemoNote>
-        <div className="grid grid-cols-2 gap-3">
+        <div className="grid grid-cols-2 gap-3 large-text:grid-cols-1">
           <AmountForm field="funding" label="Fund Wallet Ledger" button="Fund Wallet" onSubmit={fund} />
           <AmountForm field="withdrawal" label="Withdrawal Payout" button="Withdraw" onSubmit={withdraw} />
         </div>

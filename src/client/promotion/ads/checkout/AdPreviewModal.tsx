@@ -64,7 +64,7 @@ export function AdPreviewModal(props: AdPreviewModalProps) {
       )}
       <Figures className="mt-4">
         <Figure label="Campaign Target">
-          <span className="block max-w-50 truncate">{audienceDescription}</span>
+          <span className="block w-0 min-w-full truncate">{audienceDescription}</span>
         </Figure>
         <Figure label="AD GOAL" highlight>
           {ad.callToAction.label}

@@ -23,7 +23,7 @@ export function ReelAd({ ad, isSaved, onSave, isMuted, onMute, ...like }: ReelAd
   return (
     <article
       aria-label="Reel preview"
-      className="relative mx-auto aspect-[9/16] w-full max-w-[min(24rem,calc((92dvh-13.375rem)*9/16))] overflow-hidden rounded-media"
+      className="relative mx-auto aspect-[9/16] w-full max-w-[min(24rem,calc((92dvh-13.375rem)*9/16))] overflow-hidden rounded-media max-[21rem]:max-w-full"
     >
       <Still ad={ad} />
       <span className="absolute inset-x-0 top-0 h-24 bg-linear-to-b from-black/60 to-transparent" />
@@ -40,7 +40,7 @@ export function ReelAd({ ad, isSaved, onSave, isMuted, onMute, ...like }: ReelAd
           className={isMuted ? 'text-soft' : 'text-amber'}
         />
       </div>
-      <div className="absolute right-1.5 bottom-4 flex flex-col items-center gap-2.5 drop-shadow-md">
+      <div className="absolute right-1.5 bottom-4 flex flex-col items-center gap-2.5 drop-shadow-md max-[21rem]:gap-1">
         <span className="relative mb-1.5">
           <Avatar src={avatar} size={42} className="block ring-2 ring-white" />
           <span className="accent absolute -bottom-1.5 left-1/2 grid size-4.5 -translate-x-1/2 place-items-center rounded-full">

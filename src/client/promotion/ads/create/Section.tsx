@@ -15,7 +15,7 @@ interface SectionProps {
 export function Section({ title, info, end, children }: SectionProps) {
   return (
     <section>
-      <div className="mb-1.5 flex min-h-11 items-center gap-0.5">
+      <div className="mb-1.5 flex min-h-11 items-center gap-0.5 large-text:flex-wrap">
         <h2 className="text-lg font-extrabold text-white">{title}</h2>
         {info && <IconButton label={`About: ${title}`} icon={Info} iconSize={18} variant="faint" onClick={() => notify(info)} />}
         {end && <div className="ml-auto flex items-center">{end}</div>}

@@ -61,7 +61,7 @@ export function PartnerSection({ growth }: { growth: Growth }) {
             value={applicant.creators}
             onChange={(creators) => change({ creators })}
           />
-          <div className="grid grid-cols-2 gap-3">
+          <div className="grid grid-cols-2 gap-3 large-text:grid-cols-1">
             <Field
               label="Country code"
               maxLength={2}
