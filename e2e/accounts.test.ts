@@ -161,6 +161,8 @@ describeInBrowser('accounts', serve, ({ visit }) => {
       await signIn(page, identifier);
       await expect.poll(() => signedInAs(page)).toBe('kwame');
     }
+    // The sheet goes back in the history as it closes, which would cancel a reload. What remains is the way from the profile to Home.
+    await expect.poll(() => page.evaluate(() => history.state.depth)).toBe(1);
     await page.reload();
     await openSwitcher(page);
     expect(errors).toEqual([]);
