@@ -21,7 +21,7 @@ export function PhoneField({ value, onChange, ...field }: PhoneFieldProps) {
       inputMode="tel"
       autoComplete="tel-national"
       {...field}
-      className={cx('max-[21rem]:*:flex-wrap max-[21rem]:[&_input]:basis-full', field.className)}
+      className={cx('max-[21rem]:*:flex-wrap max-[21rem]:*:py-0.5 max-[21rem]:[&_input]:basis-full', field.className)}
       value={value.number}
       // A leading "+" is kept, or a stored number with an unlisted calling code would get the selected one in front.
       onChange={(text) => onChange({ ...value, number: text.replace(/[^\d ().+-]|(?!^)\+/g, '') })}
