@@ -94,12 +94,17 @@ function refuse(outbox: Outbox, refused: Waiting, error: unknown): void {
   if (currentUserId() === outbox.ownId) notifyFailure(partnerName, partnerId, refusalText(error) ?? failure[0]);
 }
 
+/** Deletes a message that the user had deleted before it arrived. If that fails, the thread does it when it next lists the message. */
+async function deleteArrived({ conversationId, id }: SentMessage, key: string): Promise<void> {
+  await messagingService.deleteMessage(conversationId, id).catch(() => deletedKeys.add(key));
+}
+
 async function sendFirst(outbox: Outbox, first: Waiting): Promise<void> {
   const isSettledElsewhere = first.isStored && !unsentMessages(outbox.ownId).entry(first.message.key).read();
   if (isSettledElsewhere) return settle(outbox, first, 'dropped');
   try {
     const sent = await attempt(outbox, first.message);
-    if (takeDeletedKey(first.message.key)) return await messagingService.deleteMessage(sent.conversationId, sent.id);
+    if (takeDeletedKey(first.message.key)) return await deleteArrived(sent, first.message.key);
     settle(outbox, first, sent);
     // The inbox's socket does not announce the user's own messages.
     if (!navigation.get().openChat) inboxUpdated.send();

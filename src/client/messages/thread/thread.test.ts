@@ -118,14 +118,17 @@ test('a waiting text can be deleted, also if it turns out to have arrived', asyn
   await vi.waitFor(() => expect(sent.map(({ method }) => method)).toContain('DELETE'), PATIENT);
 });
 
-test('a text that is deleted while its request is in flight is deleted on the server, too', async () => {
+test('a text that is deleted while its request is in flight is deleted on the server, too, even if that fails at first', async () => {
   const sent = fakeApi(async ({ method }) => {
-    if (method === 'POST') await new Promise((resolve) => setTimeout(resolve, 5000));
+    if (method === 'GET') return [{ id: 'msg_1', sender_id: 'amara', message_text: 'one', created_at: 1, idempotency_key: key }];
+    if (method === 'DELETE') return offline();
+    await new Promise((resolve) => setTimeout(resolve, 5000));
     return { id: 'msg_1', conversationId: 'conv', createdAt: 1 };
   });
   const thread = openThread('conv');
   const isSent = sendQuickReply(thread, 'one');
   await vi.advanceTimersByTimeAsync(1000);
+  const key = sent[0]?.headers.get('Idempotency-Key');
   for (const message of thread.store.get().messages) await deleteMessage(thread, message);
   await vi.advanceTimersByTimeAsync(5000);
   // False would offer to send it again.
@@ -134,6 +137,8 @@ test('a text that is deleted while its request is in flight is deleted on the se
     ['POST', 'messages'],
     ['DELETE', 'msg_1'],
   ]);
+  onTestFinished(startSync(thread, 'conv'));
+  await vi.waitFor(() => expect(sent.filter(({ method }) => method === 'DELETE')).toHaveLength(2), PATIENT);
 });
 
 const ids = (from: number, to: number) => Array.from({ length: to - from + 1 }, (_, index) => `msg_${from + index}`);

@@ -39,7 +39,7 @@ export function ActivitySummary({ tipsReceived, transactions }: { tipsReceived: 
         <FigureTiles
           figures={{ 'Tips Received': formatNaira(tipsReceived), Purchases: total(...PURCHASE_TYPES), Payouts: total('payout') }}
           // A long figure takes the room that the others leave, or a line of its own.
-          className="flex-wrap *:flex-auto *:px-2 [&_dd]:text-sm"
+          className="*:flex-auto *:px-2 [&_dd]:text-sm"
         />
       )}
     </Card>
