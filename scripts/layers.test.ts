@@ -1,58 +1,46 @@
-// A later override in biome.json replaces the options of an earlier one, so a new rule can silently switch another off.
-import { spawnSync } from 'node:child_process';
-import { cpSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { dirname, join, resolve } from 'node:path';
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { globSync, readFileSync } from 'node:fs';
+import { dirname, join, matchesGlob } from 'node:path';
+import { expect, test } from 'vitest';
 
-const FORBIDDEN: [folder: string, imported: string][] = [
-  ['src/shared', '../server/db.ts'],
-  ['src/server/data', '../../worker/env.ts'],
-  ['src/worker/routes', '../../host/app.ts'],
-  ['src/worker', '../services/walletService.ts'],
-  ['src/host', '#/client/kit/index.ts'],
-  ['src/services/lib', '../api/apiClient.ts'],
-  ['src/services/api', '../walletService.ts'],
-  ['src/services/api/uploads', '../../state/wallet.ts'],
-  ['src/services/device', '#/services/auth/index.ts'],
-  ['src/services', './state/wallet.ts'],
-  ['src/services', './auth/index.ts'],
-  ['src/services/auth', '../state/wallet.ts'],
-  ['src/services/state', '#/client/kit/index.ts'],
-  ['src/client/kit/controls', '#/services/state/wallet.ts'],
-  ['src/client/kit/controls', '../../common/FollowButton.tsx'],
-  ['src/client/common', '#/client/feed/index.ts'],
-  ['src/client/common', '../feed/FeedCard.tsx'],
-  ['src/client/wallet', '#/client/feed/FeedCard.tsx'],
-  ['src/client/wallet/tip', '../../feed/FeedCard.tsx'],
-  ['src/client/wallet', '#/client/kit/controls/Button.tsx'],
-  ['src/client/wallet', '#/client/shell/index.ts'],
-  ['src/client/wallet', '#/services/api/apiClient.ts'],
-  ['src/client/wallet', '#/server/db.ts'],
-  ['src/client/shell', '#/client/feed/FeedCard.tsx'],
-  ['src/client/shell', '#/worker/http.ts'],
+const SERVER = 'src/{server,shared}/**';
+const SERVICES = ['src/shared/**', 'src/services/{*,demo/*}.ts', 'src/services/{api,device,lib,testing}/**'];
+/** Components call a service, not the API client. */
+const CLIENT = ['src/shared/**', 'src/services/{*,api/{lookUp,readData}}.ts', 'src/services/!(api)/**', 'src/client/common/**'];
+
+/** The layers: which files may import from where. The first row that matches a file applies. A folder's files may always import each other. */
+const LAYERS: [files: string, mayImport: string[]][] = [
+  ['src/shared/**', ['src/shared/**']],
+  ['src/{server,worker}/**/{*.test.ts,testing/*}', ['server.ts', SERVER, 'src/{host,worker}/**']],
+  ['src/server/**', [SERVER]],
+  ['src/worker/**', [SERVER, 'src/worker/**']],
+  ['{server.ts,src/host/**}', [SERVER, 'src/{host,worker}/**']],
+  ['src/services/{api,device,lib}/**', ['src/shared/**', 'src/services/{accountScope.ts,{lib,testing}/**}']],
+  ['src/services/{auth/**,demo/*.ts,!(*.test).ts}', SERVICES],
+  ['src/services/**', ['src/{services,shared}/**']],
+  ['src/client/kit/**', ['src/services/lib/**']],
+  ['src/client/common/**', [...CLIENT, 'src/client/kit/index.ts']],
+  ['src/client/*/**', [...CLIENT, 'src/client/!(shell)/index.ts']],
+  ['src/client/main.tsx', [...CLIENT, 'src/client/**']],
 ];
 
-const PLANTED: [file: string, imported: string, rule: string][] = [
-  ...FORBIDDEN.map(([folder, imported], index): [string, string, string] => [`${folder}/a${index}.ts`, imported, 'noRestrictedImports']),
-  ['src/client/wallet/parent.ts', './child.ts', 'noImportCycles'],
-  ['src/client/wallet/child.ts', './parent.ts', 'noImportCycles'],
-];
+const IMPORT = /(?:\bfrom|\bimport|\bimport\()\s*'([.#][^']*)'/g;
 
-const project = mkdtempSync(join(tmpdir(), 'kelumi-layers-'));
-let findings: string[];
+function isAllowed(file: string, imported: string): boolean {
+  const target = imported.startsWith('#/') ? `src/${imported.slice(2)}` : join(dirname(file), imported);
+  // The table says nothing about scripts, pictures and packages.
+  if (target !== 'server.ts' && !target.startsWith('src/')) return true;
+  const ownFolder = /^src\/\w+\/\w+\//.exec(file)?.[0];
+  if (ownFolder && target.startsWith(ownFolder)) return true;
+  const row = LAYERS.find(([files]) => matchesGlob(file, files));
+  return !!row?.[1].some((pattern) => matchesGlob(target, pattern));
+}
 
-beforeAll(() => {
-  for (const file of ['biome.json', 'package.json', '.gitignore']) cpSync(file, join(project, file));
-  for (const [file, imported] of PLANTED) {
-    mkdirSync(dirname(join(project, file)), { recursive: true });
-    writeFileSync(join(project, file), `import type { Other } from '${imported}';\nexport type Own = Other[];\n`);
+test('each layer imports only from those below it', () => {
+  const refused: string[] = [];
+  for (const file of globSync(['server.ts', 'src/**/*.{ts,tsx}'])) {
+    for (const [, imported = ''] of readFileSync(file, 'utf8').matchAll(IMPORT)) {
+      if (!isAllowed(file, imported)) refused.push(`${file} imports ${imported}`);
+    }
   }
-  const options = ['lint', '--reporter=github', '--max-diagnostics=none'];
-  findings = spawnSync(resolve('node_modules/.bin/biome'), options, { cwd: project, encoding: 'utf8' }).stdout.split('\n');
-});
-afterAll(() => rmSync(project, { recursive: true }));
-
-test.each(PLANTED)('the linter rejects %s importing %s', (file, _imported, rule) => {
-  expect(findings.filter((line) => line.includes(`${file},`))).toEqual([expect.stringContaining(rule)]);
+  expect(refused).toEqual([]);
 });
