@@ -3,7 +3,7 @@ import type { Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { startTestProvider } from '../src/worker/testing/identityProvider.ts';
 import { describeInBrowser, serveProduct } from './testing/browser.ts';
-import { mailedCode } from './testing/dataFolder.ts';
+import { ageAccounts, mailedCode } from './testing/dataFolder.ts';
 import { clickButton, openApp, openSettings } from './testing/home.ts';
 
 let provider: Awaited<ReturnType<typeof startTestProvider>>;
@@ -249,11 +249,8 @@ describeInBrowser('accounts', serve, ({ visit }) => {
     const email = 'zainab@mail.test';
     const token = await addUser('zainab');
     await api('POST /api/auth/otp/send', { channel: 'email', target: email }, token);
-    await api(
-      'POST /api/auth/otp/verify',
-      { channel: 'email', target: email, code: await mailedCode(product.data, email), currentPassword: PASSWORD },
-      token,
-    );
+    await api('POST /api/auth/otp/verify', { channel: 'email', target: email, code: await mailedCode(product.data, email) }, token);
+    ageAccounts(product.data);
 
     const { page, errors } = await visit();
     await openApp(page, '/register');

@@ -126,7 +126,7 @@ describe('the edge deployment', () => {
     await api('POST /api/auth/otp/send', ngozi, { channel: 'email', target: email });
     await expect.poll(() => smtp.messages).toEqual([expect.stringContaining(`To: ${email}`)]);
     const code = /code: (\d{6})/.exec(smtp.messages.join())?.[1];
-    await api('POST /api/auth/otp/verify', ngozi, { channel: 'email', target: email, code, currentPassword: PASSWORD });
+    await api('POST /api/auth/otp/verify', ngozi, { channel: 'email', target: email, code });
   });
 
   test.each([

@@ -1,6 +1,5 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { PASSWORD } from '../scripts/demo/client.ts';
 import { describeInBrowser, serveDemo } from './testing/browser.ts';
 import { mailedCode } from './testing/dataFolder.ts';
 import { watchDevices } from './testing/devices.ts';
@@ -81,7 +80,7 @@ describeInBrowser('profiles', serve, ({ visit }) => {
     await reader.getByRole('heading', { name: 'Halima the Dyer' }).waitFor();
   });
 
-  test('a user verifies an address with the mailed code and her password, then resets the password through it', async () => {
+  test('a user verifies an address with the mailed code, then resets the password through it', async () => {
     const email = 'ada@mail.test';
     const { page } = await visit();
     await createAccount(page, 'ada');
@@ -90,8 +89,6 @@ describeInBrowser('profiles', serve, ({ visit }) => {
     await page.getByLabel('Email Address').fill(email);
     await clickButton(page, 'Send OTP Code');
     await page.getByLabel('6-Digit OTP Code').fill(await mailedCode(product.data, email));
-    await clickButton(page, 'Verify & Link');
-    await page.getByLabel('Current password').fill(PASSWORD);
     await clickButton(page, 'Verify & Link');
     await clickButton(page, 'Edit profile');
     await page.getByRole('button', { name: 'Contact & Security Verified' }).waitFor();

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { PASSWORD } from '../scripts/demo/client.ts';
 import { describeInBrowser, serveDemo } from './testing/browser.ts';
-import { mailedCode } from './testing/dataFolder.ts';
+import { ageAccounts, mailedCode } from './testing/dataFolder.ts';
 import { apiAs, clickButton, createAccount, openApp, openHome, openSettings, see } from './testing/home.ts';
 
 let product: Awaited<ReturnType<typeof serveDemo>>;
@@ -115,7 +115,7 @@ describeInBrowser('the settings drawer', serve, ({ visit }) => {
     expect(errors).toEqual([]);
   });
 
-  test('a user verifies an address with the password, and keeps the calling code of an edited number', async () => {
+  test('a user verifies an address, replaces it with the password, and keeps the calling code of an edited number', async () => {
     const { page, errors } = await visit();
     const kwame = await apiAs(page, 'kwame');
     await kwame('POST', '/api/auth/contact', { phone: '+233241234567' });
@@ -126,13 +126,21 @@ describeInBrowser('the settings drawer', serve, ({ visit }) => {
     await sendButtons.first().click();
     await page.getByLabel('Verification code').fill(await mailedCode(product.data, 'kwame@mail.test'));
     await clickButton(page, 'Verify OTP');
+    await page.getByRole('button', { name: 'Updated' }).waitFor();
+
+    ageAccounts(product.data);
+    await page.getByLabel('Email Address').fill('kwame@new.test');
+    await sendButtons.first().click();
     const password = page.getByLabel('Confirm with your password');
     await password.fill('left behind');
     await page.getByRole('dialog', { name: 'devices' }).getByRole('button', { name: 'Back', exact: true }).click();
     await password.waitFor({ state: 'detached' });
     await clickButton(page, 'Account & Security');
+    await sendButtons.first().click();
     expect(await password.inputValue()).toBe('');
     await password.fill(PASSWORD);
+    await sendButtons.first().click();
+    await page.getByLabel('Verification code').fill(await mailedCode(product.data, 'kwame@new.test'));
     await clickButton(page, 'Verify OTP');
     await page.getByRole('button', { name: 'Updated' }).waitFor();
 

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { PASSWORD, WALLET_PIN } from '../scripts/demo/client.ts';
+import { WALLET_PIN } from '../scripts/demo/client.ts';
 import { startTestProvider } from '../src/worker/testing/paymentProvider.ts';
 import { describeInBrowser, serveDemo } from './testing/browser.ts';
 import { apiAs, clickButton, createAccount, openApp, openHome, openSettings, reloadHome, see, seeToast } from './testing/home.ts';
@@ -31,7 +31,7 @@ async function fund(api: Api, amountNaira: number): Promise<void> {
 async function newFan(page: Page, username: string, { naira = 0, hasPin = false, hasEmail = true } = {}) {
   await createAccount(page, username);
   const api = await apiAs(page, username);
-  if (hasEmail) await api('POST', '/api/auth/contact', { email: `${username}@people.example`, currentPassword: PASSWORD });
+  if (hasEmail) await api('POST', '/api/auth/contact', { email: `${username}@people.example` });
   if (naira) await fund(api, naira);
   const pin = hasPin ? await api('POST', '/api/wallet/pin/setup', { pin: WALLET_PIN, confirmPin: WALLET_PIN }) : {};
   await openHome(page, username);

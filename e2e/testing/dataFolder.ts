@@ -1,7 +1,14 @@
 // Reads and changes a running server's data directory, for what its API does not offer.
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
+import { DatabaseSync } from 'node:sqlite';
 import { expect } from 'vitest';
+
+/** Makes all accounts an hour older, so that they are asked for their password. */
+export function ageAccounts(data: string): void {
+  using database = new DatabaseSync(join(data, 'kelumi.db'), { timeout: 5000 });
+  database.exec('UPDATE users SET created_at = created_at - 3600000');
+}
 
 /** Waits for the nth mail to the address, counting from 1, and returns its six-digit code. */
 export async function mailedCode(data: string, address: string, number = 1): Promise<string> {

@@ -1,7 +1,6 @@
 import { sha256Hex } from '../server/crypto.ts';
 import { type Call, HttpError } from './router.ts';
 
-/** For codes that the wallet sends. Other mailed codes last for `CODE_WINDOW_MS`. */
 export const CODE_TTL_MS = 10 * 60 * 1000;
 
 export function newCode(): string {

@@ -15,6 +15,6 @@ export async function sendContactCode(channel: ContactChannel, destination: stri
   return authService.sendOtp({ channel, destination, currentPassword });
 }
 
-/** Whether sending or verifying a code failed only because the account's password was missing or wrong. */
+/** Whether sending a code failed only because the account's password was missing or wrong. */
 export const needsCurrentPassword = (error: unknown): boolean =>
   [error, Object(error).cause].some((failure) => failure instanceof ApiFailure && failure.code === 'INVALID_CURRENT_PASSWORD');

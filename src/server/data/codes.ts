@@ -7,7 +7,6 @@ import { Connection } from './connection.ts';
 export const CODES_PER_WINDOW = 3;
 /** The limit of verification codes per window, for one mailbox across accounts and for one account across mailboxes. */
 const MAILS_PER_WINDOW = 6;
-/** Mailed codes are valid for the whole window, so a user who has had all of its mails still has a code that works. */
 export const CODE_WINDOW_MS = 15 * 60 * 1000;
 const CODE_GAP_MS = 60 * 1000;
 
@@ -15,7 +14,7 @@ const CODE_GAP_MS = 60 * 1000;
 const GUESSES_PER_CLIENT = 5;
 /** How often all clients may. Four that use up theirs leave the owner as many as ever. */
 const GUESSES_PER_CODE = 5 * GUESSES_PER_CLIENT;
-/** Wrong guesses of one client at the codes of all users. */
+/** Wrong guesses of one client at the codes of all users, or at the password of one. */
 const GUESSES_PER_HOUR = 20;
 const HOUR_MS = 60 * 60 * 1000;
 /** Each guess deletes up to this many old ones, so the table shrinks faster than it can grow. */
@@ -143,7 +142,7 @@ export class CodeData extends Connection {
   }
 
   /** A right guess is not held against its client. */
-  private forgetGuess({ id }: Guess): PreparedStatement {
+  forgetGuess({ id }: Guess): PreparedStatement {
     return this.db.prepare('DELETE FROM code_guesses WHERE id = ?').bind(id);
   }
 

@@ -94,6 +94,9 @@ function stillAuthorized(checked: UserRow | undefined, newEmail: string | undefi
   };
 }
 
+/** How many accounts can sign in with one unverified e-mail address. */
+const MAX_SHARING = 5;
+
 /** Columns that may hold inline media as `data:` URLs. */
 const MEDIA_COLUMNS = PROFILE_FIELD_LIST.filter(({ kind }) => kind === 'media').map(({ column }) => column);
 
@@ -170,6 +173,17 @@ export class UserData extends Connection {
       (/^[+\d][\d\s\-().]{5,}$/.test(text) ? await this.findUserByPhone(text) : null) ??
       (await this.findUserByEmail(normalizeEmail(text) ?? text)) ??
       (await this.findUserById(text))
+    );
+  }
+
+  /** Finds the users who may sign in with this name: one, or the first who typed an e-mail address that nobody has verified. */
+  async findLoginUsers(identifier: string): Promise<UserRow[]> {
+    const user = await this.findUserByIdentifier(identifier);
+    if (!user?.email || user.email_verified === 1 || identifier.indexOf('@') <= 0) return user ? [user] : [];
+    return this.list(
+      'SELECT * FROM users WHERE LOWER(email) = ? ORDER BY email_verified DESC, COALESCE(email_changed_at, created_at), rowid LIMIT ?',
+      cleanEmail(user.email),
+      MAX_SHARING,
     );
   }
 

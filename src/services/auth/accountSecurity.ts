@@ -13,7 +13,7 @@ interface CodeTarget {
   channel: 'email' | 'phone';
   target?: string;
   destination?: string;
-  /** Needed to verify an address or replace a verified one; without it the server may return 403 `INVALID_CURRENT_PASSWORD`. */
+  /** Needed to replace a verified address; without it the server may return 403 `INVALID_CURRENT_PASSWORD`. */
   currentPassword?: string;
 }
 
@@ -64,19 +64,12 @@ export function sendOtp({ channel, target, destination, currentPassword }: CodeT
   return withMessage(send(), 'Failed to request verification code.');
 }
 
-type TypedCode = CodeTarget & { code: string; challengeToken?: string };
+type TypedCode = Omit<CodeTarget, 'currentPassword'> & { code: string; challengeToken?: string };
 
-export function verifyOtp({
-  channel,
-  code,
-  target,
-  destination,
-  challengeToken,
-  currentPassword,
-}: TypedCode): Promise<{ success: true; user: AuthUser }> {
+export function verifyOtp({ channel, code, target, destination, challengeToken }: TypedCode): Promise<{ success: true; user: AuthUser }> {
   const requested = target || destination;
   const verify = async () => {
-    const body = { channel, code, target: requested, destination: requested, challengeToken, currentPassword };
+    const body = { channel, code, target: requested, destination: requested, challengeToken };
     const response = await apiClient.post<{ verified: boolean; user: AuthUser }>('/api/auth/otp/verify', body);
     const { user: record } = requireData(response, 'Invalid or expired verification code.', 'verified', 'user');
     const user = adoptUpdate(record, (person) => {

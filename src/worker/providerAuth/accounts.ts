@@ -107,21 +107,13 @@ async function fillAvatar(db: KelumiDatabase, user: UserRow, identity: VerifiedP
 
 /**
  * Copies the provider's verified address to an account that has none or has only typed the same one, unless another account
- * owns it. Where verifying needs the current password, the address stays unverified.
+ * owns it.
  */
-async function fillEmail(
-  db: KelumiDatabase,
-  user: UserRow,
-  { email, emailVerified }: VerifiedProviderIdentity,
-  mayVerify = !needsCurrentPassword(user),
-): Promise<UserRow> {
+async function fillEmail(db: KelumiDatabase, user: UserRow, { email, emailVerified }: VerifiedProviderIdentity): Promise<UserRow> {
   if (!email || !emailVerified) return user;
-  const isMissing = !user.email || (mayVerify && ownerKey(user.email) === ownerKey(email) && user.email_verified !== 1);
+  const isMissing = !user.email || (ownerKey(user.email) === ownerKey(email) && user.email_verified !== 1);
   if (!isMissing || (await db.findEmailOwner(email))) return user;
-  const updated = mayVerify
-    ? await db.markContactVerified(user.id, 'email', user.email || email, user)
-    : await db.updateUserContact(user.id, { email }, user);
-  return updated ?? user;
+  return (await db.markContactVerified(user.id, 'email', user.email || email, user)) ?? user;
 }
 
 /** A link outlives a new password, so a session is not enough to add one to an account that has a password. */
@@ -131,12 +123,12 @@ async function linkSignedInUser(
   identity: VerifiedProviderIdentity,
   proof: SignInProof,
 ): Promise<UserRow> {
-  if (user.password_hash && !proof.passwordHash) throw wrongPassword('Please enter your current password.');
+  if (needsCurrentPassword(user) && !proof.passwordHash) throw wrongPassword('Please enter your current password.');
   const owner = identity.email ? await db.findEmailOwner(identity.email) : null;
   if (owner && owner.id !== user.id)
     throw new ProviderAuthError('This provider email is already associated with another Kelumi account.', 'EMAIL_TAKEN', 409);
   await addLink(db, user.id, identity, proof);
-  return fillAvatar(db, await fillEmail(db, user, identity, true), identity);
+  return fillAvatar(db, await fillEmail(db, user, identity), identity);
 }
 
 function nameFromEmail({ email, isPrivateRelay }: VerifiedProviderIdentity): string | null {

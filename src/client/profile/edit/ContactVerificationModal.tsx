@@ -60,7 +60,7 @@ export default function ContactVerificationModal({ open, onClose, user }: { open
   };
   const verifyContactOtp = async () => {
     if (code.length < CODE_LENGTH) return setError('Please enter the 6-digit verification code.');
-    await authService.verifyOtp({ channel, destination, code, currentPassword });
+    await authService.verifyOtp({ channel, destination, code });
     notify(TEXTS[channel].verified, 'success', { subject: 'contact' });
     onClose();
   };
@@ -147,7 +147,7 @@ export default function ContactVerificationModal({ open, onClose, user }: { open
             )}
           </>
         )}
-        {currentPassword !== undefined && (
+        {!destination && currentPassword !== undefined && (
           <PasswordField label="Current password" autoFocus value={currentPassword} onChange={setCurrentPassword} />
         )}
         <ErrorBox>{error}</ErrorBox>

@@ -32,6 +32,7 @@ describe('contact and password changes', () => {
     ['PUT /api/auth/contact', 'password'],
   ])('%s changes the password only with the current one, and ends the other sessions', async (line, field) => {
     const { id, token } = await person(`user_${field.toLowerCase()}`, { password_hash: await hashPassword('old secret') });
+    await db.change('UPDATE users SET created_at = created_at - 3600000 WHERE id = ?', id);
     const change = (currentPassword?: string) => api(line, { token, body: { [field]: 'new secret', currentPassword } });
     const login = async (password: string) => api('POST /api/auth/login', { body: { identifier: id, password } });
     const { token: elsewhere } = (await login('old secret')).data;

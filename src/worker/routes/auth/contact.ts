@@ -22,7 +22,7 @@ interface PasswordChange extends ContactUpdates {
  */
 async function changePassword(call: Call, user: UserRow, sessionId: string, change: PasswordChange): Promise<UserRow> {
   const { newPassword, currentPassword, ...contact } = change;
-  await requireCurrentPassword(user, currentPassword, call.env);
+  await requireCurrentPassword(call, user, currentPassword);
   const updated = await call.db.updateUserPassword(user, await hashPassword(newPassword, call.env), contact, sessionId);
   if (!updated) throw wrongPassword();
   await closeEndedSockets(call, user.id);

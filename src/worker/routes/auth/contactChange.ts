@@ -7,11 +7,11 @@ import { isPlaceholderEmail } from '../../userRecords.ts';
  * Stores an unverified e-mail address or phone number. A verified address is how the owner resets the password, so
  * replacing it needs the same proof as changing the password.
  */
-export async function changeContact({ db, env }: Call, user: UserRow, contact: ContactUpdates, currentPassword: string): Promise<UserRow> {
-  const hasVerifiedEmail = user.email_verified === 1 && !isPlaceholderEmail(user.email, env);
+export async function changeContact(call: Call, user: UserRow, contact: ContactUpdates, currentPassword: string): Promise<UserRow> {
+  const hasVerifiedEmail = user.email_verified === 1 && !isPlaceholderEmail(user.email, call.env);
   if (hasVerifiedEmail && contact.email !== undefined && contact.email !== user.email)
-    await requireCurrentPassword(user, currentPassword, env);
-  const updated = await db.updateUserContact(user.id, contact, user);
+    await requireCurrentPassword(call, user, currentPassword);
+  const updated = await call.db.updateUserContact(user.id, contact, user);
   if (!updated) throw wrongPassword('Please enter your current password.');
   return updated;
 }

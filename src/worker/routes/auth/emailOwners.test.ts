@@ -7,11 +7,19 @@ const provider = await startTestProvider();
 afterAll(provider.stop);
 const { api, db, person } = createTestApp({ ...provider.settings, MAIL_PAYLOAD_SECRET: 'mail' });
 
-/** Registers with a password and an address that nobody has proved to be theirs. */
+const formOf = (username: string, email?: string) => ({
+  username,
+  email,
+  name: username,
+  password: `secret of ${username}`,
+  birthDate: '1990-01-01',
+  gender: 'female',
+});
+
+/** Registers with a password, and then types an address that nobody has proved to be theirs. */
 async function signUp(username: string, email: string) {
-  const form = { username, email, name: username, password: `secret of ${username}`, birthDate: '1990-01-01', gender: 'female' };
-  const { data, status } = await api('POST /api/auth/register', { body: form });
-  expect([username, status]).toEqual([username, 201]);
+  const { data } = await api('POST /api/auth/register', { body: formOf(username) });
+  expect((await api('POST /api/auth/contact', { token: data.token, body: { email } })).data.user.email).toBe(email);
   return data as { token: string; user: { id: string } };
 }
 
@@ -24,10 +32,10 @@ async function mailedCode(userId: string): Promise<string> {
   return (await decryptJson<{ otpCode: string }>(JSON.parse(job?.payload_json ?? '{}').ciphertext, 'mail')).otpCode;
 }
 
-test("a stranger who typed one's address first stops neither a password sign-up nor one through a provider", async () => {
+test("a stranger who typed one's address first stops a sign-up that types it too, but not one through a provider", async () => {
   const email = 'ada@mail.test';
   const squatter = await signUp('squatter', email);
-  await signUp('ada', email);
+  expect((await api('POST /api/auth/register', { body: formOf('ada', email) })).error?.code).toBe('EMAIL_TAKEN');
 
   const credential = { idToken: await provider.idToken({ sub: 'ada', email, email_verified: true }) };
   const { registrationHandoffCode: providerRegistrationCode } = (await api('POST /api/auth/google', { body: credential })).data;
@@ -88,20 +96,16 @@ test('of two accounts that verify one address at the same time, one gets it', as
   for (const account of accounts) await api('POST /api/auth/otp/send', { ...account, body: {} });
   const codes = await Promise.all(accounts.map(({ user }) => mailedCode(user.id)));
   const responses = await Promise.all(
-    accounts.map((account, n) => {
-      const currentPassword = `secret of ${['first', 'second'][n]}`;
-      return api('POST /api/auth/otp/verify', { ...account, body: { code: codes[n], currentPassword } });
-    }),
+    accounts.map((account, n) => api('POST /api/auth/otp/verify', { ...account, body: { code: codes[n] } })),
   );
   expect(responses.map(({ status, error }) => error?.code ?? status).sort()).toEqual([200, 'EMAIL_TAKEN']);
   expect((await Promise.all(accounts.map(me))).map((user) => user.email).sort()).toEqual([null, email].sort());
 });
 
-test('an unverified address goes on signing in the user who typed it first', async () => {
+test('an address that nobody has verified signs in the first five who typed it, each with their own password', async () => {
   const email = 'ngozi@mail.test';
-  const olderAccount = await signUp('older', 'older@mail.test');
-  const { user } = await signUp('ngozi', email);
-  expect((await api('POST /api/auth/contact', { ...olderAccount, body: { email } })).status).toBe(200);
-  expect((await login(email, 'ngozi')).data?.user.id).toBe(user.id);
-  expect((await login(email, 'older')).status).toBe(401);
+  const names = [1, 2, 3, 4, 5, 6].map((n) => `ngozi_${n}`);
+  for (const name of names) await signUp(name, email);
+  const signedIn = await Promise.all(names.map((name) => login(email, name)));
+  expect(signedIn.map(({ data }) => data?.user.username)).toEqual([...names.slice(0, 5), undefined]);
 });

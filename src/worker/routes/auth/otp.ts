@@ -1,12 +1,11 @@
-import { CODE_WINDOW_MS, type OtpChannel } from '../../../server/data/codes.ts';
+import type { OtpChannel } from '../../../server/data/codes.ts';
 import type { UserRow } from '../../../server/data/users.ts';
 import { newId } from '../../../server/ids.ts';
 import type { Fields } from '../../../server/values.ts';
 import { normalizePhoneNumber } from '../../../shared/phone.ts';
 import { boundedText, readFields } from '../../fieldLimits.ts';
 import { sendCodeMail } from '../../mail.ts';
-import { countGuess, hashOtpCode, isCode, newCode } from '../../oneTimeCodes.ts';
-import { requireCurrentPassword, wrongPassword } from '../../passwords.ts';
+import { CODE_TTL_MS, countGuess, hashOtpCode, isCode, newCode } from '../../oneTimeCodes.ts';
 import { type Call, HttpError } from '../../router.ts';
 import { formatAuthUser, isPlaceholderEmail, readEmail } from '../../userRecords.ts';
 import { successResponse } from '../../utils.ts';
@@ -16,6 +15,8 @@ import { firstText } from './fields.ts';
 import { claim, emailTaken, phoneTaken, requireFreeEmail } from './taken.ts';
 
 const EMAIL_TAKEN = 'Email address is already registered to another account.';
+
+const invalidCode = () => new HttpError(400, 'INVALID_OTP', 'Invalid or expired verification code. Please request a new code.');
 
 const channelOf = (body: Fields): OtpChannel => (body.channel === 'phone' ? 'phone' : 'email');
 
@@ -59,7 +60,7 @@ export async function sendOtp(call: Call): Promise<Response> {
   const { user, target } = await resolveTargetEmail(call, caller, requested, boundedText(body.currentPassword));
 
   const otpCode = newCode();
-  const expiresAt = Date.now() + CODE_WINDOW_MS;
+  const expiresAt = Date.now() + CODE_TTL_MS;
   const id = newId('otp');
   const codeHash = await hashOtpCode(userId, channel, otpCode, target, env.CODE_HASH_PREFIX);
   if (!(await db.saveOtpVerification({ id, userId, channel, target, codeHash, expiresAt }))) {
@@ -88,16 +89,14 @@ export async function verifyOtp(call: Call): Promise<Response> {
   const channel = channelOf(body);
   const code = firstText(body, 'code');
   if (!isCode(code)) throw new HttpError(422, 'VALIDATION_FAILED', 'Please enter a valid 6-digit verification code.');
-  // A verified address can reset the password. This check comes first, so that a wrong password costs the code no attempt.
-  await requireCurrentPassword(caller, boundedText(body.currentPassword), env);
-
   const guess = await countGuess(call, userId);
   // Codes for an address that was typed before the current one do not count.
   const { target = '' } = (await db.getLatestOtpVerification(userId, channel)) ?? {};
   const codeHash = await hashOtpCode(userId, channel, code, target, env.CODE_HASH_PREFIX);
-  if (!(await db.verifyAndConsumeOtp({ userId, channel, target, codeHash }, guess)))
-    throw new HttpError(400, 'INVALID_OTP', 'Invalid or expired verification code. Please request a new code.');
-  const user = await claim(db.markContactVerified(userId, channel, target, caller), { email: emailTaken(EMAIL_TAKEN) });
-  if (!user) throw wrongPassword();
+  if (!(await db.verifyAndConsumeOtp({ userId, channel, target, codeHash }, guess))) throw invalidCode();
+  // Replacing a verified address needs the password, so no code may do it, not even one that was sent before the verification.
+  const unverified = { ...caller, email_verified: 0 };
+  const user = await claim(db.markContactVerified(userId, channel, target, unverified), { email: emailTaken(EMAIL_TAKEN) });
+  if (!user) throw invalidCode();
   return successResponse({ verified: true, channel, user: formatAuthUser(user, env) });
 }

@@ -1,10 +1,10 @@
 import { base64UrlEncode, constantTimeEqual, randomBytes, sha256Hex } from '../../../server/crypto.ts';
-import { CODE_WINDOW_MS, type PasswordResetRow } from '../../../server/data/codes.ts';
+import type { PasswordResetRow } from '../../../server/data/codes.ts';
 import { newId } from '../../../server/ids.ts';
 import { asText } from '../../../server/values.ts';
 import type { Settings } from '../../env.ts';
 import { sendCodeMail } from '../../mail.ts';
-import { countGuess, hashOtpCode, isCode, newCode } from '../../oneTimeCodes.ts';
+import { CODE_TTL_MS, countGuess, hashOtpCode, isCode, newCode } from '../../oneTimeCodes.ts';
 import { hashPassword } from '../../passwords.ts';
 import { type Call, HttpError, readObject } from '../../router.ts';
 import { isPlaceholderEmail, readEmail } from '../../userRecords.ts';
@@ -31,7 +31,7 @@ async function mailResetCode(call: Call, typedEmail: string): Promise<void> {
   const user = email && (await db.findEmailOwner(email));
   if (!user) return;
   const otpCode = newCode();
-  const expiresAt = Date.now() + CODE_WINDOW_MS;
+  const expiresAt = Date.now() + CODE_TTL_MS;
   const id = newId('prc');
   const stored = await db.savePasswordResetChallenge({
     id,

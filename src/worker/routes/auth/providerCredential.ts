@@ -34,9 +34,9 @@ async function verifyIdentity(provider: ProviderName, body: Fields, { url, env }
 }
 
 /** Checks the current password, if the signed-in caller sent it. Returns everything that the caller has proved. */
-async function proofOf({ db, env }: Call, { userId, sessionId }: AuthContext, currentPassword: string): Promise<SignInProof> {
-  const user = currentPassword ? await db.findUserById(userId) : null;
-  if (user) await requireCurrentPassword(user, currentPassword, env);
+async function proofOf(call: Call, { userId, sessionId }: AuthContext, currentPassword: string): Promise<SignInProof> {
+  const user = currentPassword ? await call.db.findUserById(userId) : null;
+  if (user) await requireCurrentPassword(call, user, currentPassword);
   return { sessionId, passwordHash: user?.password_hash ?? undefined };
 }
 

@@ -80,7 +80,10 @@ async function registerFull(call: Call, body: Fields, name: string): Promise<Res
   const givenEmail = providerEmail || (typedEmail.includes('@') ? typedEmail : '');
   const email = readEmail(givenEmail, env);
   if (givenEmail && !email) throw new HttpError(422, 'VALIDATION_FAILED', 'Please provide a valid email address.');
+  const isProven = !!providerEmail && !!handoff?.emailVerified;
   if (email) await requireFreeEmail(db, email, EMAIL_TAKEN);
+  // Unless a provider vouches for the address, it is also taken if another account has only typed it.
+  if (email && !isProven && (await db.findUserByEmail(email))) throw emailTaken(EMAIL_TAKEN);
   const phone = normalizePhoneNumber(firstText(body, 'phone_number', 'phoneNumber'));
   if (phone && (await db.findUserByPhone(phone))) throw phoneTaken(PHONE_TAKEN);
 
@@ -91,7 +94,7 @@ async function registerFull(call: Call, body: Fields, name: string): Promise<Res
     id: newId('usr'),
     username: handle,
     email,
-    email_verified: providerEmail && handoff?.emailVerified ? 1 : 0,
+    email_verified: isProven ? 1 : 0,
     phone_number: phone,
     display_name: name,
     first_name: callName,

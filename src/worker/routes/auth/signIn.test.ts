@@ -24,6 +24,31 @@ describe('signing in', () => {
     expect((await login('{')).error?.code).toBe('BAD_REQUEST');
   });
 
+  test('a client has 20 wrong passwords an hour for each account, and stops nobody else', async () => {
+    const { id } = await person('owner', { email: 'owner@mail.test', password_hash: await hashPassword('right one') });
+    const attempt = (identifier: string, password: string, client = 'stranger') =>
+      api('POST /api/auth/login', { client, body: { identifier, password } });
+    expect((await attempt('owner', 'right one')).status).toBe(200);
+    // An unknown name has the same limit, so that it does not reveal who has an account.
+    for (const spellings of [
+      ['@Owner', id],
+      ['nobody', '@Nobody'],
+      ['+234 803 555 0101', '002348035550101'],
+    ]) {
+      const guesses = await Promise.all(Array.from({ length: 30 }, (_, n) => attempt(spellings[n % 2] ?? '', `guess ${n}`)));
+      expect(guesses.map(({ status }) => status).sort()).toEqual([...Array(20).fill(401), ...Array(10).fill(429)]);
+    }
+    expect((await attempt('owner', 'right one')).error?.code).toBe('TOO_MANY_GUESSES');
+    // Nor does it reveal whose address this is.
+    expect((await attempt('owner@mail.test', 'guess')).status).toBe(401);
+    const { token } = (await attempt('owner', 'right one', 'home')).data;
+    const change = { currentPassword: 'right one', newPassword: 'new secret' };
+    expect((await api('PUT /api/auth/password', { token, client: 'stranger', body: change })).status).toBe(429);
+    expect((await api('PUT /api/auth/password', { token, client: 'home', body: change })).status).toBe(200);
+    await db.change('UPDATE code_guesses SET created_at = created_at - 3600000');
+    expect((await attempt('owner', 'new secret')).status).toBe(200);
+  });
+
   test('a legacy password hash works only with the configured prefix', async () => {
     await person('elder', { password_hash: await sha256Hex('old_prefix_v1_secret') });
     await person('stranger', { password_hash: await sha256Hex('secret') });
@@ -39,13 +64,11 @@ describe('signing in', () => {
     expect((await api('POST /api/auth/logout', { token })).status).toBe(200);
   });
 
-  test('only an adult can complete onboarding, and it can be reopened', async () => {
-    const { id, token } = await person('young');
+  test('onboarding can be completed and reopened', async () => {
+    const { token } = await person('newcomer');
     const report = (step: string) => api('PUT /api/auth/onboarding', { token, body: { step } });
     expect((await report('Mood')).error?.code).toBe('VALIDATION_FAILED');
     expect((await report(' interests ')).data.user).toMatchObject({ onboardingStatus: 'in_progress', onboardingStep: 'interests' });
-    expect((await report('completed')).error?.code).toBe('AGE_REQUIREMENT_NOT_MET');
-    await db.updateUserProfile(id, { birth_date: '1990-01-01' });
     expect((await report('completed')).data.user.onboardingCompletedAt).toBeGreaterThan(0);
     expect((await report('name')).data.user.onboardingCompletedAt).toBeNull();
   });

@@ -1,12 +1,12 @@
 import { ONBOARDING_STEPS } from '../../../shared/wire/auth.ts';
 import { boundedText, readFields } from '../../fieldLimits.ts';
-import { verifyPassword } from '../../passwords.ts';
+import { findByPassword } from '../../passwords.ts';
 import { type Call, HttpError } from '../../router.ts';
 import { authenticateRequest, issueAuthSession, requireUser, resolveJwtSecret } from '../../session.ts';
 import { formatAuthUser } from '../../userRecords.ts';
 import { successResponse } from '../../utils.ts';
 import { closeEndedSockets } from '../messages/events.ts';
-import { firstText, requireAdult } from './fields.ts';
+import { firstText } from './fields.ts';
 import { linkRegistration } from './providerHandoffs.ts';
 
 /** With a `providerRegistrationCode`, also adds that Google or Apple identity to the account. */
@@ -18,10 +18,10 @@ export async function login(call: Call): Promise<Response> {
   if (!identifier || !password)
     throw new HttpError(422, 'VALIDATION_FAILED', 'Username, email, or phone number and password are required.');
 
-  const user = await db.findUserByIdentifier(identifier);
+  const user = await findByPassword(call, identifier, password, await db.findLoginUsers(identifier));
   const passwordHash = user?.password_hash;
   const error = new HttpError(401, 'INVALID_CREDENTIALS', 'Invalid credentials provided.');
-  if (!(await verifyPassword(password, passwordHash, env)) || !passwordHash) throw error;
+  if (!passwordHash) throw error;
   const code = firstText(body, 'providerRegistrationCode');
   const account = code ? await linkRegistration(call, user, passwordHash, code) : user;
   const token = await issueAuthSession(db, account, resolveJwtSecret(env), request, { passwordHash, error });
@@ -41,8 +41,6 @@ export async function saveOnboardingStep(call: Call): Promise<Response> {
   const requested = firstText(await readFields(call.request), 'step');
   const step = ONBOARDING_STEPS.find((known) => known === requested);
   if (!step) throw new HttpError(422, 'VALIDATION_FAILED', 'Invalid onboarding step.');
-  // Accounts created through a provider start without a birth date.
-  if (step === 'completed') requireAdult((await db.findUserById(userId))?.birth_date);
   const user = await db.updateOnboardingState(userId, step, step === 'completed');
   return successResponse({ user: formatAuthUser(user, env) });
 }

@@ -16,11 +16,12 @@ const passwordHash = await hashPassword(PASSWORD);
 const FORBIDDEN = { status: 403, error: { code: 'INVALID_CURRENT_PASSWORD' } };
 
 let accounts = 0;
-/** A new account with a password. `email` is the owner's address, stored or not; `thief` is an unused one. */
+/** An account from before the last hour, with a password. `email` is the owner's address, stored or not; `thief` is an unused one. */
 async function victim(stored: 'verified' | 'none' = 'verified') {
   const name = `victim_${++accounts}`;
   const email = `${name}@mail.test`;
   const user = await person(name, { password_hash: passwordHash, ...(stored === 'verified' && { email, email_verified: 1 }) });
+  await db.change('UPDATE users SET created_at = created_at - 3600000 WHERE id = ?', user.id);
   return { ...user, email, thief: `thief_${accounts}@mail.test` };
 }
 
@@ -53,16 +54,29 @@ function raceWith(method: string, action: () => Promise<unknown>) {
 const withApple = async (sub: string, email?: string, user?: TestPerson, email_verified = true, currentPassword = user && PASSWORD) =>
   post('/apple', { idToken: await provider.idToken({ sub, email, email_verified }), currentPassword }, user);
 
+test('a new account adds an address, a password, a passkey and a provider without entering its password again', async () => {
+  const email = 'new@mail.test';
+  const form = { username: 'new_here', password: PASSWORD, confirmPassword: PASSWORD, birthDate: '1990-01-01', gender: 'female' };
+  const { token, user } = (await post('/register', form)).data;
+  const caller = { ...user, token };
+  expect((await post('/contact', { email }, caller)).status).toBe(200);
+  expect((await post('/otp/send', { channel: 'email' }, caller)).status).toBe(200);
+  expect((await post('/otp/verify', { code: await mailedCode(email) }, caller)).data.user.emailVerified).toBe(true);
+  expect(await post('/password', { newPassword: 'new secret', currentPassword: 'guess' }, caller)).toMatchObject(FORBIDDEN);
+  expect((await post('/password', { newPassword: 'new secret' }, caller)).data.updated).toBe(true);
+  expect((await api('GET /api/auth/passkeys/register/options', { token })).data.challenge).toBeTruthy();
+  expect((await withApple('new here', email, caller, true, '')).data.user.id).toBe(user.id);
+});
+
 describe('a stolen session cannot take over the e-mail address', () => {
-  test('verifying needs the current password, and a wrong one costs the code no attempt', async () => {
-    const user = await victim('none');
-    expect((await post('/contact', { email: user.thief }, user)).status).toBe(200);
-    expect((await post('/otp/send', { target: user.email }, user)).status).toBe(200);
-    const code = await mailedCode(user.email);
-    for (const currentPassword of [undefined, '', 'a', 'b', 'c', 'd'])
-      expect(await post('/otp/verify', { code, currentPassword }, user)).toMatchObject(FORBIDDEN);
-    expect(await storedEmail(user)).toEqual({ email: user.email, email_verified: 0 });
-    expect((await post('/otp/verify', { code, currentPassword: PASSWORD }, user)).data.user.emailVerified).toBe(true);
+  test('a mailed code verifies a first address without the password, but never replaces a verified one', async () => {
+    const [user, late] = [await victim('none'), await victim('none')];
+    const verify = async (caller: TestPerson, email: string) => post('/otp/verify', { code: await mailedCode(email) }, caller);
+    for (const { thief, ...caller } of [user, late]) await post('/otp/send', { target: thief }, caller);
+    expect((await verify(user, user.thief)).data.user.emailVerified).toBe(true);
+    await db.markContactVerified(late.id, 'email', late.email);
+    expect((await verify(late, late.thief)).error?.code).toBe('INVALID_OTP');
+    expect(await storedEmail(late)).toEqual({ email: late.email, email_verified: 1 });
   });
 
   test.each([
@@ -75,15 +89,6 @@ describe('a stolen session cannot take over the e-mail address', () => {
     expect((await post(path, { [field]: user.email.toUpperCase() }, user)).status).toBe(200);
     expect(await storedEmail(user)).toEqual({ email: user.email, email_verified: 1 });
     expect((await post(path, { [field]: user.thief, currentPassword: PASSWORD }, user)).data.user.email).toBe(user.thief);
-  });
-
-  test("a provider's address is stored verified with the password, and unverified on a later sign-in", async () => {
-    const [first, second] = [await victim('none'), await victim('none')];
-    await withApple(first.id, first.email, first);
-    expect(await storedEmail(first)).toEqual({ email: first.email, email_verified: 1 });
-    await withApple(second.id, undefined, second);
-    expect((await withApple(second.id, second.thief)).data.user.id).toBe(second.id);
-    expect(await storedEmail(second)).toEqual({ email: second.thief, email_verified: 0 });
   });
 
   test('linking a provider needs the current password', async () => {
@@ -104,18 +109,19 @@ describe('a stolen session cannot take over the e-mail address', () => {
   });
 
   test.each([
-    ['/contact', (user: TestPerson, email: string) => post('/contact', { email }, user)],
-    ['/otp/send', (user: TestPerson, target: string) => post('/otp/send', { target }, user)],
+    ['/contact', 'updateUserContact', (user: TestPerson, email: string) => post('/contact', { email }, user)],
+    ['/otp/send', 'updateUserContact', (user: TestPerson, target: string) => post('/otp/send', { target }, user)],
     [
       '/apple',
+      'markContactVerified',
       async (user: TestPerson, email: string) => {
         await withApple(user.id, undefined, user);
         await withApple(user.id, email);
       },
     ],
-  ])('%s does not overwrite an address that the owner verifies meanwhile', async (_, attack) => {
+  ])('%s does not overwrite an address that the owner verifies meanwhile', async (_, step, attack) => {
     const user = await victim('none');
-    raceWith('updateUserContact', () => db.markContactVerified(user.id, 'email', user.email));
+    raceWith(step, () => db.markContactVerified(user.id, 'email', user.email));
     await attack(user, user.thief);
     expect(await storedEmail(user)).toEqual({ email: user.email, email_verified: 1 });
   });
@@ -133,7 +139,7 @@ describe('a stolen session cannot take over the e-mail address', () => {
     const user = await victim('none');
     await post('/otp/send', { target: user.thief }, user);
     raceWith('markContactVerified', () => post('/password', { currentPassword: PASSWORD, newPassword: 'new secret' }, user));
-    expect(await post('/otp/verify', { code: await mailedCode(user.thief), currentPassword: PASSWORD }, user)).toMatchObject(FORBIDDEN);
+    expect((await post('/otp/verify', { code: await mailedCode(user.thief) }, user)).error?.code).toBe('INVALID_OTP');
   });
 
   test('a reset in flight fails once its address has left the account', async () => {

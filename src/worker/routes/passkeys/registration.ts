@@ -33,7 +33,7 @@ export async function registrationOptions(call: MemberCall): Promise<Response> {
   const user = await call.db.findUserById(userId);
   if (!user) throw new HttpError(404, 'AUTH_ACCOUNT_NOT_FOUND', 'Account not found');
   const { currentPassword } = (await readObject(call.request)) ?? {};
-  await requireCurrentPassword(user, boundedText(currentPassword), call.env);
+  await requireCurrentPassword(call, user, boundedText(currentPassword));
   const options = await generateRegistrationOptions({
     rpName: 'Kelumi',
     rpID: relyingParty(call).id,

@@ -17,49 +17,32 @@ interface ContactState {
   /** Where the last code went. */
   awaited?: { channel: ContactChannel; destination: string };
   code: string;
-  /** The form whose request the server refused for want of the account's password. */
-  passwordFor?: ContactChannel | 'code';
-  password: string;
+  /** Undefined until the server asks for it before it replaces a verified address. */
+  password?: string;
 }
 
-const contact = panelStore<ContactState>({ code: '', password: '' });
-
-/** Runs a request with the password, if its form has asked for one. Returns undefined if the form has to ask first. */
-async function withPassword<Result>(form: ContactState['passwordFor'], send: (password?: string) => Promise<Result>) {
-  try {
-    const result = await whileCurrent(send(contact.get().password || undefined));
-    contact.set({ passwordFor: undefined });
-    return result;
-  } catch (error) {
-    if (!needsCurrentPassword(error) || contact.get().passwordFor === form) throw error;
-    contact.set({ passwordFor: form });
-    return undefined;
-  }
-}
+const contact = panelStore<ContactState>({ code: '' });
 
 const sendCode = (channel: ContactChannel, destination: string) =>
   submitTask(channel, `Failed to send ${channel} OTP.`, async () => {
-    const sent = await withPassword(channel, (password) => sendContactCode(channel, destination, password));
-    if (!sent) return;
-    contact.set({ awaited: { channel, destination }, code: '' });
-    announce(sent.message || `Verification OTP sent to your ${channel}!`);
+    const { password } = contact.get();
+    try {
+      const sent = await whileCurrent(sendContactCode(channel, destination, password));
+      contact.set({ awaited: { channel, destination }, code: '', password: undefined });
+      announce(sent.message || `Verification OTP sent to your ${channel}!`);
+    } catch (error) {
+      if (!needsCurrentPassword(error) || password !== undefined) throw error;
+      contact.set({ password: '' });
+    }
   });
 
 const verifyCode = submitTask('code', 'Invalid OTP code.', async () => {
   const { awaited, code } = contact.get();
   if (!awaited) return;
-  if (!(await withPassword('code', (currentPassword) => authService.verifyOtp({ ...awaited, code, currentPassword })))) return;
+  await whileCurrent(authService.verifyOtp({ ...awaited, code }));
   contact.reset();
   announce(`${awaited.channel === 'email' ? 'Email' : 'Phone'} verified successfully! 🛡️`);
 });
-
-function PasswordPrompt({ form }: { form: ContactState['passwordFor'] }) {
-  const { passwordFor, password } = useStore(contact, (state) => state);
-  if (passwordFor !== form) return null;
-  return (
-    <PasswordField label="Confirm with your password" autoFocus value={password} onChange={(text) => contact.set({ password: text })} />
-  );
-}
 
 interface ContactFormProps {
   channel: ContactChannel;
@@ -80,7 +63,6 @@ function ContactForm({ channel, destination, stored, isVerified, children }: Con
           {isVerified ? '✓ Verified' : 'Unverified'}
         </span>
       )}
-      <PasswordPrompt form={channel} />
       <Button size="small" className="justify-self-end" {...taskButton(channel, destination !== '')}>
         {isVerified && destination === stored ? 'Updated' : 'Send OTP'}
       </Button>
@@ -93,7 +75,7 @@ export function ContactVerification() {
   const state = useStore(contact, (current) => current);
   const taskButton = useTaskButton();
   // The code survives leaving the panel, but the password must not wait there for the device's next user.
-  useEffect(() => () => contact.set({ password: '' }), []);
+  useEffect(() => () => contact.set({ password: undefined }), []);
   const email = state.email ?? user?.email ?? '';
   const phone = state.phone ?? splitPhoneNumber(user?.phoneNumber);
   const badge = <Tag variant="success">Verified</Tag>;
@@ -108,6 +90,14 @@ export function ContactVerification() {
           value={email}
           onChange={(text) => contact.set({ email: text })}
         />
+        {state.password !== undefined && (
+          <PasswordField
+            label="Confirm with your password"
+            autoFocus
+            value={state.password}
+            onChange={(text) => contact.set({ password: text })}
+          />
+        )}
       </ContactForm>
       <ContactForm
         channel="phone"
@@ -127,7 +117,6 @@ export function ContactVerification() {
             value={state.code}
             onChange={(code) => contact.set({ code })}
           />
-          <PasswordPrompt form="code" />
           <Button variant="accent" {...taskButton('code', state.code.length === 6)}>
             Verify OTP
           </Button>

@@ -25,7 +25,7 @@ function PasswordChange() {
   return (
     <PanelBlock title="Set / Update Password">
       <form onSubmit={update} className="grid grid-cols-1 gap-3">
-        <PasswordField label="Current password (if you have one)" value={currentPassword} onChange={setCurrentPassword} />
+        <PasswordField label="Current password (optional if newly onboarded)" value={currentPassword} onChange={setCurrentPassword} />
         <PasswordField
           newPassword
           label={`New password (min ${MIN_PASSWORD_LENGTH} chars)`}
