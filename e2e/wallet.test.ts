@@ -4,7 +4,7 @@ import { WALLET_PIN } from '../scripts/demo/client.ts';
 import { startTestProvider } from '../src/worker/testing/paymentProvider.ts';
 import { describeInBrowser, serveDemo } from './testing/browser.ts';
 import { apiAs, clickButton, createAccount, openApp, openHome, openSettings, reloadHome, see, seeToast } from './testing/home.ts';
-import { confirmPayment, enterPin } from './testing/payments.ts';
+import { confirmPayment, enterPin, paidPayment } from './testing/payments.ts';
 
 type Api = Awaited<ReturnType<typeof apiAs>>;
 
@@ -250,6 +250,17 @@ describeInBrowser('the wallet', serve, ({ visit }) => {
     expect(errors).toEqual([]);
   });
 
+  test('the settings drawer shows money whose webhook was lost', async () => {
+    const { page } = await visit();
+    const { api } = await newFan(page, 'paid');
+    await api('POST', '/api/wallet/fund/initialize', { amountNaira: 5000 });
+    const payment = paidPayment(provider);
+    provider.payments.set(payment.reference, payment);
+    await reloadHome(page);
+    await openSettings(page);
+    await see(page, '₦5,000');
+  });
+
   test('a tip that exceeds the balance leads to the payment page and back', async () => {
     const { page } = await visit();
     const { api } = await newFan(page, 'broke', { hasPin: true });
@@ -343,8 +354,8 @@ describeInBrowser('the wallet', serve, ({ visit }) => {
     const { page } = await visit();
     const { api } = await newFan(page, 'hasty', { hasPin: true });
     await api('POST', '/api/wallet/fund/initialize', { amountNaira: 700 });
-    const { reference, amount, metadata } = provider.requests.findLast(({ path }) => path === '/transaction/initialize')?.body ?? {};
-    provider.payments.set(String(reference), { reference, amount, metadata, status: 'success', currency: 'NGN' });
+    const payment = paidPayment(provider);
+    provider.payments.set(payment.reference, payment);
     await openTipSheet(page);
     await tipSheet(page).getByText('₦700').waitFor();
     const authorize = page.getByRole('button', { name: 'Authorize Tip • ₦50' });

@@ -34,10 +34,12 @@ test('normalizePost fills in missing fields and drops invalid ones', () => {
     aspectRatio: -1,
     likedBy: [liker('a', '/a'), liker('b', ''), liker('c', '/c'), liker('d', '/d'), liker('e', '/e')],
     poll,
+    location: 'Kumasi',
+    place: 'Accra',
     audioTrack: { title: { not: 'text' } as never, artist: 'Amara' },
   });
   expect(post.audioTrack).toEqual({ artist: 'Amara' });
-  expect(post).toMatchObject({ likes: 7, videoWidth: undefined, aspectRatio: undefined, poll });
+  expect(post).toMatchObject({ likes: 7, videoWidth: undefined, aspectRatio: undefined, poll, location: 'Accra' });
   expect(post.likedBy.map(({ id }) => id)).toEqual(['a', 'c', 'd']);
 });
 

@@ -24,10 +24,6 @@ export function publicName(name: string | null | undefined, handle: string): str
   return handle === 'creator' ? 'Kelumi Creator' : handle;
 }
 
-/** The place that the author named. Without one, the API sends where the author lives. */
-export const namedPlace = ({ location, creator }: PostRecord): string | undefined =>
-  location === creator?.location ? undefined : location;
-
 const count = (value: unknown): number => Number(value) || 0;
 
 function normalizeCreator(sent: Loose<PostCreator>): CreatorProfile {
@@ -67,7 +63,7 @@ export function normalizePost(sent: SentPost): FeedPost {
     shares: count(sent.shares),
     viewsCount: count(sent.viewsCount),
     tippedAmount: count(sent.tippedAmount),
-    location: sent.location || '',
+    location: sent.place || sent.location || '',
     timestamp: sent.timestamp || 'just now',
     category: sent.category || 'General',
     mediaType: sent.mediaType ?? undefined,

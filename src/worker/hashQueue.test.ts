@@ -51,7 +51,7 @@ test('PINs rejected by a full queue use no attempt, and a flood of PINs or login
   const eve = await person('eve');
   await db.setWalletPin(eve.id, await hashWalletPin('481516'));
   const releaseLogins = occupy(66);
-  const releasePins = occupy(8, (hash) => queuePinHash(eve.id, hash));
+  const releasePins = occupy(64, (hash) => queuePinHash(eve.id, hash));
 
   expect((await api('POST /api/wallet/pin/verify', { token: eve.token, body: { pin: '000001' } })).status).toBe(429);
   expect((await db.getWalletPin(eve.id))?.failed_attempts).toBe(0);

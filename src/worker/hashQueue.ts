@@ -4,9 +4,8 @@ import { HttpError } from './router.ts';
 // grouped in lanes that take turns, so a flood of one client's passwords, or of one user's PINs, only fills its own lane.
 
 const MAX_RUNNING = 2;
-/** Many people may share an address, and behind an unknown proxy all do. */
-const MAX_WAITING_PER_CLIENT = 64;
-const MAX_WAITING_PER_USER = 8;
+/** In one lane. Many people may share an address, and behind an unknown proxy all do. */
+const MAX_WAITING = 64;
 /** A new lane waits for one hash of every other, so with all of them for some seconds. */
 const MAX_LANES = 512;
 
@@ -26,9 +25,9 @@ export function enableHashQueue(): () => void {
   };
 }
 
-function waitForSlot(lane: string, maxWaiting: number): Promise<void> {
+function waitForSlot(lane: string): Promise<void> {
   const waiting = lanes.get(lane) ?? [];
-  if (waiting.length >= maxWaiting || (waiting.length === 0 && lanes.size >= MAX_LANES))
+  if (waiting.length >= MAX_WAITING || (waiting.length === 0 && lanes.size >= MAX_LANES))
     throw new HttpError(429, 'SERVER_BUSY', 'Kelumi is busy right now. Please try again in a moment.');
   lanes.set(lane, waiting);
   return new Promise((resolve) => waiting.push(resolve));
@@ -47,10 +46,10 @@ function releaseSlot(): void {
   if (waiting.length > 0) lanes.set(lane, waiting);
 }
 
-async function queueHash<T>(lane: string, maxWaiting: number, hash: () => Promise<T>): Promise<T> {
+async function queueHash<T>(lane: string, hash: () => Promise<T>): Promise<T> {
   if (!isEnabled) return hash();
   if (running < MAX_RUNNING) running++;
-  else await waitForSlot(lane, maxWaiting);
+  else await waitForSlot(lane);
   try {
     return await hash();
   } finally {
@@ -59,9 +58,7 @@ async function queueHash<T>(lane: string, maxWaiting: number, hash: () => Promis
 }
 
 /** Runs a password hash when a slot is free. Throws a 429 when too many of this client are waiting. */
-export const queuePasswordHash = <T>(client: string, hash: () => Promise<T>): Promise<T> =>
-  queueHash(`client:${client}`, MAX_WAITING_PER_CLIENT, hash);
+export const queuePasswordHash = <T>(client: string, hash: () => Promise<T>): Promise<T> => queueHash(`client:${client}`, hash);
 
 /** Runs a PIN hash when a slot is free. Throws a 429 when too many of this user are waiting, so call it before counting an attempt. */
-export const queuePinHash = <T>(userId: string, hash: () => Promise<T>): Promise<T> =>
-  queueHash(`user:${userId}`, MAX_WAITING_PER_USER, hash);
+export const queuePinHash = <T>(userId: string, hash: () => Promise<T>): Promise<T> => queueHash(`user:${userId}`, hash);

@@ -51,18 +51,16 @@ export const STORY_GAMES: { [Id in StoryId]: StoryGame<StoryStates[Id]> } = {
     card: ({ chapter }) => ({
       title: 'THE ACCUSATION',
       subtitle: 'Investigation & Social Survival',
+      badge: `Ch. ${chapter}/${CHAPTERS}`,
+      step: chapter,
       ...(chapter > LAST_CHAPTER
         ? {
             premise: 'The tribunal has cleared your name. Chapter 2 is not out yet.',
-            badge: 'Chapter 1 cleared',
-            step: LAST_CHAPTER,
             startLabel: 'Revisit the Street',
           }
         : {
             premise:
               'The internet says you ran off with the escrow money. Question your colleagues, gather the evidence and clear your name.',
-            badge: `Ch. ${chapter}/${CHAPTERS}`,
-            step: chapter,
             startLabel: 'Resume Investigation',
           }),
     }),

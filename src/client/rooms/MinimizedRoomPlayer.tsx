@@ -6,7 +6,7 @@ import { isBottomBarShown, navigation } from '#/services/state/navigation.ts';
 import { LiveBadge } from './parts/LiveBadge.tsx';
 import type { LiveRoom } from './records.ts';
 import { expandRoom, leaveRoom, toggleMic, useRoomUser } from './roomsView.ts';
-import { getStanding } from './standing.ts';
+import { countListening, getStanding } from './standing.ts';
 
 const METER_DELAYS = [100, 300, 200];
 
@@ -16,7 +16,7 @@ export function MinimizedRoomPlayer({ room }: { room: LiveRoom }) {
   // A conversation has its composer and keyboard at the bottom, so the player goes above its header.
   const isDocked = useStore(navigation, isBottomBarShown);
   useTopStack(72, !isDocked);
-  const { title, host, listeners } = room;
+  const { title, host } = room;
   return (
     <BottomStack>
       <section
@@ -38,7 +38,7 @@ export function MinimizedRoomPlayer({ room }: { room: LiveRoom }) {
           <span className="min-w-0 flex-1">
             <span className="flex items-center gap-1.5 text-xs text-soft tabular-nums">
               <LiveBadge className="h-4.5" />
-              <span className="truncate">{listeners.length.toLocaleString()} listening</span>
+              <span className="truncate">{countListening(room).toLocaleString()} listening</span>
             </span>
             <span dir="auto" className="mt-0.5 block truncate text-left text-sm font-bold text-white">
               {title}

@@ -9,7 +9,6 @@ import { RoomPreJoinModal } from './RoomPreJoinModal.tsx';
 import { RoomReplayModal } from './RoomReplayModal.tsx';
 import { RoomsHubModal } from './RoomsHubModal.tsx';
 import { useRoomsView } from './roomsView.ts';
-import { SwitchRoomDialog } from './SwitchRoomDialog.tsx';
 
 /** The view of the room that the user is in: the sheet or the small player. */
 function ActiveRoom() {
@@ -29,12 +28,11 @@ function ActiveRoom() {
 }
 
 export default function RoomOverlays({ isHubOpen }: { isHubOpen: boolean }) {
-  const { previewedRoomId, replay, isCreating, pendingSwitch } = useRoomsView((view) => view);
+  const { previewedRoomId, replay, isCreating } = useRoomsView((view) => view);
   const previewed = useStore(liveRooms, () => liveRoomsStore.getRoomById(previewedRoomId ?? ''));
   const shownPreview = useLast(previewed ?? null);
   const shownReplay = useLast(replay);
   const isFormShown = useLast(isCreating);
-  const shownSwitch = useLast(pendingSwitch);
   return (
     <>
       <ActiveRoom />
@@ -42,7 +40,6 @@ export default function RoomOverlays({ isHubOpen }: { isHubOpen: boolean }) {
       {isFormShown && <CreateRoomModal isOpen={isCreating} />}
       {shownReplay && <RoomReplayModal key={shownReplay.id} replay={shownReplay} isOpen={replay !== null} />}
       <RoomsHubModal isOpen={isHubOpen} />
-      {shownSwitch && <SwitchRoomDialog room={shownSwitch.room} isOpen={pendingSwitch !== null} />}
     </>
   );
 }

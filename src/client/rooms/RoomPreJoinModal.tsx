@@ -8,11 +8,11 @@ import { PersonPicture } from './parts/PersonPicture.tsx';
 import { ROLE_RINGS } from './parts/roleRings.ts';
 import type { LiveRoom } from './records.ts';
 import { closePreview, hideFromHome, joinRoom, useRoomUser } from './roomsView.ts';
-import { getStanding, ROLE_LABELS } from './standing.ts';
+import { countListening, getStanding, ROLE_LABELS } from './standing.ts';
 
 /** Shows who is in a room before the user joins it. */
 export function RoomPreJoinModal({ room, isOpen }: { room: LiveRoom; isOpen: boolean }) {
-  const { title, topic, description, speakers, host, listeners } = room;
+  const { title, topic, description, speakers, host } = room;
   const [isAnonymous, setAnonymous] = useState(false);
   const { isHost } = getStanding(room, useRoomUser());
   const report = () => {
@@ -43,7 +43,7 @@ export function RoomPreJoinModal({ room, isOpen }: { room: LiveRoom; isOpen: boo
           <Button variant="accent" size="large" icon={Headphones} fullWidth onClick={() => joinRoom(isAnonymous)}>
             Start Listening
           </Button>
-          <p className="mt-2.5 text-center text-sm text-muted tabular-nums">{listeners.length.toLocaleString()} currently listening</p>
+          <p className="mt-2.5 text-center text-sm text-muted tabular-nums">{countListening(room).toLocaleString()} currently listening</p>
         </>
       }
     >

@@ -5,7 +5,7 @@ import { formatDuration, formatHandle, notify } from '#/services/lib/index.ts';
 import { Aura } from './parts/Aura.tsx';
 import { KeptMenu } from './parts/KeptMenu.tsx';
 import type { RoomReplay } from './records.ts';
-import { closeReplay, deleteReplay, shareInvitation } from './roomsView.ts';
+import { closeReplay, deleteReplay, shareInvitation, useRoomUser } from './roomsView.ts';
 
 const SKIP_SECONDS = 15;
 const WAVE = Array.from({ length: 36 }, (_, bar) => ({ start: bar / 36, height: Math.sin(bar * 0.4) * 20 + 24 }));
@@ -72,7 +72,8 @@ function Player({ replay: { duration, durationSeconds } }: { replay: RoomReplay 
 }
 
 function Footer({ replay }: { replay: RoomReplay }) {
-  const { likesCount, commentsCount } = replay;
+  const { likesCount, commentsCount, host } = replay;
+  const isHost = host.id === useRoomUser().id;
   const [isLiked, setLiked] = useState(false);
   const toggleLike = () => {
     setLiked(!isLiked);
@@ -95,7 +96,7 @@ function Footer({ replay }: { replay: RoomReplay }) {
       >
         Share Replay
       </Button>
-      <KeptMenu deleteLabel="Delete replay" onDelete={() => deleteReplay(replay)} />
+      {isHost && <KeptMenu deleteLabel="Delete replay" onDelete={() => deleteReplay(replay)} />}
     </div>
   );
 }

@@ -7,7 +7,8 @@ import { liveRooms, liveRoomsStore } from './liveRoomsStore.ts';
 import { KeptMenu } from './parts/KeptMenu.tsx';
 import { LiveBadge } from './parts/LiveBadge.tsx';
 import { RoomCard } from './parts/RoomCard.tsx';
-import { openCreateForm, type RoomList, selectReplay, selectRoom, showList, startRoom, useRoomsView } from './roomsView.ts';
+import { openCreateForm, type RoomList, selectReplay, selectRoom, showList, startRoom, useRoomsView, useRoomUser } from './roomsView.ts';
+import { countListening } from './standing.ts';
 
 const CardAction = ({ children }: { children: ReactNode }) => (
   <span className="flex shrink-0 items-center gap-1.5 text-sm font-bold text-amber">{children}</span>
@@ -22,6 +23,7 @@ function Lists() {
   const scheduledRooms = useStore(liveRooms, liveRoomsStore.getScheduledRooms);
   const replays = useStore(liveRooms, liveRoomsStore.getReplays);
   const list = useRoomsView((view) => view.list);
+  const user = useRoomUser();
   // The next opening starts with the live rooms.
   useEffect(() => () => showList('live'), []);
   /** Ids of rooms. */
@@ -39,7 +41,7 @@ function Lists() {
         key={room.id}
         room={room}
         badge={<LiveBadge />}
-        detail={`${room.listeners.length.toLocaleString()} listening`}
+        detail={`${countListening(room).toLocaleString()} listening`}
         description={room.description}
         action={
           <CardAction>
@@ -73,7 +75,9 @@ function Lists() {
               >
                 {isReminderSet ? 'Reminder Set' : 'Set Reminder'}
               </Button>
-              <KeptMenu deleteLabel="Delete room" onDelete={() => liveRoomsStore.deleteKept(room.id)} onStart={() => startRoom(room)} />
+              {room.hostId === user.id && (
+                <KeptMenu deleteLabel="Delete room" onDelete={() => liveRoomsStore.deleteKept(room.id)} onStart={() => startRoom(room)} />
+              )}
             </>
           }
         />

@@ -1,5 +1,5 @@
-// What outlives the page: scheduled rooms and replays, kept on the device for each account.
-import { formatDate, type Stored, storedJson } from '#/services/lib/index.ts';
+// What outlives the page: the scheduled rooms and replays of this device, for all of its accounts.
+import { formatDate, storedJson, storedKeys } from '#/services/lib/index.ts';
 import type { LiveRoom, RoomReplay } from './records.ts';
 
 interface KeptRooms {
@@ -18,11 +18,31 @@ const isKept = (value: unknown): value is KeptRooms => {
   return Array.isArray(scheduled) && Array.isArray(replays) && [...scheduled, ...replays].every(isRecord);
 };
 
+const storedRooms = (key: string) => storedJson<KeptRooms>(key, isKept, { scheduled: [], replays: [] });
+
 export const KEPT_ROOMS_KEY = 'kelumi_rooms';
-export const keptRooms: Stored<KeptRooms> = storedJson(KEPT_ROOMS_KEY, isKept, { scheduled: [], replays: [] });
+export const keptRooms = storedRooms(KEPT_ROOMS_KEY);
+
+/** Ids end with a time. */
+const newestFirst = <Entry extends { id: string }>(entries: Entry[]): Entry[] => {
+  const time = ({ id }: Entry) => Number(id.split('_').at(-1));
+  return entries.sort((a, b) => time(b) - time(a));
+};
+
+/** Adds the lists that earlier versions stored for each account. */
+export function mergeAccountLists(): void {
+  const accounts = storedKeys()
+    .filter((key) => key.startsWith(`${KEPT_ROOMS_KEY}:`))
+    .map(storedRooms);
+  if (accounts.length === 0) return;
+  const lists = [keptRooms, ...accounts].map((stored) => stored.read());
+  const scheduled = newestFirst(lists.flatMap((list) => list.scheduled));
+  const replays = newestFirst(lists.flatMap((list) => list.replays));
+  if (keptRooms.write({ scheduled, replays })) for (const stored of accounts) stored.remove();
+}
 
 const DAY_MS = 24 * 60 * 60 * 1000;
 
-/** Replaces "today" and "tomorrow", which would soon be wrong in a room that is kept. */
-export const withDates = (text: string, now: number): string =>
-  text.replace(/\b(today|tomorrow)\b/gi, (day) => formatDate(day.toLowerCase() === 'today' ? now : now + DAY_MS));
+/** Replaces "today" or "tomorrow" at the start of a typed time, because it would soon be wrong in a room that is kept. */
+export const withDate = (text: string, now: number): string =>
+  text.replace(/^(today|tomorrow)\b/i, (day) => formatDate(day.toLowerCase() === 'today' ? now : now + DAY_MS));

@@ -178,24 +178,34 @@ test('an account switch leaves the active room, but keeps the rooms and the requ
   expect(describeRoom(store.joinRoom(id, host) as LiveRoom)).toBe(`${ALONE} | ADA ✋ | ADA ✋ | 2`);
 });
 
-test('scheduled rooms and replays outlive the page, each with the account that made them', () => {
-  setIdentity('host', '');
+test('scheduled rooms and replays outlive the page, in one list for all accounts of the device', async () => {
   const { id } = createRoom();
   store.endRoom(id);
   vi.advanceTimersByTime(1);
   const scheduled = createRoom({ isScheduled: true, scheduledAt: 'Tomorrow, 7:00 PM' });
-  expect(scheduled.scheduledAt).toBe('2 Jan 2030, 7:00 PM');
   const replays = store.getReplays();
-
-  liveRooms.reset();
   setIdentity('ada', '');
-  expect([store.getScheduledRooms(), store.getReplays()]).toEqual([[], []]);
-  setIdentity('host', '');
   expect([store.getScheduledRooms(), store.getReplays()]).toEqual([[scheduled], replays]);
 
-  for (const kept of [scheduled, ...replays]) store.deleteKept(kept.id);
-  liveRooms.reset();
-  setIdentity('ada', '');
-  setIdentity('host', '');
+  // Earlier versions stored a list for each account.
+  const earlier = { scheduled: [{ ...scheduled, id: 'room_1' }], replays: [] };
+  localStorage.setItem('kelumi_rooms:obi', JSON.stringify(earlier));
+  localStorage.setItem('kelumi_rooms:owner', 'ada');
+  vi.resetModules();
+  const { liveRoomsStore: reloaded } = await import('./liveRoomsStore.ts');
+  expect([reloaded.getScheduledRooms(), reloaded.getReplays()]).toEqual([[scheduled, ...earlier.scheduled], replays]);
+  expect(Object.keys(localStorage)).toEqual(['kelumi_rooms']);
+
+  for (const kept of [...reloaded.getScheduledRooms(), ...replays]) reloaded.deleteKept(kept.id);
+  // The other tab follows.
+  window.dispatchEvent(new StorageEvent('storage', { key: 'kelumi_rooms' }));
   expect([store.getScheduledRooms(), store.getReplays()]).toEqual([[], []]);
+});
+
+test.each([
+  ['Tomorrow, 7:00 PM', '2 Jan 2030, 7:00 PM'],
+  ['today at 8', '1 Jan 2030 at 8'],
+  ['The day after tomorrow at 8', 'The day after tomorrow at 8'],
+])('a room scheduled for "%s" is kept as "%s"', (scheduledAt, kept) => {
+  expect(createRoom({ isScheduled: true, scheduledAt }).scheduledAt).toBe(kept);
 });

@@ -1,7 +1,7 @@
-import { keepPerAccount } from '#/services/accountStorage.ts';
+import { onAccountChange } from '#/services/accountScope.ts';
 import { createStore, formatDate, notify } from '#/services/lib/index.ts';
 import type { CreatorProfile } from '#/services/records.ts';
-import { KEPT_ROOMS_KEY, keptRooms, withDates } from './keptRooms.ts';
+import { KEPT_ROOMS_KEY, keptRooms, mergeAccountLists, withDate } from './keptRooms.ts';
 import type { CreateRoomRequest, LiveRoom, RoomParticipant, RoomReplay, RoomRole } from './records.ts';
 
 interface LiveRoomsState {
@@ -18,16 +18,15 @@ export const liveRooms = createStore<LiveRoomsState>({ rooms: [], replays: [], a
 
 const isUpcoming = ({ status }: LiveRoom) => status === 'scheduled';
 
-/** Live rooms stay, with everyone in them, so that the accounts of one device can meet. */
 function readKept(): void {
   const { scheduled, replays } = keptRooms.read();
   liveRooms.set(({ rooms }) => ({ rooms: [...scheduled, ...rooms.filter((room) => !isUpcoming(room))], replays }));
 }
 
-keepPerAccount([KEPT_ROOMS_KEY], () => {
-  liveRooms.set({ activeRoomId: null });
-  readKept();
-});
+mergeAccountLists();
+readKept();
+// The rooms stay, with everyone in them, so that the accounts of one device can meet.
+onAccountChange(() => liveRooms.set({ activeRoomId: null }));
 // Another tab changed them.
 window.addEventListener('storage', ({ key }) => key === KEPT_ROOMS_KEY && readKept());
 
@@ -143,7 +142,7 @@ function createRoom({ isScheduled, ...request }: CreateRoomRequest): LiveRoom {
     id,
     hostId: request.host.id,
     status: isScheduled ? 'scheduled' : 'live',
-    scheduledAt: request.scheduledAt && withDates(request.scheduledAt, now),
+    scheduledAt: request.scheduledAt && withDate(request.scheduledAt, now),
     startedAt: isScheduled ? undefined : now,
     listenerCount: isScheduled ? 0 : 1,
     peakListenerCount: isScheduled ? 0 : 1,

@@ -50,7 +50,7 @@ export interface LiveRoom {
   startedAt?: number;
   endedAt?: number;
   recordingEnabled: boolean;
-  /** The audience shown to users. It counts the host of a live room, and is not the length of `listeners`. */
+  /** The audience with the host, as the operations count it. Screens show `countListening`. */
   listenerCount: number;
   peakListenerCount: number;
   speakers: RoomParticipant[];

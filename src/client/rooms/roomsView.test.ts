@@ -4,7 +4,7 @@ import { blankCreator } from '#/services/blankCreator.ts';
 import { actingCreator } from '#/services/state/actingCreator.ts';
 import { liveRooms, liveRoomsStore as store } from './liveRoomsStore.ts';
 import type { LiveRoom } from './records.ts';
-import { cancelSwitch, confirmSwitch, createRoom, joinRoom, openCreateForm, selectRoom, startRoom } from './roomsView.ts';
+import { createRoom, joinRoom, openCreateForm, selectRoom, startRoom } from './roomsView.ts';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => {
@@ -39,25 +39,11 @@ test.each<[way: string, prepare: () => LiveRoom | undefined, enter: (room?: Live
       joinRoom(false);
     },
   ],
-])('a host who %s is asked first, and then ends the current room with its replay', (_, prepare, enter) => {
+])('a host who %s stays in the earlier room, which stays live', (_, prepare, enter) => {
   const next = prepare();
   const { id } = addRoom('Current');
-  enter(next);
-  cancelSwitch();
-  expect(store.getActiveRoom()).toMatchObject({ id, status: 'live' });
-  enter(next);
   vi.advanceTimersByTime(1);
-  confirmSwitch();
+  enter(next);
   expect(store.getActiveRoom()?.title).toBe('Next');
-  expect(store.getLiveRooms()).toHaveLength(1);
-  expect(store.getReplays()).toMatchObject([{ title: 'Current' }]);
-});
-
-test('a listener who joins another room leaves the first', () => {
-  const [first, second] = [addRoom('First', { host: stranger }), addRoom('Second', { host: stranger })];
-  for (const room of [first, second]) {
-    selectRoom(room);
-    joinRoom(false);
-  }
-  expect([first, second].map(({ id }) => store.getRoomById(id)?.listeners.length)).toEqual([0, 1]);
+  expect(store.getRoomById(id)).toMatchObject({ status: 'live', speakers: [{ role: 'host', muted: false }] });
 });

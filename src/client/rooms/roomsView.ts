@@ -20,8 +20,6 @@ interface RoomsView {
   /** The active room shows as the small player instead of the sheet. */
   isMinimized: boolean;
   areParticipantsOpen: boolean;
-  /** The user hosts `room`, and has to agree to its end before `enter` opens another one. */
-  pendingSwitch: { room: LiveRoom; enter(): void } | null;
   /** Rooms that the user does not want to see on Home. */
   hiddenRoomIds: readonly string[];
 }
@@ -33,7 +31,6 @@ const roomsView = createStore<RoomsView>({
   isCreating: false,
   isMinimized: false,
   areParticipantsOpen: false,
-  pendingSwitch: null,
   hiddenRoomIds: [],
 });
 
@@ -71,41 +68,17 @@ export function hideFromHome({ id }: LiveRoom): void {
 
 export function createRoom(request: CreateRoomRequest): void {
   if (!roomsView.get().isCreating) return; // the second click of a double click
+  closeCreateForm();
   if (!request.isScheduled) {
-    switchRoom(() => goLive(request));
+    goLive(request);
     return;
   }
-  closeCreateForm();
   liveRoomsStore.createRoom(request);
   showList('upcoming');
   notify(`Room Scheduled for ${request.scheduledAt || 'upcoming date'}`);
 }
 
-/** A user is in one room at a time. Leaving it as its host ends it for everyone, so this asks first. */
-function switchRoom(enter: () => void, nextId?: string): void {
-  const { id } = actingCreator();
-  const isInside = ({ speakers, listeners }: LiveRoom) => [...speakers, ...listeners].some(({ userId }) => userId === id);
-  const room = liveRoomsStore.getLiveRooms().find((other) => other.id !== nextId && isInside(other));
-  if (room?.hostId === id) {
-    roomsView.set({ pendingSwitch: { room, enter } });
-  } else {
-    if (room) liveRoomsStore.leaveRoom(room.id, id);
-    enter();
-  }
-}
-
-export const cancelSwitch = (): void => roomsView.set({ pendingSwitch: null });
-
-export function confirmSwitch(): void {
-  const { pendingSwitch } = roomsView.get();
-  if (!pendingSwitch) return; // the second click of a double click
-  cancelSwitch();
-  liveRoomsStore.endRoom(pendingSwitch.room.id);
-  pendingSwitch.enter();
-}
-
 function goLive(request: CreateRoomRequest): void {
-  closeCreateForm();
   closeRoomsHub();
   const { title } = liveRoomsStore.createRoom(request);
   expandRoom();
@@ -114,22 +87,18 @@ function goLive(request: CreateRoomRequest): void {
 
 /** Replaces a scheduled room with a live one. */
 export function startRoom(room: LiveRoom): void {
-  switchRoom(() => {
-    liveRoomsStore.deleteKept(room.id);
-    goLive({ ...room, host: actingCreator(), isScheduled: false, scheduledAt: undefined });
-  });
+  liveRoomsStore.deleteKept(room.id);
+  goLive({ ...room, host: actingCreator(), isScheduled: false, scheduledAt: undefined });
 }
 
-/** Joins the previewed room. */
+/** Joins the previewed room. The user stays in the earlier one, to which its pill on Home leads back. */
 export function joinRoom(isAnonymous: boolean): void {
   const { previewedRoomId } = roomsView.get();
   if (!previewedRoomId) return; // the second click of a double click
-  switchRoom(() => {
-    closeRoomsHub();
-    const room = liveRoomsStore.joinRoom(previewedRoomId, actingCreator(), isAnonymous);
-    roomsView.set({ previewedRoomId: null, isMinimized: false });
-    if (room) notify(`Joined room: ${room.title}`, 'gold', { isOpening: true });
-  }, previewedRoomId);
+  closeRoomsHub();
+  const room = liveRoomsStore.joinRoom(previewedRoomId, actingCreator(), isAnonymous);
+  roomsView.set({ previewedRoomId: null, isMinimized: false });
+  if (room) notify(`Joined room: ${room.title}`, 'gold', { isOpening: true });
 }
 
 export function leaveRoom({ id }: LiveRoom): void {

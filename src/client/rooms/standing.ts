@@ -21,6 +21,10 @@ export function getStanding({ hostId, host, speakers, listeners, speakerRequests
   };
 }
 
+/** The figure before " listening", which counts the host. Unlike `listenerCount`, it falls when someone is removed. */
+export const countListening = ({ speakers, listeners }: LiveRoom): number =>
+  listeners.length + speakers.filter(({ role }) => role === 'host').length;
+
 export type Standing = ReturnType<typeof getStanding>;
 
 export const hasRaisedHand = ({ speakerRequests }: LiveRoom, { raisedHand, userId }: RoomParticipant): boolean =>

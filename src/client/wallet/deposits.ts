@@ -1,44 +1,24 @@
 // Deposits that the payment provider has not confirmed yet.
 import { useLayoutEffect } from 'react';
-import { currentUserId, onAccountChange } from '#/services/accountScope.ts';
+import { currentUserId } from '#/services/accountScope.ts';
 import { createStore, formatNaira, notify, storedJson, useStore } from '#/services/lib/index.ts';
 import { loadWallet, wallet } from '#/services/state/wallet.ts';
 import type { WalletTransaction } from '#/services/state/walletTransaction.ts';
 import { walletService } from '#/services/walletService.ts';
 
-/** Shared by the screens that open together. */
-let reconciliation: Promise<number> | undefined;
-onAccountChange(() => {
-  reconciliation = undefined;
-});
-
-/** Has the server check pending deposits with the provider, and returns how many there were. */
-function reconcile(): Promise<number> {
-  reconciliation ??= walletService
-    .reconcilePendingFunding()
-    .then(
-      ({ checked }) => checked,
-      () => 0,
-    )
-    .finally(() => {
-      reconciliation = undefined;
-    });
-  return reconciliation;
+/** Gives the payment provider more time to confirm a deposit than loading the wallet does. */
+export async function updateWallet(): Promise<void> {
+  await walletService.reconcilePendingFunding().catch(() => undefined);
+  await loadWallet({ quiet: true });
 }
 
-/** Shows the stored balance without waiting for the provider, and loads it again if the provider was asked about a deposit. */
-export async function updateWallet(options?: { quiet: boolean }): Promise<void> {
-  const [checked] = await Promise.all([reconcile(), loadWallet(options)]);
-  if (checked > 0) await loadWallet({ quiet: true });
-}
-
-/** Updates the wallet now and whenever the page is shown again or back online, because money can arrive meanwhile. */
+/** Loads the wallet now and whenever the page is shown again or back online, because money can arrive meanwhile. */
 export function useFreshWallet(): void {
   // Before the first paint, so that an old balance never flashes.
   useLayoutEffect(() => {
-    updateWallet();
+    loadWallet();
     const update = () => {
-      if (!document.hidden) updateWallet({ quiet: true });
+      if (!document.hidden) loadWallet({ quiet: true });
     };
     document.addEventListener('visibilitychange', update);
     window.addEventListener('online', update);
@@ -86,7 +66,7 @@ async function followDeposit(awaited: Return): Promise<void> {
   const waitedMs = () => Date.now() - awaited.time;
   while (lastReturn.get() === awaited && waitedMs() < MAX_WAIT_MS) {
     // Before the first look, because the user may have paid after an attempt that failed.
-    if (currentUserId()) await updateWallet({ quiet: true });
+    if (currentUserId()) await updateWallet();
     const deposit = findDeposit(wallet.get().transactions, awaited);
     const failure = deposit && FAILURES[deposit.status];
     if (failure) reportFailure(`${formatNaira(deposit.amount)} payment`, failure);

@@ -2,7 +2,7 @@ import type { PostRecord } from '#/shared/wire/posts.ts';
 import { StaleResponse, whileCurrent } from '../accountScope.ts';
 import { isNotFound } from '../api/lookUp.ts';
 import { notify } from '../lib/index.ts';
-import { namedPlace, normalizePost } from '../normalizePost.ts';
+import { normalizePost } from '../normalizePost.ts';
 import { reportGone } from '../postGone.ts';
 import { getPost } from '../postService.ts';
 import { readReels } from '../reelsService.ts';
@@ -23,7 +23,7 @@ function showReel(post: PostRecord): void {
       videoUrl: mediaType === 'video' ? mediaUrls[0] : '',
       likesCount: likes,
       sharesCount: shares,
-      location: namedPlace(post),
+      location: post.place,
       musicTitle: audioTrack?.title ? `${audioTrack.title} - ${audioTrack.artist || ORIGINAL_SOUND}` : ORIGINAL_SOUND,
     },
   ]);

@@ -16,6 +16,7 @@ test.each([
   ['a deposit', { type: 'deposit', direction: 'in', amount: 2000, netAmount: 2000 }, { type: 'deposit', amount: 2000 }],
   ['an advert', { type: 'ad_payment', direction: 'out', amount: 100 }, { type: 'ad_payment', amount: -100 }],
   ['a row with only an amount', { amount: 70 }, { type: 'store_purchase', amount: -70, toFrom: 'Transaction', status: 'completed' }],
+  ['a deposit that nobody paid', { type: 'deposit', status: 'pending', unpaid: 'abandoned' }, { status: 'abandoned' }],
   ['a pending row', { status: 'pending', reference: 'kld_1' }, { id: 'kld_1', toFrom: 'kld_1', status: 'pending' }],
   ['a successful row', { id: 'tx_1', status: 'successful', narration: 'For the song' }, { toFrom: 'For the song', status: 'completed' }],
 ] as const)('%s', (_case, row, expected) => {

@@ -35,6 +35,6 @@ export function toWalletTransaction(row: Partial<LedgerTransaction>): WalletTran
     toFrom: row.person?.name ?? purpose,
     note: (row.person && note) || undefined,
     date: row.date ? new Date(row.date).toLocaleString(undefined, DATE_TIME_FORMAT) : new Date().toLocaleDateString(undefined, DATE_FORMAT),
-    status: row.status === 'successful' ? 'completed' : row.status || 'completed',
+    status: row.status === 'successful' ? 'completed' : row.unpaid || row.status || 'completed',
   };
 }

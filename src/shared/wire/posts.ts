@@ -96,8 +96,10 @@ export interface PostRecord extends PostDetails {
   viewsCount?: number;
   /** Naira. */
   tippedAmount: number;
-  /** Where the post was made, or else where the author lives. */
+  /** Where the author lives. */
   location: string;
+  /** Where the post was made, if its author named a place. Cards prefer it to `location`. */
+  place?: string;
   /** The age as display text. */
   timestamp: string;
   createdAt?: number;

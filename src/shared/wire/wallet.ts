@@ -43,8 +43,8 @@ export interface PinRecoveryRequestResult {
 
 export type LedgerStatus = 'pending' | 'successful' | 'failed' | 'reversed';
 
-/** An "abandoned" deposit has not been paid, and probably will not be. If it is, it becomes "successful". */
-export type TransactionStatus = LedgerStatus | 'abandoned';
+/** "failed" after a declined card, "abandoned" when nobody has paid for long. */
+export type UnpaidOutcome = 'failed' | 'abandoned';
 
 export interface WalletPerson {
   id: string;
@@ -66,7 +66,9 @@ export interface LedgerTransaction {
   amount: number;
   netAmount: number;
   platformFee: number;
-  status: TransactionStatus;
+  status: LedgerStatus;
+  /** Why a pending deposit has probably ended without money. If money still arrives, it is credited. */
+  unpaid?: UnpaidOutcome;
   /** ISO 8601 in UTC. */
   date: string;
   narration: string | null;

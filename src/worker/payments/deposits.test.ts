@@ -84,10 +84,12 @@ test('a Flutterwave deposit is settled from the verified transaction, not from t
 
   const requestCount = provider.requests.length;
   expect((await api('POST /api/webhooks/flutterwave', provider.flutterwaveEvent(11, 'transfer.completed'))).data.ignored).toBe(true);
-  for (const id of [undefined, '..', '11/../10', -1])
+  for (const id of [undefined, '.', '..'])
     expect(await deliverEvent(id)).toMatchObject({ status: 400, error: { code: 'INVALID_WEBHOOK_PAYLOAD' } });
   expect(provider.requests).toHaveLength(requestCount);
-  expect((await deliverEvent(99)).error?.code).toBe('PROVIDER_VERIFICATION_FAILED');
+  for (const id of ['11/../10', -1, 99])
+    expect(await deliverEvent(id)).toMatchObject({ status: 503, error: { code: 'PROVIDER_VERIFICATION_FAILED' } });
+  expect(provider.requests.at(-3)?.path).toBe('/v3/transactions/11%2F..%2F10/verify');
   provider.reply = () => null;
   expect((await deliverEvent(11)).error?.code).toBe('PROVIDER_VERIFICATION_UNAVAILABLE');
   provider.reply = undefined;
@@ -104,8 +106,8 @@ test('a Flutterwave deposit is settled from the verified transaction, not from t
   expect((await deliverEvent(12)).data.reason).toBe('verified_transaction_mismatch');
   expect(await statusOf(second)).toBe('failed');
   expect((await deliverEvent(13)).data.reason).toBe('deposit_not_pending');
-  provider.payments.set('14', { ...paid, tx_ref: 'klw_unknown' });
-  expect((await deliverEvent(14)).data.reason).toBe('no_matching_kelumi_deposit');
+  provider.payments.set('txn_14', { ...paid, tx_ref: 'klw_unknown' });
+  expect((await deliverEvent('txn_14')).data.reason).toBe('no_matching_kelumi_deposit');
   expect(await balance(ben)).toBe(500_000);
 });
 
@@ -179,8 +181,11 @@ test('after the refund of a first attempt, the next one is credited once, unless
   expect([await statusOf(retried), await statusOf(refundedTwice), await balance(fay)]).toEqual(['successful', 'reversed', 500_000]);
 });
 
-/** The status that the wallet shows for the newest deposit. */
-const shownStatus = async (user: TestPerson) => (await api('GET /api/wallet/me', user)).data.recentTransactions[0].status;
+/** The newest deposit's status in the ledger, and why it is unpaid. */
+const newest = async (user: TestPerson) => {
+  const { status, unpaid } = (await api('GET /api/wallet/me', user)).data.recentTransactions[0];
+  return unpaid ? `${status}, ${unpaid}` : status;
+};
 
 test('the wallet shows why Paystack has no money, and credits what is paid later', async () => {
   const gus = await person('gus', { email: 'gus@mail.test' });
@@ -188,22 +193,20 @@ test('the wallet shows why Paystack has no money, and credits what is paid later
   const metadata = { product: FUNDING_PRODUCT, userId: gus.id, internalReference: reference };
   const report = async (status: string) => {
     provider.payments.set(reference, { reference, status, amount: 500_000, currency: 'NGN', metadata });
-    await api('POST /api/wallet/fund/reconcile', gus);
-    return shownStatus(gus);
+    return newest(gus);
   };
   const reports = ['ongoing', 'abandoned', 'pending', 'failed'];
   const shown = [];
   for (const status of reports) shown.push(await report(status));
-  expect(shown).toEqual(['pending', 'abandoned', 'pending', 'failed']);
+  expect(shown).toEqual(['pending', 'pending, abandoned', 'pending', 'pending, failed']);
   provider.reply = () => null;
-  expect(await report('success')).toBe('failed');
+  expect(await report('success')).toBe('pending, failed');
   provider.reply = undefined;
   expect([await report('success'), await balance(gus)]).toEqual(['successful', 500_000]);
 
   const returned = await deposit(gus, 'paystack');
   provider.payments.set(returned, { status: 'reversed' });
-  await api('POST /api/wallet/fund/reconcile', gus);
-  expect(await shownStatus(gus)).toBe('reversed');
+  expect(await newest(gus)).toBe('reversed');
 });
 
 test('a deposit that Flutterwave reports as failed, or that nobody has paid, ends for the user, and can still be paid', async () => {
@@ -213,17 +216,17 @@ test('a deposit that Flutterwave reports as failed, or that nobody has paid, end
   const pay = async (reference: string, id: number, status: string) => {
     provider.payments.set(String(id), { id, tx_ref: reference, status, currency: 'NGN', amount: 5000 });
     await api('POST /api/webhooks/flutterwave', provider.flutterwaveEvent(id));
-    return shownStatus(hal);
+    return newest(hal);
   };
   const declined = await deposit(hal, 'flutterwave');
-  expect([await pay(declined, 71, 'failed'), await pay(declined, 72, 'successful')]).toEqual(['failed', 'successful']);
+  expect([await pay(declined, 71, 'failed'), await pay(declined, 72, 'successful')]).toEqual(['pending, failed', 'successful']);
 
   const left = await deposit(hal, 'flutterwave');
   await age(declined, 300);
   await age(left, 179);
-  expect(await shownStatus(hal)).toBe('pending');
+  expect(await newest(hal)).toBe('pending');
   await age(left, 181);
-  expect(await shownStatus(hal)).toBe('abandoned');
+  expect(await newest(hal)).toBe('pending, abandoned');
   expect([await pay(left, 74, 'successful'), await balance(hal)]).toEqual(['successful', 1_000_000]);
 });
 

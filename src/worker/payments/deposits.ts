@@ -2,7 +2,7 @@ import type { Connection } from '../../server/data/connection.ts';
 import { HAS_IDEMPOTENCY_KEY, type LedgerHistoryRow } from '../../server/data/wallet.ts';
 import { newId } from '../../server/ids.ts';
 import { asFields, asText, type Fields, parseJson } from '../../server/values.ts';
-import type { PaymentProvider, TransactionStatus } from '../../shared/wire/wallet.ts';
+import type { PaymentProvider, UnpaidOutcome } from '../../shared/wire/wallet.ts';
 import { HttpError } from '../router.ts';
 import { type IncidentKind, recordPaymentIncident } from './incidents.ts';
 import { closeRefundedPayment } from './refunds.ts';
@@ -191,10 +191,10 @@ export async function noteUnpaid(db: Connection, row: DepositRow, status: Unpaid
 /** By then, checkouts have closed, and providers have repeated the webhooks that were lost. */
 const MAX_PENDING_MS = 3 * 3_600_000;
 
-/** The status of a ledger row for its users, who see an unpaid deposit end. */
-export function shownStatus({ type, status, metadata_json, created_at }: LedgerHistoryRow): TransactionStatus {
-  if (type !== 'deposit' || status !== 'pending') return status;
+/** How a pending deposit ended for its user, if it did. */
+export function unpaidOutcome({ type, status, metadata_json, created_at }: LedgerHistoryRow): UnpaidOutcome | undefined {
+  if (type !== 'deposit' || status !== 'pending') return undefined;
   const unpaid = readUnpaid(metadata_json);
   if (unpaid === 'failed' || unpaid === 'abandoned') return unpaid;
-  return Date.now() - created_at > MAX_PENDING_MS ? 'abandoned' : 'pending';
+  return Date.now() - created_at > MAX_PENDING_MS ? 'abandoned' : undefined;
 }

@@ -38,11 +38,12 @@ function requireSecretHash({ request, env }: Call): void {
 /** Fetches the transaction from Flutterwave. Only the id is taken from the event. */
 async function fetchTransaction({ env }: Call, id: unknown): Promise<Fields> {
   const transactionId = asText(id);
-  // Only digits may enter the path: ".." would survive URL encoding and change the endpoint.
-  if (!/^\d+$/.test(transactionId)) throw new HttpError(400, 'INVALID_WEBHOOK_PAYLOAD', 'Flutterwave event is missing a transaction ID.');
+  // "." and ".." survive URL encoding and would change the endpoint.
+  if (['', '.', '..'].includes(transactionId))
+    throw new HttpError(400, 'INVALID_WEBHOOK_PAYLOAD', 'Flutterwave event is missing a transaction ID.');
   if (!env.FLUTTERWAVE_SECRET_KEY)
     throw new HttpError(503, 'PROVIDER_SECRET_MISSING', 'Flutterwave transaction verification is not configured.');
-  const verification = await callApi(env, `/v3/transactions/${transactionId}/verify`);
+  const verification = await callApi(env, `/v3/transactions/${encodeURIComponent(transactionId)}/verify`);
   if (!verification)
     throw new HttpError(
       503,

@@ -40,8 +40,8 @@ export interface Provider {
   receiveEvent(call: Call): Promise<Response>;
 }
 
-/** A timeout, so that an unresponsive provider cannot hang the wallet screen. */
-export const providerDeadline = (): AbortSignal => AbortSignal.timeout(5000);
+/** So that an unresponsive provider cannot hang the wallet screen. */
+export const PROVIDER_TIMEOUT_MS = 5000;
 
 export interface ProviderRequest {
   method?: string;
@@ -60,7 +60,7 @@ export async function providerRequest(
   baseUrl: string,
   key: string | undefined,
   path: string,
-  { method, body, deadline = providerDeadline() }: ProviderRequest = {},
+  { method, body, deadline = AbortSignal.timeout(PROVIDER_TIMEOUT_MS) }: ProviderRequest = {},
 ): Promise<ProviderResponse | null> {
   const headers: Record<string, string> = { Authorization: `Bearer ${key}`, Accept: 'application/json' };
   if (body) headers['Content-Type'] = 'application/json';

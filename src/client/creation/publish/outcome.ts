@@ -1,7 +1,6 @@
 // Shows a post that the server has committed, without waiting for a list to be reloaded.
 import { blankPost } from '#/services/blankPost.ts';
 import { notify, notifyFailure } from '#/services/lib/index.ts';
-import { namedPlace } from '#/services/normalizePost.ts';
 import { editCaption } from '#/services/postService.ts';
 import type { CreatorProfile, FeedPost, ReelItem } from '#/services/records.ts';
 import { actingCreator } from '#/services/state/actingCreator.ts';
@@ -78,7 +77,7 @@ function showPost(payload: PublishPayload, committed: Committed): void {
 
 function asStored(payload: PublishPayload, stored: PostRecord): PublishPayload {
   const { caption, category, allowSoundReuse, isEcommerce, ecommercePrice, seriesInfo } = stored;
-  return { ...payload, caption, category, allowSoundReuse, isEcommerce, ecommercePrice, seriesInfo, location: namedPlace(stored) ?? '' };
+  return { ...payload, caption, category, allowSoundReuse, isEcommerce, ecommercePrice, seriesInfo, location: stored.place ?? '' };
 }
 
 /** Saves what the user corrected after an earlier request had stored the post. A published price is final. */

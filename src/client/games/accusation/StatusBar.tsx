@@ -1,7 +1,7 @@
 import { Smartphone } from 'lucide-react';
 import { cx } from '#/client/kit/index.ts';
 import { type Action, open } from './rules/actions.ts';
-import { type AccusationState, LAST_CHAPTER } from './state.ts';
+import type { AccusationState } from './state.ts';
 
 const CHIP = 'glass inline-flex h-9 items-center gap-1 rounded-full px-3 text-xs font-bold whitespace-nowrap';
 
@@ -16,7 +16,7 @@ const keepFocus = (event: { preventDefault(): void }) => event.preventDefault();
 export function StatusBar({ state, run }: { state: AccusationState; run(action: Action): void }) {
   return (
     <>
-      <span className={cx(CHIP, 'sideways:hidden')}>Accusation · Ch. {Math.min(state.chapter, LAST_CHAPTER)}</span>
+      <span className={cx(CHIP, 'sideways:hidden')}>Accusation · Ch. {state.chapter}</span>
       <button
         type="button"
         title="Open Phone & VavezOvo"

@@ -38,7 +38,7 @@ const preferences = panelStore({
 
 function chooseLanguage(appLanguage: string): void {
   preferences.set({ appLanguage });
-  announce(`App interface localized into ${appLanguage}! 🌐`);
+  announce('Kelumi is in English for now.', 'info');
 }
 
 function chooseQuality(mobileVideoQuality: string): void {

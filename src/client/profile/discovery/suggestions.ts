@@ -16,6 +16,7 @@ export const toSuggestion = (card: PeopleCard | ContactMatch): SuggestedCreator 
   ...toProfile({
     ...card,
     name: card.name || card.username,
+    location: card.location || 'Africa',
     followers: String(card.followerCount ?? 0),
   }),
   mutualInfo: reasonFor(card),

@@ -7,7 +7,7 @@ import { Aura } from '../parts/Aura.tsx';
 import { LiveBadge } from '../parts/LiveBadge.tsx';
 import type { LiveRoom } from '../records.ts';
 import { endRoom, leaveRoom, minimizeRoom, shareInvitation, useRoomUser } from '../roomsView.ts';
-import { getStanding } from '../standing.ts';
+import { countListening, getStanding } from '../standing.ts';
 import { ParticipantActions } from './ParticipantActions.tsx';
 import { People } from './People.tsx';
 import { RoomChat, type RoomChatMessage } from './RoomChat.tsx';
@@ -32,7 +32,7 @@ export function ActiveRoomSheet({ room, isOpen }: ActiveRoomSheetProps) {
   const chosen = [...room.speakers, ...room.listeners].find(({ userId }) => userId === chosenId);
   const shownActions = useLast(chosen ?? null);
 
-  const { title, topic, host, speakers, sharedMedia = [], listeners } = room;
+  const { title, topic, host, speakers, sharedMedia = [] } = room;
   const speaking = speakers.find(({ userId }) => userId === standing.speakingId);
   const [pinned] = sharedMedia;
 
@@ -49,7 +49,7 @@ export function ActiveRoomSheet({ room, isOpen }: ActiveRoomSheetProps) {
         className="mx-1.5"
       />
       <span className="min-w-0 flex-1 truncate text-xs font-semibold text-soft tabular-nums">
-        {listeners.length.toLocaleString()} listening
+        {countListening(room).toLocaleString()} listening
       </span>
       <IconButton label="Share Room" icon={Share2} iconSize={20} onClick={() => shareInvitation(room)} />
       {/* The dark background keeps the text readable on any aura. */}

@@ -36,7 +36,7 @@ export function FundingDialog({ open, onClose, tip, neededNaira = 0 }: FundingDi
       if (!persisted) return;
       setStarting(false);
       forgetTip();
-      updateWallet({ quiet: true });
+      updateWallet();
     };
     window.addEventListener('pageshow', unlock);
     return () => window.removeEventListener('pageshow', unlock);

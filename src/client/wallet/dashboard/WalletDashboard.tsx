@@ -26,7 +26,7 @@ export default function WalletDashboard() {
 
   async function refresh() {
     setRefreshing(true);
-    await updateWallet({ quiet: true });
+    await updateWallet();
     setRefreshing(false);
   }
 

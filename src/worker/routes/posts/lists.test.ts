@@ -67,15 +67,15 @@ describe('lists of posts', () => {
     expect((await app.api('GET /api/posts/post_test')).data).not.toHaveProperty('post');
   });
 
-  test('a post names the place that its author chose, or else where the author lives', async () => {
+  test('a post has the place that its author named, and where the author lives', async () => {
     const kofi = await app.person('kofi', { location: 'Kumasi' });
     await insertPost(app.db, kofi.id, { id: 'post_home', created_at: 1 });
     await insertPost(app.db, kofi.id, { id: 'post_away', created_at: 2, location: 'Accra, GHANA' });
     await insertPost(app.db, kofi.id, { id: 'reel_away', created_at: 3, location: 'Lagos, NIGERIA', post_type: 'reel' });
     const creator = { location: 'Kumasi' };
     expect((await app.api('GET /api/posts/creator/kofi')).data.posts).toMatchObject([
-      { creator, location: 'Lagos, NIGERIA' },
-      { creator, location: 'Accra, GHANA' },
+      { creator, location: 'Kumasi', place: 'Lagos, NIGERIA' },
+      { creator, location: 'Kumasi', place: 'Accra, GHANA' },
       { creator, location: 'Kumasi' },
     ]);
     expect((await app.api('GET /api/reels')).data.reels[0]).toMatchObject({ creator, location: 'Lagos, NIGERIA' });

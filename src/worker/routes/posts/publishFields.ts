@@ -9,6 +9,8 @@ export type PostBody = Record<string, unknown>;
 
 const MAX_URL_LENGTH = 2048;
 const MAX_JSON_BYTES = 16 * 1024;
+/** Clients may send the whole profile of each person. */
+const MAX_TAGGED_USERS_BYTES = 64 * 1024;
 
 export const invalidPayload = () => new HttpError(400, 'INVALID_PAYLOAD', 'Invalid post payload.');
 
@@ -55,12 +57,12 @@ function readCategories(body: PostBody, kind: PostKind): { kept: string[]; prima
 const isShallow = (value: unknown, levels = 32): boolean =>
   typeof value !== 'object' || value === null || (levels > 0 && Object.values(value).every((inner) => isShallow(inner, levels - 1)));
 
-/** Serializes free-form JSON from the client. Its size is limited because lists send it to every reader. */
-function readJsonText(value: unknown): string | null {
+/** Serializes free-form JSON from the client. Its size is limited because lists send most of it to every reader. */
+function readJsonText(value: unknown, maxBytes = MAX_JSON_BYTES): string | null {
   if (typeof value !== 'object' || value === null) return null;
   if (!isShallow(value)) throw invalidPayload();
   const text = JSON.stringify(value);
-  if (text.length > MAX_JSON_BYTES || new TextEncoder().encode(text).length > MAX_JSON_BYTES) throw invalidPayload();
+  if (text.length > maxBytes || new TextEncoder().encode(text).length > maxBytes) throw invalidPayload();
   return text;
 }
 
@@ -115,7 +117,7 @@ export function readPost(body: PostBody, id: string, authorId: string, mediaUrls
     categories_json: JSON.stringify(kept),
     location: asText(body.location).slice(0, 160) || null,
     poll_json: readPoll(body.poll),
-    tagged_users_json: Array.isArray(body.taggedUsers) ? readJsonText(body.taggedUsers.slice(0, 50)) : null,
+    tagged_users_json: Array.isArray(body.taggedUsers) ? readJsonText(body.taggedUsers.slice(0, 50), MAX_TAGGED_USERS_BYTES) : null,
     series_info_json: readJsonText(body.seriesInfo),
     music_title: (audioTrack && asText((body.audioTrack as PostBody).title).slice(0, 160)) || 'Original Sound',
     audio_track_json: audioTrack,

@@ -142,25 +142,34 @@ test('reconciliation credits confirmed payments once, with the amount of the dep
   expect(await reconcile()).toEqual({ checked: 10, verified: 0, stillPending: 10 });
 });
 
-test('the wallet summary never asks the provider, and reconciliation verifies all deposits at once', async () => {
-  const emma = await person('emma', { email: 'emma@mail.test' });
-  for (let index = 0; index < 3; index++) await pay(emma, (await fund(emma)).data.reference);
+test.each([
+  ['GET /api/wallet/me', 2000],
+  ['POST /api/wallet/fund/reconcile', 5000],
+])('%s verifies all deposits at once and waits at most %i ms', async (line, milliseconds) => {
+  const emma = await person(`emma${milliseconds}`, { email: `emma${milliseconds}@mail.test` });
   provider.requests.length = 0;
   expect((await api('GET /api/wallet/me', emma)).data).toMatchObject({ availableKobo: 0, lockedKobo: 0, currency: 'NGN' });
   expect(provider.requests).toEqual([]);
+  for (let index = 0; index < 3; index++) await pay(emma, (await fund(emma)).data.reference);
+  provider.requests.length = 0;
 
   // The first two requests are never answered: the one deadline ends them after the third has succeeded.
   const deadline = new AbortController();
   const timeout = vi.spyOn(AbortSignal, 'timeout').mockReturnValue(deadline.signal);
   provider.reply = () => (provider.requests.length < 3 ? 'silence' : undefined);
-  const reconciliation = api('POST /api/wallet/fund/reconcile', emma);
+  const response = api(line, emma);
   await vi.waitUntil(async () => (await balance(emma)) === 5000);
   deadline.abort();
-  expect((await reconciliation).data).toEqual({ checked: 3, verified: 1, stillPending: 2 });
-  expect(timeout).toHaveBeenCalledOnce();
-  const { availableNaira, recentTransactions } = (await api('GET /api/wallet/', emma)).data;
-  expect(availableNaira).toBe(50);
-  expect(recentTransactions).toContainEqual(
-    expect.objectContaining({ type: 'deposit', direction: 'in', status: 'successful', amount: 50, person: null }),
+  expect((await response).data).toMatchObject(
+    line.startsWith('GET') ? { availableKobo: 5000 } : { checked: 3, verified: 1, stillPending: 2 },
   );
+  expect(timeout).toHaveBeenCalledExactlyOnceWith(milliseconds);
+  vi.restoreAllMocks();
+
+  provider.reply = undefined;
+  const summaries = await Promise.all(Array.from({ length: 4 }, () => api('GET /api/wallet/', emma)));
+  expect(summaries.map(({ status }) => status)).toEqual([200, 200, 200, 200]);
+  const { availableNaira, recentTransactions } = (await api('GET /api/wallet', emma)).data;
+  expect(availableNaira).toBe(150);
+  expect(recentTransactions[0]).toMatchObject({ type: 'deposit', direction: 'in', status: 'successful', amount: 50, person: null });
 });

@@ -65,7 +65,7 @@ export async function recoverWithCode(call: MemberCall): Promise<Response> {
 const channelUnavailable = () =>
   new HttpError(503, 'RECOVERY_CHANNEL_UNAVAILABLE', 'Email/SMS wallet recovery is not enabled. Use your saved in-app recovery code.');
 
-/** E-mails a one-time code to the account's verified address. Available in development only. */
+/** E-mails a one-time code to the account's address, verified or not. Available in development only. */
 export async function requestRecoveryCode(call: MemberCall): Promise<Response> {
   const { userId } = call;
   if (call.env.ENVIRONMENT !== 'development') throw channelUnavailable();
@@ -74,8 +74,8 @@ export async function requestRecoveryCode(call: MemberCall): Promise<Response> {
   const email = isPlaceholderEmail(user.email, call.env) ? null : user.email;
   if (!email && !user.phone_number)
     throw new HttpError(400, 'NO_RECOVERY_CHANNEL', 'No registered email or phone found on account for recovery.');
-  // There is no SMS sender, and an unverified address may belong to someone else.
-  if (!email || user.email_verified !== 1) throw channelUnavailable();
+  // There is no SMS sender.
+  if (!email) throw channelUnavailable();
 
   const otpCode = newCode();
   const expiresAt = Date.now() + CODE_TTL_MS;

@@ -1,7 +1,7 @@
 import type { FundingReconciliation } from '../../../shared/wire/wallet.ts';
 import type { MemberCall } from '../../memberRoutes.ts';
 import { applyPayment, DEPOSIT_COLUMNS, type DepositRow, noteUnpaid } from '../../payments/deposits.ts';
-import { providerDeadline } from '../../payments/provider.ts';
+import { PROVIDER_TIMEOUT_MS } from '../../payments/provider.ts';
 import { PROVIDERS } from '../../payments/providers.ts';
 import { HttpError } from '../../router.ts';
 import { successResponse } from '../../utils.ts';
@@ -12,12 +12,8 @@ const MAX_DEPOSITS_CHECKED = 10;
 const VERIFYING = PROVIDERS.filter(({ verify }) => verify);
 
 /** Verifies the user's newest pending deposits with their providers, all under one deadline, credits the paid ones, and notes why others are not. */
-export async function reconcileFunding({ env, db, userId }: MemberCall): Promise<Response> {
+export async function settlePendingDeposits({ env, db, userId }: MemberCall, timeoutMs: number): Promise<FundingReconciliation> {
   const providers = VERIFYING.filter((provider) => provider.isConfigured(env));
-  if (providers.length === 0) {
-    const names = VERIFYING.map(({ name }) => name).join(' and ');
-    throw new HttpError(503, 'PROVIDER_SECRET_MISSING', `${names} verification is not configured.`);
-  }
   const deposits = await db.list<DepositRow & { provider: string }>(
     `SELECT ${DEPOSIT_COLUMNS}, json_extract(metadata, '$.provider') AS provider FROM financial_transactions
      WHERE recipient_user_id = ? AND created_at >= ? AND transaction_type = 'deposit' AND status = 'pending'
@@ -28,7 +24,7 @@ export async function reconcileFunding({ env, db, userId }: MemberCall): Promise
     JSON.stringify(providers.map(({ id }) => id)),
   );
 
-  const deadline = providerDeadline();
+  const deadline = AbortSignal.timeout(timeoutMs);
   const credited = await Promise.all(
     deposits.map(async (deposit) => {
       const payment = await providers.find(({ id }) => id === deposit.provider)?.verify?.(env, deposit, deadline);
@@ -38,9 +34,13 @@ export async function reconcileFunding({ env, db, userId }: MemberCall): Promise
     }),
   );
   const verified = credited.filter(Boolean).length;
-  return successResponse({
-    checked: deposits.length,
-    verified,
-    stillPending: deposits.length - verified,
-  } satisfies FundingReconciliation);
+  return { checked: deposits.length, verified, stillPending: deposits.length - verified };
+}
+
+export async function reconcileFunding(call: MemberCall): Promise<Response> {
+  if (!VERIFYING.some((provider) => provider.isConfigured(call.env))) {
+    const names = VERIFYING.map(({ name }) => name).join(' and ');
+    throw new HttpError(503, 'PROVIDER_SECRET_MISSING', `${names} verification is not configured.`);
+  }
+  return successResponse(await settlePendingDeposits(call, PROVIDER_TIMEOUT_MS));
 }
