@@ -146,7 +146,13 @@ describeInBrowser('accounts', serve, ({ visit }) => {
     await page.getByLabel('Email').fill('kwame@mail.test');
     await clickButton(page, "Let's go!");
     await page.getByRole('dialog').waitFor({ state: 'detached' });
+    // Not while a text field has the focus.
+    const search = page.getByPlaceholder('Search');
+    await search.focus();
     await page.clock.fastForward('05:01');
+    expect(await page.evaluate(() => localStorage.getItem('kelumi_progressive_contact_records_v1'))).toContain('"phoneBannerShownAt":null');
+    await search.blur();
+    await page.clock.fastForward('00:01');
     await page.getByLabel('Country calling code').selectOption('+233');
     await page.getByLabel('Phone number').fill('024 123 4567');
     expect((await page.getByRole('button', { name: "Let's go!" }).boundingBox())?.width).toBeLessThanOrEqual(320);

@@ -210,6 +210,38 @@ describeInBrowser('messages', serveDemo, ({ visit }) => {
     expect([await rows(wanjiru).count(), await microphone.jsonValue(), errors()]).toEqual([4, [], []]);
   });
 
+  test('the keyboard reaches the message field and the actions of a message, and never loses the focus', async () => {
+    const { page, errors } = await visit();
+    await startConversation(page, 'lindiwe', 'yaw');
+    await openFromInbox(page, 'yaw', 'lindiwe');
+    const focused = (role: 'button' | 'textbox' | 'article', name: string) =>
+      page.getByRole(role, { name, exact: true }).and(page.locator(':focus')).waitFor();
+    await page.getByRole('heading', { level: 1 }).and(page.locator(':focus')).waitFor();
+    await page.keyboard.press('Tab');
+    await focused('button', 'Write a message');
+    await page.keyboard.press('Enter');
+    await focused('textbox', 'Message');
+    await page.keyboard.type('By keyboard');
+    await page.getByRole('button', { name: 'Send Message' }).press('Enter');
+    await focused('textbox', 'Message');
+
+    await tick(row(page, 'By keyboard'), 'Sent').waitFor();
+    const selectRow = () => row(page, 'By keyboard').getByRole('button', { name: 'Select message' }).press('Enter');
+    const toolbar = page.getByRole('toolbar', { name: 'Selected message' });
+    await selectRow();
+    await focused('button', 'Cancel Selection');
+    await toolbar.getByRole('button', { name: 'React' }).press('Enter');
+    await page.keyboard.press('Enter');
+    await focused('article', 'You');
+    await selectRow();
+    await toolbar.getByRole('button', { name: 'Reply' }).press('Enter');
+    await focused('textbox', 'Message');
+    expect(await composer(page).evaluate((field) => field.ariaDescribedByElements?.[0]?.textContent)).toBe('Replying to YouBy keyboard');
+    await page.getByRole('button', { name: 'Cancel Reply' }).press('Enter');
+    await focused('textbox', 'Message');
+    expect(errors).toEqual([]);
+  });
+
   test('"Tip" sends real money, and the partner is told', async () => {
     const [{ page: kwame, errors }, { page: amara }] = await Promise.all([visit(), visit()]);
     await openApp(kwame, '/@amara', 'kwame');
@@ -310,7 +342,13 @@ describeInBrowser('messages', serveDemo, ({ visit }) => {
     await sipho.getByText('This conversation is unavailable.').waitFor();
     expect([await composer(sipho).count(), await composer(kwame).count()]).toEqual([0, 0]);
 
+    await select(sipho, row(sipho, 'Buy my goat'));
+    await chooseFromMenu(sipho, 'Edit');
+    await send(sipho, 'Sorry about the goat');
+    await row(sipho, 'Sorry about the goat').getByText('Edited').waitFor();
+
     await clickButton(kwame, /^Unblock Sipho/);
+    await row(kwame, 'Sorry about the goat').waitFor();
     await send(kwame, 'No goat, then');
     await tick(row(kwame, 'No goat, then'), 'Sent').waitFor();
     await sipho.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));

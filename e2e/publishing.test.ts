@@ -264,6 +264,8 @@ describeInBrowser('publishing', serveDemo, ({ visit }) => {
   test('a saved video has its sound and its creator’s name, also after the page was hidden', async () => {
     const { page, errors } = await openAsNew('hauwa');
     await pick(page, CLIP);
+    const selected = wizard(page).getByRole('heading', { name: 'Selected Content (1/10)' });
+    await selected.and(page.locator(':focus')).waitFor();
     await press(page, 'REELS');
     await describePost(page, 'Save this');
     await press(page, 'Post');

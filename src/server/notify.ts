@@ -24,10 +24,10 @@ interface Conditions {
 const COLUMNS = 'id, recipient_id, actor_id, type, text, target_type, target_id, is_read, created_at';
 
 /**
- * What a user repeats on the same target replaces the earlier notification and is unread and newest again. Otherwise one user could
- * push everybody else's out of the list. Each tip keeps its own.
+ * A repeated like or follow replaces its earlier notification, and is unread and newest again. All others keep their own; a trigger
+ * limits those of messages and comments.
  */
-const REPLACE = `ON CONFLICT (recipient_id, type, target_id, actor_id) WHERE type <> 'tip'
+const REPLACE = `ON CONFLICT (recipient_id, type, target_id, actor_id) WHERE type IN ('like', 'follow')
     DO UPDATE SET id = excluded.id, text = excluded.text, is_read = 0, created_at = excluded.created_at
   ON CONFLICT DO NOTHING`;
 

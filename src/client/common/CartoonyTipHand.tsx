@@ -22,7 +22,7 @@ const SHADOW = 'drop-shadow-[0_10px_14px_rgb(0_0_0/0.55)]';
 /** From one gesture of two to three seconds to the next. An endless animation would cost ten times the processor time of the page. */
 const GESTURE_EVERY_MS = 10_000;
 
-/** A glove that points at the control beside it. */
+/** A glove that points at the control beside it. A click does the same as one on that control, so only a pointer needs it. */
 export function CartoonyTipHand(props: CartoonyTipHandProps) {
   const { onClick, showBadge = true, badgeText = 'Tip', badgeClassName, badgeTextClassName } = props;
   const { pointLeft = false, badgeBehindHand = false, placement = 'left' } = props;
@@ -34,6 +34,10 @@ export function CartoonyTipHand(props: CartoonyTipHandProps) {
     <button
       ref={ref}
       type="button"
+      aria-hidden
+      tabIndex={-1}
+      // What is hidden must not take the focus.
+      onMouseDown={(event) => event.preventDefault()}
       onClick={onClick}
       className={cx(
         'pointer-events-auto absolute top-1/2 z-20 flex -translate-y-1/2 items-center',

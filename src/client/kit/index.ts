@@ -28,6 +28,7 @@ export { Select } from './controls/Select.tsx';
 export { SettingRow } from './controls/SettingRow.tsx';
 export { Skeleton } from './controls/Skeleton.tsx';
 export { SkeletonRows } from './controls/SkeletonRows.tsx';
+export { SkipLink } from './controls/SkipLink.tsx';
 export { Spinner } from './controls/Spinner.tsx';
 export { Switch } from './controls/Switch.tsx';
 export { type Tab, Tabs } from './controls/Tabs.tsx';

@@ -3,7 +3,7 @@ import { LazyBoundary, ToastHost } from '#/client/kit/index.ts';
 import { ContactPrompts } from './banners/ContactPrompts.tsx';
 import { OnboardingSheet } from './banners/OnboardingSheet.tsx';
 import { FirstLike, PhoneNumberCelebration } from './banners/PersonalMoments.tsx';
-import { BottomBar, SkipLink } from './chrome/BottomBar.tsx';
+import { BottomBar, SkipToNavigation } from './chrome/BottomBar.tsx';
 import { Header } from './chrome/Header.tsx';
 import { SearchOverlay } from './chrome/SearchOverlay.tsx';
 import { ActionNotificationToast, OfflineBanner, StatusBanners, UpdateBanner } from './lazyScreens.ts';
@@ -27,7 +27,7 @@ export function AppShell() {
   return (
     <>
       <div aria-hidden className="column-edge pointer-events-none fixed inset-0 -z-1 mx-auto max-w-column max-[31.25rem]:hidden" />
-      <SkipLink />
+      <SkipToNavigation />
       <Header />
       <SearchOverlay />
       <TabScreen />

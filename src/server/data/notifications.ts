@@ -4,7 +4,6 @@ import type { PreparedStatement } from '../bindings.ts';
 import { parseJson } from '../values.ts';
 import { avatarSql } from './avatar.ts';
 import { badgeSql } from './badge.ts';
-import { notBlockedSql } from './blocks.ts';
 import { Connection } from './connection.ts';
 
 interface NotificationRow {
@@ -54,13 +53,14 @@ const toRecord = (row: NotificationRow): NotificationRecord => ({
 });
 
 export class NotificationData extends Connection {
-  /** Newest first, at most 100. Notifications from users blocked in either direction are hidden until the block ends. */
+  /** Newest first, at most 100. Notifications from users whom the recipient has blocked are hidden until the block ends. */
   async getNotifications(userId: string, limit = 50): Promise<NotificationRecord[]> {
     const rows = await this.list<NotificationRow>(
       `SELECT n.id, n.type, n.text, n.target_type, n.target_id, n.comment_id, n.media_thumbnail, n.is_read, n.created_at,
          u.id AS actor_id, u.username, u.display_name, ${avatarSql('u')} AS avatar_url, ${badgeSql('u')} AS is_verified,
          p.id AS post_id, p.surface, p.poster_url, p.media_urls_json
-       FROM (SELECT * FROM notifications n WHERE n.recipient_id = ?1 AND ${notBlockedSql('?1', 'n.actor_id')} ${NEWEST_FIRST} LIMIT ?2) n
+       FROM (SELECT * FROM notifications n WHERE n.recipient_id = ?1 AND NOT EXISTS (
+           SELECT 1 FROM user_blocks WHERE blocker_id = ?1 AND blocked_id = n.actor_id) ${NEWEST_FIRST} LIMIT ?2) n
        LEFT JOIN users u ON u.id = n.actor_id
        LEFT JOIN post_comments c ON n.target_type = 'comment' AND c.id = n.target_id
        LEFT JOIN posts p ON p.id = CASE WHEN n.target_type IN ('post', 'reel') THEN n.target_id ELSE c.post_id END
@@ -74,9 +74,8 @@ export class NotificationData extends Connection {
   /** Subtracts the hidden ones: a user has far fewer blocks than a popular one has unread notifications. */
   async getUnreadNotificationCount(userId: string): Promise<number> {
     const row = await this.first(
-      `SELECT (SELECT COUNT(*) FROM notifications WHERE recipient_id = ?1 AND is_read = 0) - (SELECT COUNT(*)
-         FROM (SELECT blocked_id AS id FROM user_blocks WHERE blocker_id = ?1 UNION SELECT blocker_id FROM user_blocks WHERE blocked_id = ?1) b
-         CROSS JOIN notifications n ON n.recipient_id = ?1 AND n.actor_id = b.id AND n.is_read = 0) AS n`,
+      `SELECT (SELECT COUNT(*) FROM notifications WHERE recipient_id = ?1 AND is_read = 0) - (SELECT COUNT(*) FROM user_blocks b
+         CROSS JOIN notifications n ON n.recipient_id = ?1 AND n.actor_id = b.blocked_id AND n.is_read = 0 WHERE b.blocker_id = ?1) AS n`,
       userId,
     );
     return Number(row?.n ?? 0);
@@ -88,16 +87,12 @@ export class NotificationData extends Connection {
 
   /**
    * For the batch in which the user reads the conversation. The sender writes the notification after the message, so it must do so only
-   * while the message is unread. Otherwise one that is read at once leaves an unread notification. `type <> 'tip'` is the condition of
-   * the index.
+   * while the message is unread. Otherwise one that is read at once leaves an unread notification.
    */
-  conversationReadStatement(userId: string, conversationId: string): PreparedStatement {
+  conversationReadStatement(userId: string, partnerId: string): PreparedStatement {
     return this.db
-      .prepare(
-        `UPDATE notifications SET is_read = 1
-         WHERE recipient_id = ? AND type = 'message' AND type <> 'tip' AND target_id = ? AND is_read = 0`,
-      )
-      .bind(userId, conversationId);
+      .prepare("UPDATE notifications SET is_read = 1 WHERE recipient_id = ? AND actor_id = ? AND type = 'message' AND is_read = 0")
+      .bind(userId, partnerId);
   }
 
   async markAllNotificationsRead(userId: string): Promise<void> {

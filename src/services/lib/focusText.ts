@@ -13,3 +13,11 @@ export function focusText(element: HTMLElement | null): void {
 export function focusStep(heading: HTMLElement | null): void {
   if (document.activeElement?.contains(heading)) focusText(heading);
 }
+
+/**
+ * For a button that disappears when it is pressed, which would lose the focus. A tap must not open the phone's keyboard, so only a press
+ * from a physical keyboard, whose click has no `detail`, moves the focus.
+ */
+export function focusFromKeyboard({ detail }: { detail: number }, field: HTMLElement | null): void {
+  if (detail === 0) field?.focus();
+}

@@ -4,7 +4,7 @@ export { AUDIO_NAME, IMAGE_NAME, VIDEO_NAME } from '#/shared/mediaNames.ts';
 export { isDevelopmentHost } from './developmentHost.ts';
 export { createEmitter } from './emitter.ts';
 export { failureText, isSessionEnded, notifyFailure, SessionEnded } from './failureText.ts';
-export { focusStep, focusText } from './focusText.ts';
+export { focusFromKeyboard, focusStep, focusText } from './focusText.ts';
 export { formatAge, formatClockTime, formatCount, formatDate, formatDuration, formatHandle, formatNaira, formatTime } from './format.ts';
 export { isVideoUrl } from './isVideoUrl.ts';
 export { latestOnly, type StillLatest } from './latestOnly.ts';

@@ -57,6 +57,8 @@ export interface ConversationRecord {
   partner_avatar: string | null;
   partner_video_avatar: string | null;
   unread_count: number;
+  /** 0 or 1. */
+  partner_is_verified: number;
 }
 
 export interface MessageReaction {

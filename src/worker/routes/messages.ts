@@ -25,9 +25,9 @@ async function handleMessage(call: MemberCall): Promise<Response> {
   const { request, db, userId, params } = call;
   const id = requireSafeId(params.conversationId, 'Invalid message reference.');
   const messageId = requireSafeId(params.messageId, 'Invalid message reference.');
-  const conversation = await ownsConversation(db.db, id, userId, { blocks: request.method !== 'DELETE' });
+  const conversation = await ownsConversation(db.db, id, userId, { blocks: false });
   const message = await findMessage(db.db, messageId, userId, id);
-  if (request.method === 'PATCH') return editMessage(call, message);
+  if (request.method === 'PATCH') return editMessage(call, message, conversation);
   if (request.method === 'DELETE') return deleteMessage(call, message, conversation);
   throw messagingError(404, NOT_FOUND);
 }

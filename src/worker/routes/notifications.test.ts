@@ -42,29 +42,28 @@ test('notifications link to their post and comment, and only their recipient can
   expect((await api('GET /api/notifications/x')).error).toEqual({ code: 'UNAUTHORIZED', message: 'Authentication required.' });
 });
 
-test('one user cannot push the notifications of others out of the list, and a block hides theirs', async () => {
+test('merges repeated likes, keeps the newest 20 comments of a user, and hides them only from who blocked that user', async () => {
   const { api, person, db } = createTestApp();
-  const [ada, obi, pest, troll] = [await person('ada'), await person('obi'), await person('pest'), await person('troll')];
+  const [ada, obi, pest] = [await person('ada'), await person('obi'), await person('pest')];
   const post = await insertPost(db, ada.id);
   const act = (who: object, body: object) => api(`POST /api/posts/${post}/engagement`, { ...who, body });
   const shown = async () => {
-    const list: { actor: { username: string }; type: string; isRead: boolean }[] = (await api('GET /api/notifications?limit=3', ada)).data;
+    const list: { actor: { username: string }; type: string; isRead: boolean }[] = (await api('GET /api/notifications', ada)).data;
     expect((await api('GET /api/notifications/unread-count', ada)).data.count).toBe(list.filter(({ isRead }) => !isRead).length);
     return list.map(({ actor, type }) => `${actor.username} ${type}`);
   };
   await api('POST /api/social/ada/follow', obi);
-  for (let round = 0; round < 5; round += 1) {
+  for (let round = 0; round < 22; round += 1) {
     for (const liked of [true, false]) await act(pest, { action: 'like', liked });
     await act(pest, { action: 'comment', text: 'Look at me' });
   }
-  expect((await shown()).sort()).toEqual(['obi follow', 'pest comment', 'pest like']);
+  expect((await shown()).sort()).toEqual(['obi follow', ...Array(20).fill('pest comment'), 'pest like']);
   await api('POST /api/notifications/read-all', ada);
   await Promise.all([1, 2, 3].map(() => act(pest, { action: 'like', liked: true })));
   expect((await shown())[0]).toBe('pest like');
 
-  await act(troll, { action: 'like', liked: true });
+  await db.blockUser(pest.id, ada.id);
+  expect(await shown()).toHaveLength(22);
   await db.blockUser(ada.id, pest.id);
-  await db.blockUser(troll.id, ada.id);
-  await db.blockUser(ada.id, troll.id);
   expect(await shown()).toEqual(['obi follow']);
 });

@@ -106,6 +106,7 @@ export default function CommentsDrawer(props: CommentsDrawerProps) {
   };
 
   const close = () => setIsOpen(false);
+  const title = isLoading || hasFailed ? 'Comments' : `${list.length} comments`;
   const showMore = () => {
     setVisibleCount((current) => current + COUNT_STEP);
     if (hasMore && visibleCount + COUNT_STEP > list.length)
@@ -114,7 +115,7 @@ export default function CommentsDrawer(props: CommentsDrawerProps) {
 
   const header = (
     <CommentsHeader
-      count={list.length}
+      title={title}
       sortMode={sortMode}
       hasCloseButton={!inline}
       onSort={(mode, label) => {
@@ -172,7 +173,7 @@ export default function CommentsDrawer(props: CommentsDrawerProps) {
           size="medium"
           onClose={close}
           onClosed={onClose}
-          title={`${list.length} comments`}
+          title={title}
           titleHidden
           closeLabel="Close comments"
           header={header}

@@ -9,18 +9,18 @@ const SORTS = [
 ] as const satisfies { mode: SortMode; label: string; icon: typeof Clock }[];
 
 interface CommentsHeaderProps {
-  count: number;
+  title: string;
   sortMode: SortMode;
   /** Leaves room for the sheet's close button. */
   hasCloseButton: boolean;
   onSort(mode: SortMode, label: string): void;
 }
 
-export function CommentsHeader({ count, sortMode, hasCloseButton, onSort }: CommentsHeaderProps) {
+export function CommentsHeader({ title, sortMode, hasCloseButton, onSort }: CommentsHeaderProps) {
   return (
     <>
       <div className={cx('flex h-10 items-center gap-3', hasCloseButton && 'pr-9')}>
-        <p className="shrink-0 text-lg font-extrabold text-white">{count} comments</p>
+        <p className="shrink-0 text-lg font-extrabold text-white">{title}</p>
         <p className="ml-auto flex min-w-0 items-center gap-1.5 rounded-full bg-card px-3 py-1 text-xs text-muted">
           <span className="truncate">
             Search: <b className="font-semibold text-soft">what happened to the guard com...</b>

@@ -1,6 +1,7 @@
 import { ArrowUp, Image, Mic, X } from 'lucide-react';
-import { type RefObject, useState } from 'react';
+import { type RefObject, useId, useState } from 'react';
 import { Avatar, IconButton, MediaThumb, Spinner, TextArea, useObjectUrl } from '#/client/kit/index.ts';
+import { focusFromKeyboard } from '#/services/lib/index.ts';
 import { useCurrentUserCard } from '#/services/state/currentUserCard.ts';
 import { AttachmentSheet } from './AttachmentSheet.tsx';
 import { type ComposerProps, type ComposerState, useComposer } from './useComposer.ts';
@@ -22,6 +23,7 @@ export function Composer({ input, onCancelReply, ...props }: Props) {
   const composer = useComposer(props);
   const voice = useVoiceComment(props);
   const user = useCurrentUserCard();
+  const replyBannerId = useId();
   const isTyping = !voice.isRecording && !voice.note;
   const creatorName = post.creator?.username || post.creator?.name || 'creator';
 
@@ -34,10 +36,19 @@ export function Composer({ input, onCancelReply, ...props }: Props) {
     <div className="-mt-1 flex flex-col gap-2">
       {replyTarget && (
         <div className="flex items-center justify-between rounded-card bg-amber/12 pl-3.5 text-sm text-soft">
-          <span className="truncate">
+          <span id={replyBannerId} className="truncate">
             Replying to <b className="text-amber">@{replyTarget.creatorName}</b>
           </span>
-          <IconButton label="Cancel reply" icon={X} iconSize={16} variant="faint" onClick={onCancelReply} />
+          <IconButton
+            label="Cancel reply"
+            icon={X}
+            iconSize={16}
+            variant="faint"
+            onClick={(event) => {
+              onCancelReply();
+              focusFromKeyboard(event, input.current);
+            }}
+          />
         </div>
       )}
       <div className="-my-2 -ml-1 flex">
@@ -91,6 +102,7 @@ export function Composer({ input, onCancelReply, ...props }: Props) {
             <TextArea
               ref={input}
               aria-label="Comment"
+              aria-describedby={replyTarget && replyBannerId}
               enterKeyHint="send"
               placeholder={replyTarget ? `Reply to @${replyTarget.creatorName}...` : `Add a comment for ${creatorName}...`}
               value={composer.text}
@@ -109,6 +121,7 @@ export function Composer({ input, onCancelReply, ...props }: Props) {
               variant="accent"
               disabled={!composer.canPost}
               aria-busy={composer.isPosting}
+              onClick={(event) => focusFromKeyboard(event, input.current)}
               // Keeps the focus in the field, so that the phone's keyboard stays open.
               onMouseDown={(event) => event.preventDefault()}
             />

@@ -9,7 +9,7 @@ import { reopen, retryRefused, signalTyping } from '../thread/sync.ts';
 import { findMessage, openTool, type Thread } from '../thread/thread.ts';
 import { MessageComposer } from '../tools/index.ts';
 
-const DOUBLE_TAP_MS = 1000;
+const DOUBLE_TAP_MS = 500;
 const RETRY_MS = 15_000;
 
 /** The quick replies and the composer, or the reason why nothing can be sent. */
@@ -30,7 +30,8 @@ export function ChatFooter({ thread, partnerName }: { thread: Thread; partnerNam
     if (!isSecondTap) sendQuickReply(thread, text);
   };
 
-  if (refusal) return <Refusal thread={thread} text={refusal} />;
+  // Earlier messages can still be edited.
+  if (refusal && !isEditing) return <Refusal thread={thread} text={refusal} />;
   return (
     <>
       <div className="scroll-row shrink-0 gap-2 px-3 py-1.5">

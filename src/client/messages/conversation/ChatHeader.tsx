@@ -1,12 +1,13 @@
 import { ArrowLeft, ChevronLeft, EllipsisVertical, Phone, Video } from 'lucide-react';
 import { Button, cx, IconButton, Menu, useBackGesture, VerifiedBadge } from '#/client/kit/index.ts';
 import type { ChatDialogue } from '#/services/chatDialogue.ts';
-import { formatHandle, notify, useStore } from '#/services/lib/index.ts';
+import { focusFromKeyboard, formatHandle, notify, useStore } from '#/services/lib/index.ts';
 import { openTip } from '#/services/state/tip.ts';
 import { PartnerAvatar } from '../PartnerAvatar.tsx';
 import { getPartnerCreatorProfile } from '../partnerProfile.ts';
 import { stopEditing } from '../thread/actions.ts';
 import { findMessage, openTool, type Thread } from '../thread/thread.ts';
+import { MESSAGE_FIELD } from '../tools/index.ts';
 import { chatMenu, demoOnly } from './chatMenu.ts';
 import { SelectionToolbar } from './SelectionToolbar.tsx';
 
@@ -25,7 +26,14 @@ export function ChatHeader(props: ChatHeaderProps) {
     <header className="flex h-15 items-center px-1">
       {isEditing ? (
         <>
-          <IconButton label="Cancel Edit" icon={ArrowLeft} onClick={() => stopEditing(thread)} />
+          <IconButton
+            label="Cancel Edit"
+            icon={ArrowLeft}
+            onClick={(event) => {
+              stopEditing(thread);
+              focusFromKeyboard(event, document.getElementById(MESSAGE_FIELD));
+            }}
+          />
           <h2 className="ml-1 text-lg font-extrabold text-white">Edit message</h2>
         </>
       ) : selected ? (

@@ -1,9 +1,10 @@
 import { type CSSProperties, useRef } from 'react';
+import { SkipLink } from '#/client/kit/index.ts';
 import type { ChatDialogue } from '#/services/chatDialogue.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { PaymentViews } from '../payments/PaymentViews.tsx';
 import { useThread } from '../thread/useThread.ts';
-import { ChatBackdrop, useChatTheme } from '../tools/index.ts';
+import { ChatBackdrop, MESSAGE_FIELD, useChatTheme } from '../tools/index.ts';
 import { type ChatVariant, CREATOR_VARIANT, FAN_VARIANT } from '../variants.ts';
 import { ChatFooter } from './ChatFooter.tsx';
 import { ChatHeader } from './ChatHeader.tsx';
@@ -25,7 +26,7 @@ function ConversationScreen({ chat, variant, onBack }: ChatScreenProps & { varia
   const thread = useThread(chat, variant);
   const screen = useRef<HTMLElement>(null);
   useVisibleArea(screen);
-  const isSearching = useStore(thread.store, ({ search }) => search !== null);
+  const { isSearching, canWrite } = useStore(thread.store, ({ search, refusal }) => ({ isSearching: search !== null, canWrite: !refusal }));
   const { bgHex, textColor } = useChatTheme().activeBubbleColor;
   return (
     <section
@@ -35,6 +36,7 @@ function ConversationScreen({ chat, variant, onBack }: ChatScreenProps & { varia
       className="fixed inset-0 mx-auto max-w-column overflow-clip bg-ground"
     >
       <h1 className="sr-only">{chat.name}</h1>
+      {canWrite && <SkipLink to={`#${MESSAGE_FIELD}`}>Write a message</SkipLink>}
       <ChatBackdrop />
       <div className="relative flex h-full flex-col">
         <div className="z-10 shrink-0 border-b border-hairline bg-ground pt-[calc(env(safe-area-inset-top)+var(--top-stack,0px))]">

@@ -27,6 +27,7 @@ const toDialogue = (row: ConversationRecord): ChatDialogue => ({
   username: row.partner_username,
   avatar: row.partner_avatar || LOGO_URL,
   videoAvatarUrl: row.partner_video_avatar ?? undefined,
+  isVerified: row.partner_is_verified === 1,
   time: row.last_message_at ? formatTime(row.last_message_at) : '',
   lastActiveAt: activeAt(row),
   previewText: row.last_message_text || 'Start a conversation',

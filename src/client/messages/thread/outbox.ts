@@ -1,6 +1,5 @@
 // Messages on their way to the server. Those of one chat are sent in order: each waits for the network and for the ones before it.
 import { currentUserId, initPerAccount } from '#/services/accountScope.ts';
-import { ApiFailure } from '#/services/api/readData.ts';
 import { notify } from '#/services/lib/index.ts';
 import { messagingService } from '#/services/messagingService.ts';
 import { navigation } from '#/services/state/navigation.ts';
@@ -69,8 +68,7 @@ function settle(outbox: Outbox, settled: Waiting, outcome: Outcome): void {
 }
 
 /** Anything else, such as an outage, a gateway's error or an ended session, can pass. */
-const isRefusal = (error: unknown): boolean =>
-  error instanceof ApiFailure && ['INVALID_REQUEST', 'FORBIDDEN', 'NOT_FOUND'].includes(error.code ?? '');
+const isRefusal = (error: unknown): boolean => refusalText(error) !== undefined;
 
 /** Shows a toast, which names the partner unless their chat is open. */
 export function notifyFailure(name: string, partnerId: string | undefined, reason: string): void {

@@ -157,7 +157,7 @@ export function startSync(thread: Thread, conversationId: string): () => void {
     hasFailed = true;
     if (store.get().status === 'loading') store.set({ status: 'failed' });
     if (isRefusal(error)) {
-      store.set({ refusal: error.message, editingKey: null, selectedKey: null, reactingKey: null });
+      store.set({ refusal: error.message });
       stop();
       return;
     }

@@ -89,7 +89,7 @@ test.each([
 
 test.each([
   [errorResponse(400, 'INVALID_REQUEST', 'Too long.'), 'To Tobi: Too long.'],
-  [errorResponse(403, 'FORBIDDEN'), 'To Tobi: Message was not sent. Please try again.'],
+  [errorResponse(403, 'FORBIDDEN', 'This conversation is unavailable.'), 'To Tobi: This conversation is unavailable.'],
   [new Response('Payload Too Large', { status: 413 }), 'To Tobi: This message is too long.'],
 ])('refused texts return to the composer in order, before what was typed since: %#', async (response, toast) => {
   const answer = Promise.withResolvers<void>();
@@ -265,7 +265,7 @@ test.each([
   await submitEdit(thread);
   expect(thread.store.get()).toMatchObject({ messages: [MESSAGE], editingKey, editText: 'new' });
   expect(thread.draft.get().text).toBe(draft);
-  expect(toastTexts()).toEqual(['Message could not be edited. Please try again.']);
+  expect(toastTexts()).toEqual(['No.']);
 });
 
 test('a load that fails while the socket is up is repeated', async () => {

@@ -158,6 +158,8 @@ export function write<Result>(thread: Thread, request: () => Promise<Result>): P
   return result;
 }
 
-/** The explanation if trying again would not help, as with a text that is too long. */
+const REFUSALS = ['INVALID_REQUEST', 'FORBIDDEN', 'NOT_FOUND'];
+
+/** The explanation if trying again would not help, as with a text that is too long or after a block. */
 export const refusalText = (error: unknown): string | undefined =>
-  error instanceof UnplayableVideo || (error instanceof ApiFailure && error.code === 'INVALID_REQUEST') ? error.message : undefined;
+  error instanceof UnplayableVideo || (error instanceof ApiFailure && REFUSALS.includes(error.code ?? '')) ? error.message : undefined;

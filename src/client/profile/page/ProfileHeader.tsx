@@ -24,6 +24,7 @@ export function ProfileHeader({ profile, posts, owner }: ProfileHeaderProps) {
   const isSavingPhoto = useStore(photoChange, ({ pending }) => pending !== '');
   const lacksPhoto = !videoAvatarUrl && (!avatar || avatar.includes('kelumi-logo'));
   const showsHint = owner && lacksPhoto && !isSavingPhoto && hasChangedAvatar.read() !== 'true';
+  const photoLabel = showsHint ? 'Add your profile photo' : 'View profile photo';
   const nameText = (
     <span dir="auto" className="line-clamp-2 min-w-0 wrap-anywhere">
       {name}
@@ -69,8 +70,8 @@ export function ProfileHeader({ profile, posts, owner }: ProfileHeaderProps) {
       <div className="relative shrink-0">
         <button
           type="button"
-          title="View profile photo"
-          aria-label="View profile photo"
+          title={photoLabel}
+          aria-label={photoLabel}
           onClick={showsHint ? changeProfilePhoto : () => setViewingPhoto(true)}
           className="block rounded-full"
         >

@@ -26,8 +26,8 @@ export function ContactPrompts() {
     () => {
       const { isSheetOpen, contactPrompt } = onboarding.get();
       if (!user || isSheetOpen || contactPrompt || pendingProviderOnboarding || pendingNativeOnboarding) return;
-      // Not on top of a payment, a comment or a post being written.
-      if (isOverlayOpen()) return;
+      // Not on top of a payment, a comment or a post being written, nor while the user is typing, because the sheet takes the focus.
+      if (isOverlayOpen() || document.activeElement?.matches(':read-write')) return;
       const now = Date.now();
       const isDue = (time: number | null) => time !== null && time <= now;
       if (isDue(ProgressiveContactManager.getEmailBannerEligibleAt(user.id, Boolean(user.hasEmail || user.email)))) {

@@ -1,7 +1,7 @@
 import { MessageCircle, ShoppingBag } from 'lucide-react';
 import { type ReactNode, useDeferredValue, useId } from 'react';
 import { KELUMILogo } from '#/client/common/KELUMILogo.tsx';
-import { cx, useOwnClicks } from '#/client/kit/index.ts';
+import { cx, SkipLink, useOwnClicks } from '#/client/kit/index.ts';
 import { ProfilePage } from '#/client/profile/index.ts';
 import { ReelsPage } from '#/client/reels/index.ts';
 import { useStore } from '#/services/lib/index.ts';
@@ -89,19 +89,10 @@ function EditorialButton({ isBright }: { isBright: boolean }) {
 
 const BAR_ID = 'bottom-bar';
 
-/** The first stop for the keyboard: the bar comes after every control of the feed. A link to "#…" would add a history entry. */
-export function SkipLink() {
+/** The first stop for the keyboard: the bar comes after every control of the feed. */
+export function SkipToNavigation() {
   const isShown = useStore(navigation, isBottomBarShown);
-  if (!isShown) return null;
-  return (
-    <button
-      type="button"
-      onClick={() => document.querySelector<HTMLElement>(`#${BAR_ID} button`)?.focus()}
-      className="accent fixed inset-x-0 top-18 z-40 mx-auto h-11 w-fit rounded-full px-5 font-bold not-focus:-translate-y-40"
-    >
-      Skip to navigation
-    </button>
-  );
+  return isShown && <SkipLink to={`#${BAR_ID} button`}>Skip to navigation</SkipLink>;
 }
 
 export function BottomBar() {

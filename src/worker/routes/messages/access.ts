@@ -27,7 +27,7 @@ export interface OwnConversation {
 }
 
 interface AccessOptions {
-  /** Whether a block between the participants denies access. Deleting one's own messages stays possible after a block. */
+  /** Whether a block between the participants denies access. Earlier messages can still be edited, deleted and reacted to. */
   blocks: boolean;
   /** The 404 message for a caller who is not a participant. */
   missing?: string;

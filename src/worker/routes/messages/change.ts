@@ -3,12 +3,13 @@ import type { MemberCall } from '../../memberRoutes.ts';
 import { readObject } from '../../router.ts';
 import { successResponse } from '../../utils.ts';
 import { messagingError, type OwnConversation, type OwnMessage } from './access.ts';
-import { broadcastConversationEvent } from './events.ts';
+import { broadcastMessageChange } from './events.ts';
 
 /** Matches conversation ?1 if message ?2 is its latest, and so the one that the inbox previews. */
 const PREVIEWS_MESSAGE = 'id = ?1 AND ?2 = (SELECT id FROM direct_messages WHERE conversation_id = ?1 ORDER BY created_at DESC LIMIT 1)';
 
-export async function editMessage({ request, env, db, userId }: MemberCall, message: OwnMessage): Promise<Response> {
+export async function editMessage(call: MemberCall, message: OwnMessage, conversation: OwnConversation): Promise<Response> {
+  const { request, db, userId } = call;
   const { id, conversation_id: conversationId, created_at: createdAt } = message;
   const deleted = messagingError(400, 'Deleted messages cannot be edited.');
   if (message.sender_id !== userId) throw messagingError(403, 'You can only edit your own messages.');
@@ -35,16 +36,13 @@ export async function editMessage({ request, env, db, userId }: MemberCall, mess
       .bind(conversationId, id, text, createdAt, editedAt),
   ]);
   if (!edited?.meta.changes) throw deleted;
-  await broadcastConversationEvent(env, conversationId, { type: 'message:edited', messageId: id, senderId: userId });
+  await broadcastMessageChange(call, conversation, 'message:edited', id);
   return successResponse({ id, text, editedAt } satisfies EditedMessage);
 }
 
 /** Erases the message's content, also from the inbox preview. The row stays as a placeholder in the thread. */
-export async function deleteMessage(
-  { env, db, userId }: MemberCall,
-  message: OwnMessage,
-  { isBlocked }: OwnConversation,
-): Promise<Response> {
+export async function deleteMessage(call: MemberCall, message: OwnMessage, conversation: OwnConversation): Promise<Response> {
+  const { db, userId } = call;
   const { id, conversation_id: conversationId } = message;
   if (message.sender_id !== userId) throw messagingError(403, 'You can only delete your own messages.');
   await db.db.batch([
@@ -56,7 +54,6 @@ export async function deleteMessage(
       .bind(Date.now(), id),
     db.db.prepare(`UPDATE conversations SET last_message_text = ?3 WHERE ${PREVIEWS_MESSAGE}`).bind(conversationId, id, DELETED_TEXT),
   ]);
-  // The partner's socket may date from before the block.
-  if (!isBlocked) await broadcastConversationEvent(env, conversationId, { type: 'message:deleted', messageId: id, senderId: userId });
+  await broadcastMessageChange(call, conversation, 'message:deleted', id);
   return successResponse({ id, deleted: true });
 }

@@ -22,29 +22,57 @@ describe('the inbox', () => {
     return data.id;
   };
 
-  test('a block hides the chat from the badge too, and no later event reaches its sockets', async () => {
-    const { api, ada, obi, thread, send } = app;
-    const { id } = await send(ada, 'from Ada');
-    await send(obi, 'from Obi');
-    expect([await badge(ada), await badge(obi)]).toEqual([1, 1]);
+  test('a block hides the chat from the badge too, and lets both correct earlier messages without telling the other', async () => {
+    const { api, ada, obi, thread, send, read } = app;
+    const [first, second] = [await send(ada, 'from Ada'), await send(ada, 'a mistake')];
+    const reply = await send(obi, 'from Obi');
+    expect([await badge(ada), await badge(obi)]).toEqual([1, 2]);
 
     await api(`POST /api/social/${ada.id}/block`, obi);
     expect([await badge(ada), await badge(obi)]).toEqual([0, 0]);
     rooms.published.length = 0;
-    expect((await api(`DELETE ${thread}/${id}`, ada)).status).toBe(200);
+    const changes = [
+      await api(`PATCH ${thread}/${first.id}`, { ...ada, body: { text: 'corrected by Ada' } }),
+      await api(`DELETE ${thread}/${second.id}`, ada),
+      await api(`PATCH ${thread}/${reply.id}`, { ...obi, body: { text: 'corrected by Obi' } }),
+      await api(`POST /api/messages/messages/${first.id}/reactions`, { ...obi, body: { reaction: 'sad' } }),
+    ];
+    expect(changes.map(({ status }) => status)).toEqual([200, 200, 200, 200]);
     expect(rooms.published).toEqual([]);
 
     await api(`DELETE /api/social/${ada.id}/block`, obi);
-    expect([await badge(ada), await badge(obi)]).toEqual([1, 0]);
+    expect([await badge(ada), await badge(obi)]).toEqual([1, 1]);
+    for (const who of [ada, obi])
+      expect(await read(who)).toMatchObject([
+        { message_text: 'corrected by Ada', reactions: [{ reaction: 'sad', userId: obi.id }] },
+        { message_text: 'This message was deleted' },
+        { message_text: 'corrected by Obi' },
+      ]);
   });
 
-  test('reading a thread also reads its notification', async () => {
-    const { api, ada, obi, send, read } = app;
-    await send(ada, 'one');
-    const isRead = async () => (await api('GET /api/notifications', obi)).data[0].isRead;
-    expect(await isRead()).toBe(false);
-    await read(obi);
-    expect(await isRead()).toBe(true);
+  test('each message has a notification, which reading the thread reads too', async () => {
+    const { api, send, read, ada } = app;
+    const unreadNotifications = async () => (await api('GET /api/notifications/unread-count', ada)).data.count;
+    await hearFrom('another', ada);
+    await read(ada);
+    const before = await unreadNotifications();
+    for (const text of ['one', 'two', 'three']) await send(app.obi, text);
+    expect(await unreadNotifications()).toBe(before + 3);
+    await read(ada);
+    expect(await unreadNotifications()).toBe(before);
+  });
+
+  test('shows which partners are verified', async () => {
+    const { db, ada, obi } = app;
+    await db.change(
+      `INSERT INTO kelumi_product_subscriptions (user_id, product_type, plan_id, starts_at, expires_at, updated_at)
+       VALUES (?, 'creator_tools', 'creator_badge', 0, ?, 0)`,
+      ada.id,
+      Date.now() + 3_600_000,
+    );
+    const marks = async (who: TestPerson) => (await inbox(who)).map((row) => [row.partner_name, row.partner_is_verified]);
+    expect(await marks(obi)).toEqual([['ada', 1]]);
+    expect(await marks(ada)).toContainEqual(['obi', 0]);
   });
 
   test('lists every unread conversation, however many are newer', async () => {

@@ -1,4 +1,5 @@
 import { avatarSql } from '../../../server/data/avatar.ts';
+import { badgeSql } from '../../../server/data/badge.ts';
 import { notBlockedSql } from '../../../server/data/blocks.ts';
 import type { KelumiDatabase } from '../../../server/db.ts';
 import { newId } from '../../../server/ids.ts';
@@ -51,7 +52,7 @@ export async function listConversations({ request, url, env, db, userId }: Membe
        u.username AS partner_username, u.display_name AS partner_name, ${avatarSql('u')} AS partner_avatar,
        u.video_avatar_url AS partner_video_avatar,
        (SELECT COUNT(*) FROM direct_messages m WHERE m.recipient_id = ?1 AND m.conversation_id = c.id AND m.is_read = 0
-         AND m.deleted_at IS NULL) AS unread_count
+         AND m.deleted_at IS NULL) AS unread_count, ${badgeSql('u')} AS partner_is_verified
      FROM (SELECT id FROM (SELECT c.id FROM conversations c WHERE (c.participant_one_id = ?1 OR c.participant_two_id = ?1) AND ${IS_OPEN}
          AND COALESCE(c.last_message_at, c.created_at) <= ?2 ${LATEST_FIRST} LIMIT ${CONVERSATION_PAGE})
        UNION SELECT id FROM (SELECT c.id ${UNREAD} AND ?2 = ${Number.MAX_SAFE_INTEGER} ${LATEST_FIRST} LIMIT 500)) listed

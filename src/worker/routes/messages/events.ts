@@ -2,6 +2,8 @@ import { afterCommit } from '../../../server/afterCommit.ts';
 import type { KelumiDatabase } from '../../../server/db.ts';
 import type { RoomEvent } from '../../../shared/wire/messages.ts';
 import type { RouteEnv } from '../../env.ts';
+import type { MemberCall } from '../../memberRoutes.ts';
+import type { OwnConversation } from './access.ts';
 
 /** A placeholder, because a Request needs an absolute URL. Rooms are reached through their binding, not the network. */
 export const ROOM_ORIGIN = 'https://messaging-room';
@@ -27,6 +29,16 @@ async function publishEvent({ MESSAGING_ROOM: rooms }: Rooms, room: string, even
 
 export const broadcastConversationEvent = (env: Rooms, conversationId: string, event: RoomEvent): Promise<void> =>
   publishEvent(env, conversationId, event, 'Messaging realtime broadcast failed:');
+
+/** Announces a change to an earlier message, unless one participant has blocked the other: their sockets may date from before that. */
+export async function broadcastMessageChange(
+  { env, userId }: MemberCall,
+  { id, isBlocked }: OwnConversation,
+  type: 'message:edited' | 'message:deleted' | 'message:reaction',
+  messageId: string,
+): Promise<void> {
+  if (!isBlocked) await broadcastConversationEvent(env, id, { type, messageId, senderId: userId });
+}
 
 export const broadcastInboxEvent = (env: Rooms, userId: string, event: RoomEvent): Promise<void> =>
   publishEvent(env, inboxRoom(userId), event, 'Messaging inbox realtime broadcast failed:');

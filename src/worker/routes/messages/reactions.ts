@@ -4,14 +4,15 @@ import type { MemberCall } from '../../memberRoutes.ts';
 import { readObject } from '../../router.ts';
 import { successResponse } from '../../utils.ts';
 import { findMessage, messagingError, ownsConversation, requireSafeId } from './access.ts';
-import { broadcastConversationEvent } from './events.ts';
+import { broadcastMessageChange } from './events.ts';
 
 const MAX_DETAILS = 1_000;
 
 /** Sets the caller's single reaction to a message. Sending the same reaction again removes it. */
-export async function toggleReaction({ request, env, db, userId, params }: MemberCall): Promise<Response> {
+export async function toggleReaction(call: MemberCall): Promise<Response> {
+  const { request, db, userId, params } = call;
   const message = await findMessage(db.db, params.messageId ?? '', userId);
-  await ownsConversation(db.db, message.conversation_id, userId, { blocks: true });
+  const conversation = await ownsConversation(db.db, message.conversation_id, userId, { blocks: false });
   if (message.deleted_at) throw messagingError(400, 'Deleted messages cannot be reacted to.');
   const requested = (await readObject(request))?.reaction;
   const reaction = REACTIONS.find((key) => key === requested);
@@ -26,7 +27,7 @@ export async function toggleReaction({ request, env, db, userId, params }: Membe
       )
       .bind(message.id, userId, reaction, Date.now()),
   ]);
-  await broadcastConversationEvent(env, message.conversation_id, { type: 'message:reaction', messageId: message.id, senderId: userId });
+  await broadcastMessageChange(call, conversation, 'message:reaction', message.id);
   return successResponse({ messageId: message.id, reaction, active: Boolean(set?.meta.changes) } satisfies ToggledReaction);
 }
 

@@ -39,7 +39,7 @@ async function readPage({ url, db, userId }: MemberCall, { id, partnerId }: OwnC
     db.db.prepare(PAGE).bind(userId, id, before, limit),
     db.db.prepare(SENDERS).bind(userId, partnerId),
     db.db.prepare('UPDATE direct_messages SET is_read = 1 WHERE conversation_id = ? AND recipient_id = ? AND is_read = 0').bind(id, userId),
-    db.conversationReadStatement(userId, id),
+    db.conversationReadStatement(userId, partnerId),
   ]);
   return {
     messages: (page?.results ?? []) as unknown as StoredMessage[],

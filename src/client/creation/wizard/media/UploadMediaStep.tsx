@@ -1,7 +1,7 @@
 import { Camera, ChevronLeft, ChevronRight, ImagePlus, Plus, Trash2, X } from 'lucide-react';
 import type { DragEvent } from 'react';
 import { Button, cx, type Icon, IconButton, Segments } from '#/client/kit/index.ts';
-import { notify, useStore } from '#/services/lib/index.ts';
+import { focusStep, notify, useStore } from '#/services/lib/index.ts';
 import { closeUploadWizard } from '#/services/state/overlays.ts';
 import type { PostType } from '../../publish/payload.ts';
 import { discardDraft, draft } from '../draft.ts';
@@ -58,7 +58,7 @@ export function UploadMediaStep({ postType, onChangePostType, onOpenCamera, onNe
             <SourceTile label="Upload" icon={ImagePlus} isPrimary onClick={openMediaLibrary} />
             <SourceTile label="Camera" icon={Camera} onClick={onOpenCamera} />
           </div>
-          <p className="text-center text-balance text-muted">
+          <p ref={focusStep} className="text-center text-balance text-muted">
             Select existing photos/videos from your library or open the camera to snap a fresh selfie.
           </p>
         </div>
@@ -135,7 +135,7 @@ function SelectionStrip({ items, active, onOpenCamera }: SelectionProps & { onOp
   return (
     <div>
       <div className="flex items-center justify-between">
-        <h3 className="text-sm font-bold text-white tabular-nums">
+        <h3 ref={focusStep} className="text-sm font-bold text-white tabular-nums">
           Selected Content ({items.length}/{MAX_ITEMS})
         </h3>
         <Button variant="quiet" size="small" onClick={clearAll} className="-mr-3">

@@ -11,6 +11,7 @@ import { chatKeyOf, keepUnsent } from './unsentRecordings.ts';
 
 /** The microphone appears where the user has just tapped, so it ignores presses for a moment. */
 const COOLDOWN_MS = 1200;
+const COOLDOWN_AFTER_TEXT_MS = 500;
 
 /** The foot of a conversation: the text bar, or the recording panel while a voice note is being recorded. */
 export function MessageComposer(props: MessageComposerProps) {
@@ -21,12 +22,12 @@ export function MessageComposer(props: MessageComposerProps) {
   const isIdle = recorder.recordingState === 'idle';
   const [viewOnce, setViewOnce] = useState(false);
 
-  const microphoneShownAt = useRef(0);
+  const microphoneReadyAt = useRef(0);
   useEffect(() => {
-    if (isIdle) microphoneShownAt.current = performance.now();
+    if (isIdle) microphoneReadyAt.current = performance.now() + COOLDOWN_MS;
   }, [isIdle]);
   const sendText = () => {
-    microphoneShownAt.current = performance.now();
+    microphoneReadyAt.current = performance.now() + COOLDOWN_AFTER_TEXT_MS;
     props.onSendMessage();
   };
 
@@ -48,10 +49,7 @@ export function MessageComposer(props: MessageComposerProps) {
           {...props}
           onSendMessage={sendText}
           microphone={
-            <MicrophoneButton
-              isCoolingDown={() => performance.now() < microphoneShownAt.current + COOLDOWN_MS}
-              onStart={recorder.startRecording}
-            />
+            <MicrophoneButton isCoolingDown={() => performance.now() < microphoneReadyAt.current} onStart={recorder.startRecording} />
           }
         />
       ) : (

@@ -1,6 +1,7 @@
 import { ArrowUp, Camera, Check, Image, ShoppingBag, Smile, X } from 'lucide-react';
-import { type ReactNode, useEffect, useRef, useState } from 'react';
+import { type MouseEvent, type ReactNode, useEffect, useId, useRef, useState } from 'react';
 import { cx, IconButton, onDemand } from '#/client/kit/index.ts';
+import { focusFromKeyboard } from '#/services/lib/index.ts';
 import { type ChatMessage, isOwn, triggerHaptic } from '../../chatMessage.ts';
 import type { MessageComposerProps } from '../types.ts';
 import { createTypingSignal } from './typingSignal.ts';
@@ -12,6 +13,9 @@ const ATTACHMENTS = [
   { kind: 'offer', icon: ShoppingBag, label: 'Drop Locked DM Offer' },
   { kind: 'camera', icon: Camera, label: 'Take Photo or Video with Camera' },
 ] as const;
+
+/** The id of the text field. */
+export const MESSAGE_FIELD = 'message-field';
 
 /** On a narrow screen, a longer text takes the room of all attachment buttons but the first. */
 const SHORT_TEXT = 16;
@@ -32,6 +36,7 @@ export function TextBar(props: MessageComposerProps & { microphone: ReactNode })
   }, []);
 
   const input = useRef<HTMLInputElement>(null);
+  const replyBannerId = useId();
   const replyId = replyingToMessage?.id;
   useEffect(() => {
     if (isEditing || replyId !== undefined) input.current?.focus();
@@ -54,7 +59,15 @@ export function TextBar(props: MessageComposerProps & { microphone: ReactNode })
         />
       )}
       {replyingToMessage && (
-        <ReplyBanner message={replyingToMessage} partnerName={props.activePartnerName} onCancel={props.onCancelReply} />
+        <ReplyBanner
+          id={replyBannerId}
+          message={replyingToMessage}
+          partnerName={props.activePartnerName}
+          onCancel={(event) => {
+            props.onCancelReply();
+            focusFromKeyboard(event, input.current);
+          }}
+        />
       )}
       <form
         onSubmit={(event) => {
@@ -76,7 +89,9 @@ export function TextBar(props: MessageComposerProps & { microphone: ReactNode })
           <input
             dir="auto"
             ref={input}
+            id={MESSAGE_FIELD}
             aria-label="Message"
+            aria-describedby={replyingToMessage ? replyBannerId : undefined}
             placeholder={isEditing ? 'Edit message...' : 'Message...'}
             autoComplete="off"
             enterKeyHint="send"
@@ -110,7 +125,10 @@ export function TextBar(props: MessageComposerProps & { microphone: ReactNode })
             label={isEditing ? 'Confirm Edit' : 'Send Message'}
             icon={isEditing ? Check : ArrowUp}
             variant="accent"
-            onClick={() => triggerHaptic('send_msg')}
+            onClick={(event) => {
+              triggerHaptic('send_msg');
+              focusFromKeyboard(event, input.current);
+            }}
             // Keeps the focus in the field, so that the phone's keyboard stays open.
             onMouseDown={(event) => event.preventDefault()}
           />
@@ -122,12 +140,20 @@ export function TextBar(props: MessageComposerProps & { microphone: ReactNode })
   );
 }
 
-function ReplyBanner({ message, partnerName, onCancel }: { message: ChatMessage; partnerName: string; onCancel(): void }) {
+interface ReplyBannerProps {
+  /** Of the text that describes the field. */
+  id: string;
+  message: ChatMessage;
+  partnerName: string;
+  onCancel(event: MouseEvent): void;
+}
+
+function ReplyBanner({ id, message, partnerName, onCancel }: ReplyBannerProps) {
   const placeholder = message.type === 'sticker' ? '🖼️ Sticker' : message.type === 'audio' ? '🎙️ Voice Note' : '📷 Media';
   return (
     <div className="mx-3 mt-2 flex items-center gap-3 rounded-card bg-card py-1 pl-3 transition duration-200 starting:translate-y-2 starting:opacity-0">
       <span aria-hidden className="h-8 w-[3px] shrink-0 rounded-full bg-amber" />
-      <div className="min-w-0 flex-1 text-sm">
+      <div id={id} className="min-w-0 flex-1 text-sm">
         <p className="truncate font-bold text-amber">Replying to {isOwn(message) ? 'You' : partnerName || 'Partner'}</p>
         <p dir="auto" className="truncate text-left text-soft">
           {message.text || placeholder}
