@@ -205,9 +205,9 @@ describeInBrowser('reels', serveDemo, ({ visit }) => {
     expect(errors).toEqual([]);
   });
 
-  test('only the third reel that is watched to the end suggests supporting its creator, and only once', async () => {
+  test('the first reel that is watched to the end suggests supporting its creator, and no other does', async () => {
     const { page } = await visit();
-    const ids = ['reel_one', 'reel_two', 'reel_three', 'reel_four'];
+    const ids = ['reel_one', 'reel_two'];
     for (const id of ids) await publishReel(page, 'halima', id, { caption: id });
     await createAccount(page, 'reel_newcomer');
     await openReels(page, 'reel_newcomer', ids);
@@ -217,7 +217,7 @@ describeInBrowser('reels', serveDemo, ({ visit }) => {
       await expectVideos(page, `playing ${id}`);
       await Promise.all([page.waitForRequest((request) => request.postData()?.includes('reel_complete') ?? false), skipToEnd(page)]);
       await nextFrame(page);
-      await expect.poll(() => card.isVisible()).toBe(id === 'reel_three');
+      await expect.poll(() => card.isVisible()).toBe(id === 'reel_one');
     }
   });
 

@@ -14,7 +14,8 @@ test.each([
 test.each([
   ['One\n\n\ntwo three ', 'One two three', false],
   ['One two three four', 'One two three', true],
-  ['🥁'.repeat(300), '🥁'.repeat(32), true],
+  ['#AsoEbiInspiration #LagosFashionWeek @amara.designs', '#AsoEbiInspiration #LagosFashionWeek @amara.designs', false],
+  ['🥁'.repeat(300), '🥁'.repeat(100), true],
 ])('caption preview %#', (caption, text, isCut) => {
   expect(captionPreview(caption)).toEqual({ text, isCut });
 });

@@ -4,7 +4,8 @@ import { formatCount } from '#/services/lib/index.ts';
 export const formatCompactCount = (count: number | null | undefined): string => formatCount(count, { upper: true, keepZero: true });
 
 const PREVIEW_WORDS = 3;
-const PREVIEW_CHARACTERS = 32;
+/** Only an endless word reaches it. */
+const PREVIEW_CHARACTERS = 100;
 
 /** The start of a caption as one line, and whether it leaves anything out. */
 export function captionPreview(caption: string): { text: string; isCut: boolean } {

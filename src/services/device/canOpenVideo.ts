@@ -1,8 +1,8 @@
 import { prepareInline, releaseSource } from '../lib/playback.ts';
 
 export class UnplayableVideo extends Error {
-  constructor() {
-    super('Many people could not play this video, and it cannot be converted here. Please save it as an H.264 MP4, or choose another one.');
+  constructor(fileName = 'This video') {
+    super(`${fileName} cannot be played here, nor by many other people. Please save it as an H.264 MP4, or choose another video.`);
     this.name = 'UnplayableVideo';
   }
 }

@@ -3,7 +3,6 @@ import { readFileSync } from 'node:fs';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { setIdentity } from '#/services/accountScope.ts';
 import { publish as setAuthState } from '#/services/auth/authState.ts';
-import { UnplayableVideo } from '#/services/device/canOpenVideo.ts';
 import { readLocalMedia } from '#/services/device/localMedia.ts';
 import { toasts } from '#/services/lib/notify.ts';
 import { homeFeed } from '#/services/state/homeFeed.ts';
@@ -27,6 +26,12 @@ vi.mock('#/services/device/nativePlugins.ts', () => ({
     optimizeVideo: async ({ targetHeight }: { targetHeight: number }) => ({ optimized: true, filePath: `/${targetHeight}` }),
     cleanupOptimizedVideo: async ({ filePath }: { filePath: string }) => phone.deleted.push(filePath),
   },
+}));
+const loadVideo = vi.hoisted(() => vi.fn(() => Promise.reject(new Error('Only 9 frames in 8 seconds.'))));
+vi.mock('../video/recordVideo.ts', () => ({ loadVideo, supportedFormat: () => 'video/mp4' }));
+vi.mock('#/services/device/mediaPreparation.ts', async (importOriginal) => ({
+  ...(await importOriginal<object>()),
+  canTranscodeVideo: () => true,
 }));
 // As in a browser that can open neither HEIC nor AVI, and draws no frames.
 vi.mock('#/client/kit/media/captureFrame.ts', () => ({ captureFrame: async () => undefined }));
@@ -154,12 +159,16 @@ test('a video without a poster fails before anything is uploaded', async () => {
   expect(outcome()).toEqual({ text: expect.stringMatching(/^Kelumi could not prepare/), isWizardOpen: true });
 });
 
-test('a video that many browsers cannot play is not uploaded if it cannot be converted', async () => {
-  const steps = serve();
+test('a video that this device is too slow to convert is uploaded as it is, and a retry does not convert again', async () => {
+  loadVideo.mockClear();
+  const replies = [errorResponse(413, 'TOO_LARGE')];
+  const steps = serve((step) => (step === '1 b.mov' ? replies.shift() : undefined));
   await pick('a.png', new File([readFileSync('src/services/device/testing/hevc.mov')], 'b.mov'));
   await publish();
-  expect(steps).toEqual(['0 a.png']);
-  expect(outcome()).toEqual({ text: new UnplayableVideo().message, isWizardOpen: true });
+  expect(toasts.get().list.map(({ text }) => text)).toContain('Some people may not be able to play this video.');
+  await publish();
+  expect(steps).toEqual(['0 a.png', '1 b.mov', '1 b.mov', 'create']);
+  expect(loadVideo).toHaveBeenCalledOnce();
 });
 
 test('a guest gets the sign-up sheet and keeps the wizard', async () => {

@@ -1,11 +1,10 @@
 // Shrinks and uploads the media of a post and its poster.
-import { UnplayableVideo } from '#/services/device/canOpenVideo.ts';
 import { type LocalMedia, readLocalMedia } from '#/services/device/localMedia.ts';
 import { withDuration } from '#/services/device/mediaDuration.ts';
 import { optimizePhotoForUpload } from '#/services/device/photoOptimizer.ts';
-import { hasCommonCodec } from '#/services/device/videoCodec.ts';
 import type { PublishRequests } from '#/services/publishService.ts';
 import { POSTER_INDEX } from '#/shared/postUploads.ts';
+import { checkPlayable } from '../video/convertVideo.ts';
 import { extractVideoPoster, type VideoPoster } from '../video/poster.ts';
 import type { PublishPayload } from './payload.ts';
 import { readBytes, shrinkVideo } from './shrinkVideo.ts';
@@ -31,22 +30,11 @@ export interface UploadedPostMedia extends Omit<VideoPoster, 'poster'> {
   aspectRatio?: number;
 }
 
-/** Kept for a retry, which then neither transcodes again nor sends other bytes into a half-finished multipart upload. */
-const transcoded = new WeakMap<File, File>();
-
-async function shrinkForUpload(media: LocalMedia, { signal, raiseProgress }: PublishRun): Promise<File | null> {
-  const { file } = media;
-  const earlier = file && transcoded.get(file);
-  if (earlier) return earlier;
-  const smaller = await shrinkVideo(media, 720, { signal, onProgress: (percent) => raiseProgress(2 + Math.floor(percent / 20)) });
-  if (file && smaller) transcoded.set(file, smaller);
-  return smaller;
-}
-
-async function shrinkItem(media: LocalMedia, run: PublishRun): Promise<File | null> {
+async function shrinkItem(media: LocalMedia, { signal, raiseProgress }: PublishRun): Promise<File | null> {
   const { type, file } = media;
   if (type === 'video') {
-    return shrinkForUpload(media, run).catch((error) => {
+    const onProgress = (percent: number) => raiseProgress(2 + Math.floor(percent / 20));
+    return shrinkVideo(media, 720, { signal, onProgress }).catch((error) => {
       console.warn('[KELUMI] On-device video optimization unavailable; uploading original.', error);
       return null;
     });
@@ -63,7 +51,7 @@ async function prepareItem(url: string, index: number, run: PublishRun): Promise
   const body = file ?? (await readBytes(url));
   if (!body) throw new Error(`Could not read media item ${index + 1} from the device.`);
   if (body.size === 0) throw new Error(`Media item ${index + 1} is empty.`);
-  if (media.type === 'video' && !(await hasCommonCodec(body))) throw new UnplayableVideo();
+  if (media.type === 'video') await checkPlayable(body);
   return toUploadFile(await withDuration(body), {
     name: file?.name ?? fileName,
     mimeType,

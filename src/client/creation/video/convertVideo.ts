@@ -1,13 +1,18 @@
-import { UnplayableVideo } from '#/services/device/canOpenVideo.ts';
+import { canOpenVideo, UnplayableVideo } from '#/services/device/canOpenVideo.ts';
+import { hasCommonCodec } from '#/services/device/videoCodec.ts';
+import { notify } from '#/services/lib/index.ts';
 import { transcodeVideoInBrowser } from './transcode.ts';
 
-/** Kept for a retry. */
-const copies = new WeakMap<File, File>();
+/** Call it before an upload. Warns about a video that other browsers may lack the codec for, and rejects if this one lacks it too. */
+export async function checkPlayable(video: Blob): Promise<void> {
+  if (await hasCommonCodec(video)) return;
+  if (!(await canOpenVideo(video))) throw new UnplayableVideo();
+  notify('Some people may not be able to play this video.', 'info');
+}
 
-/** A copy that every browser can play, of a video for which `hasCommonCodec` is false. Rejects if this browser cannot make one. */
+/** What to upload of a video for which `hasCommonCodec` is false: a copy that every browser can play, or else the video itself. */
 export async function convertVideo(video: File): Promise<File> {
-  const copy = copies.get(video) ?? (await transcodeVideoInBrowser(video))?.file;
-  if (!copy) throw new UnplayableVideo();
-  copies.set(video, copy);
-  return copy;
+  const upload = (await transcodeVideoInBrowser(video))?.file ?? video;
+  await checkPlayable(upload);
+  return upload;
 }

@@ -42,13 +42,30 @@ interface Transcoded {
 }
 
 /**
+ * The results for uploads, also of failed attempts. A retry then neither transcodes again nor sends other bytes into a half-finished
+ * multipart upload.
+ */
+const uploadCopies = new WeakMap<File, Transcoded | null>();
+
+type OnProgress = (percent: number) => void;
+
+/**
  * A smaller copy of a large video, or null if there is none. Takes as long as the video plays. Never rejects. A 720p copy of a video
  * that many browsers cannot play is made whatever its size, and waits while the page is hidden.
  */
-export async function transcodeVideoInBrowser(
+export async function transcodeVideoInBrowser(source: File, onProgress?: OnProgress, options: TranscodeOptions = {}) {
+  if (options.targetHeight === 480) return transcode(source, onProgress, options);
+  const earlier = uploadCopies.get(source);
+  if (earlier !== undefined) return earlier;
+  const copy = await transcode(source, onProgress, options);
+  if (!options.signal?.aborted) uploadCopies.set(source, copy);
+  return copy;
+}
+
+async function transcode(
   source: File,
-  onProgress?: (percent: number) => void,
-  { targetHeight = 720, requireMp4, signal }: TranscodeOptions = {},
+  onProgress: OnProgress | undefined,
+  { targetHeight = 720, requireMp4, signal }: TranscodeOptions,
 ): Promise<Transcoded | null> {
   if (!canTranscodeVideo() || (targetHeight === 480 && (wasTooSlow || isWeakDevice()))) return null;
   const isOptional = targetHeight === 480 || (await hasCommonCodec(source));

@@ -5,7 +5,7 @@ import { useStore } from '#/services/lib/index.ts';
 import { closeUploadWizard, overlays } from '#/services/state/overlays.ts';
 import { publishing } from '#/services/state/publishing.ts';
 import { UploadDetailsStep } from './details/UploadDetailsStep.tsx';
-import { draft, leaveDraft } from './draft.ts';
+import { draft, enterDraft, leaveDraft } from './draft.ts';
 import { UploadEditorStep } from './editor/UploadEditorStep.tsx';
 import { UploadMediaStep } from './media/UploadMediaStep.tsx';
 import { WizardCamera } from './media/WizardCamera.tsx';
@@ -38,7 +38,11 @@ export default function UploadWizard() {
   const [margin] = useState(marginTop);
   useTopStack(margin, margin > 0 && !isHidden);
   useEffect(() => confirmBeforeUnload(), []);
-  useEffect(() => leaveDraft, []);
+  useEffect(() => {
+    // Only the camera asks for a reel.
+    enterDraft(overlays.get().wizardPostType === 'reels');
+    return leaveDraft;
+  }, []);
 
   const goBack = () => (step === 'media' ? closeUploadWizard() : setStep(PREVIOUS_STEP[step]));
   useBackGesture(!isHidden && STEPS_BACK[step], goBack);

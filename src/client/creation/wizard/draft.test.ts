@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test } from 'vitest';
 import { setIdentity } from '#/services/accountScope.ts';
-import { changeDetails, discardDraft, draft, leaveDraft } from './draft.ts';
+import { changeDetails, discardDraft, draft, enterDraft, leaveDraft } from './draft.ts';
 import { addItems, clearSelection, NO_EDITS, selection } from './selection.ts';
 
 const signIn = (userId: string | null) => setIdentity(userId, userId);
@@ -33,4 +33,15 @@ test("a guest's draft survives signing in, and a member's draft is never shown t
   expect(contents()).toEqual(['Market day', 'photo']);
   signIn('obi');
   expect(contents()).toEqual(['']);
+});
+
+test('a post from the camera starts empty, and the kept draft comes back after it', () => {
+  draft.set({ isKept: true });
+  leaveDraft();
+  enterDraft(true);
+  expect(contents()).toEqual(['']);
+  addItems([{ ...NO_EDITS, url: 'reel', type: 'video' }], 'last');
+  leaveDraft();
+  enterDraft(false);
+  expect(contents()).toEqual(['Market day', 'photo']);
 });

@@ -1,11 +1,12 @@
 // The post that the wizard is making. After "Drafts", it outlives the wizard until the page is reloaded.
 import { currentUserId, onAccountChange } from '#/services/accountScope.ts';
+import { releaseLocalMedia } from '#/services/device/localMedia.ts';
 import { createStore } from '#/services/lib/index.ts';
 import { closeUploadWizard } from '#/services/state/overlays.ts';
 import type { PostType } from '../publish/payload.ts';
 import { forgetUnfinishedPublishes } from '../publish/publishPost.ts';
 import { NO_DETAILS, type PostDetails } from './details/postDetails.ts';
-import { clearSelection, selection } from './selection.ts';
+import { addItems, clearSelection, selection, type WizardMediaItem } from './selection.ts';
 
 interface Draft {
   /** Until the user chooses one, the type for which the wizard was opened. */
@@ -24,6 +25,24 @@ export function discardDraft(): void {
   forgetUnfinishedPublishes();
 }
 
+/** Kept drafts that made room for a post from the camera, with their items. */
+const waiting: { kept: Draft; items: WizardMediaItem[] }[] = [];
+
+/** Called when the wizard opens. From the camera it starts empty, and otherwise with the latest kept draft. */
+export function enterDraft(isFromCamera: boolean): void {
+  const { items } = selection.get();
+  if (isFromCamera && items.length > 0) {
+    waiting.push({ kept: draft.get(), items });
+    selection.reset();
+    discardDraft();
+  }
+  if (isFromCamera || items.length > 0) return;
+  const latest = waiting.pop();
+  if (!latest) return;
+  draft.set(latest.kept);
+  addItems(latest.items, 'last');
+}
+
 /** Called when the wizard closes. */
 export function leaveDraft(): void {
   if (!draft.get().isKept || selection.get().items.length === 0) discardDraft();
@@ -35,6 +54,7 @@ onAccountChange(() => {
   if (owner) {
     closeUploadWizard();
     discardDraft();
+    for (const { items } of waiting.splice(0)) releaseLocalMedia(items.map(({ url }) => url));
   }
   owner = currentUserId();
 });

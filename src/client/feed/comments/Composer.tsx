@@ -10,7 +10,7 @@ import { RecordingPanel, ReviewPanel } from './VoicePanels.tsx';
 
 const EMOJI = ['❤️', '🙌', '🔥', '👏', '😢', '😍', '😮', '😂'];
 
-const SendingIcon = () => <Spinner size={20} />;
+const BusyIcon = () => <Spinner size={20} />;
 
 interface Props extends ComposerProps {
   input: RefObject<HTMLTextAreaElement | null>;
@@ -117,10 +117,10 @@ export function Composer({ input, onCancelReply, ...props }: Props) {
             <IconButton
               type="submit"
               label="Post Comment"
-              icon={composer.isPosting ? SendingIcon : ArrowUp}
+              icon={composer.isBusy ? BusyIcon : ArrowUp}
               variant="accent"
               disabled={!composer.canPost}
-              aria-busy={composer.isPosting}
+              aria-busy={composer.isBusy}
               onClick={(event) => focusFromKeyboard(event, input.current)}
               // Keeps the focus in the field, so that the phone's keyboard stays open.
               onMouseDown={(event) => event.preventDefault()}

@@ -14,6 +14,11 @@ const zainab = { id: 'cmt_1', creatorName: 'Zainab' };
 
 vi.mock('#/services/retentionTracker.ts', () => ({ retentionTracker: { event: async () => {} } }));
 
+let finishCheck = () => {};
+vi.mock('#/services/device/canOpenPicture.ts', () => ({
+  canOpenPicture: () => new Promise((resolve) => (finishCheck = () => resolve(true))),
+}));
+
 const toasts = vi.hoisted((): string[] => []);
 vi.mock('#/services/lib/notify.ts', () => ({ notify: (text: string) => toasts.push(text) }));
 
@@ -51,7 +56,7 @@ test('repeated submits send one comment, and text typed meanwhile is kept', asyn
   await type('The next one');
   await act(async () => respond());
   expect(sent.map(({ body }) => body)).toEqual([{ action: 'comment', text: 'Hello', parentId: 'cmt_1' }]);
-  expect(current()).toMatchObject({ text: 'The next one', isPosting: false });
+  expect(current()).toMatchObject({ text: 'The next one', isBusy: false });
   expect(allProps.onPosted).toHaveBeenCalledWith('cmt_2', zainab);
   expect(toasts).toEqual(['Reply posted to @Zainab']);
 
@@ -68,6 +73,22 @@ test("a rejected comment keeps the text and shows the server's message", async (
   expect(current()).toMatchObject({ text: 'Long', canPost: true });
   expect(toasts).toEqual(['Comments must be 2,000 characters or fewer.']);
   expect(allProps.onPosted).not.toHaveBeenCalled();
+});
+
+test('a comment is not posted while its attachment is being checked', async () => {
+  vi.spyOn(HTMLInputElement.prototype, 'click').mockImplementation(function (this: HTMLInputElement) {
+    Object.defineProperty(this, 'files', { value: [new File(['GIF89a'], 'dance.gif', { type: 'image/gif' })] });
+    this.dispatchEvent(new Event('change'));
+  });
+  const sent = fakeApi(({ body }) => (body instanceof FormData ? { mediaUrl: '/dance.gif', mediaType: 'gif' } : { comments: [] }));
+  const { current, type } = await setUp();
+  await type('Look');
+  await act(async () => void current().attachFromGallery());
+  await act(async () => current().postComment());
+  expect([sent, current().canPost]).toEqual([[], false]);
+  await act(async () => finishCheck());
+  await act(async () => current().postComment());
+  expect(sent.at(-1)?.body).toMatchObject({ text: 'Look', mediaUrl: '/dance.gif' });
 });
 
 test('a draft outlives the drawer, but not the account', async () => {

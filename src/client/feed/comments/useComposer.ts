@@ -40,7 +40,7 @@ const FALLBACK_TEXT: Record<CommentMediaType, string> = { image: 'Photo', gif: '
 
 /** Resolves to why the file cannot be attached, if there is a reason. */
 async function refusalOf(file: File, type: CommentMediaType): Promise<string | undefined> {
-  if (type === 'video') return (await canOpenVideo(file)) ? undefined : new UnplayableVideo().message;
+  if (type === 'video') return (await canOpenVideo(file)) ? undefined : new UnplayableVideo(file.name).message;
   return (await canOpenPicture(file)) ? undefined : 'This photo cannot be opened here. Please choose another one.';
 }
 
@@ -61,7 +61,10 @@ export function useComposer({ post, comments, replyTarget, onPosted }: ComposerP
   const [text, setText] = useDraft(post.id);
   const [attachment, setAttachment] = useState<CommentAttachment>();
   const [isPosting, setIsPosting] = useState(false);
-  const canPost = !isPosting && (text.trim() !== '' || attachment !== undefined);
+  const [checks, setChecks] = useState(0);
+  /** Also while a picked file is being checked, because the comment would be posted without it. */
+  const isBusy = isPosting || checks > 0;
+  const canPost = !isBusy && (text.trim() !== '' || attachment !== undefined);
 
   const attachFromGallery = async (): Promise<boolean> => {
     const [file] = await pickFiles({ accept: 'image/*,video/*' });
@@ -71,7 +74,9 @@ export function useComposer({ post, comments, replyTarget, onPosted }: ComposerP
       notify('Choose an image, GIF or video for your comment.', 'error');
       return false;
     }
+    setChecks((count) => count + 1);
     const refusal = await refusalOf(file, type);
+    setChecks((count) => count - 1);
     if (refusal) {
       notify(refusal, 'error');
       return false;
@@ -119,7 +124,7 @@ export function useComposer({ post, comments, replyTarget, onPosted }: ComposerP
     setIsPosting(false);
   };
 
-  return { text, setText, attachment, attachFromGallery, removeAttachment, canPost, isPosting, postComment };
+  return { text, setText, attachment, attachFromGallery, removeAttachment, canPost, isBusy, postComment };
 }
 
 export type ComposerState = ReturnType<typeof useComposer>;

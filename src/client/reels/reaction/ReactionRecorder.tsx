@@ -79,7 +79,8 @@ export default function ReactionRecorder(props: ReactionRecorderProps) {
   const [mode, setMode] = useState<ReactionMode>('camera');
   const [sticker, setSticker] = useState<string>();
   const [isPosting, setPosting] = useState(false);
-  const capture = useCapture({ audio: true, video: mode === 'camera' && CAMERA });
+  // Without a camera, asking for both fails, although there may be a microphone.
+  const capture = useCapture({ audio: true, video: mode === 'camera' && CAMERA, onFailure: () => setMode('voice') });
   const take = useReactionTake(capture, layout, isReelPaused);
   const isCountingDown = take.countdown !== undefined;
   useBackGesture(true, onClose);
@@ -112,7 +113,7 @@ export default function ReactionRecorder(props: ReactionRecorderProps) {
     <section aria-label="Reaction recorder" className="pointer-events-none absolute inset-0 z-30 overflow-hidden text-white">
       <ReactionPane
         layout={layout}
-        camera={mode === 'camera' && !capture.failure ? capture : undefined}
+        camera={mode === 'camera' ? capture : undefined}
         sticker={sticker}
         countdown={take.countdown}
         isRecording={take.isRecording}

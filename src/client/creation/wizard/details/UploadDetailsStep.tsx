@@ -66,6 +66,10 @@ export function UploadDetailsStep({ postType, onBack }: UploadDetailsStepProps) 
             <div role="alert" className="rounded-card bg-red/12 px-4 py-3 text-sm">
               <p className="font-bold text-red-soft">Upload failed</p>
               <p className="text-white">{uploadError}</p>
+              <p className="text-soft">
+                Your selected {items.some(({ type }) => type === 'video') ? 'video' : 'photo'} is still here. Check your connection and tap
+                Post to retry.
+              </p>
             </div>
           )}
           {postType === 'status' && (

@@ -2,7 +2,7 @@
 import { Capacitor } from '@capacitor/core';
 import { pickFiles } from '#/client/kit/index.ts';
 import { canOpenPicture } from '#/services/device/canOpenPicture.ts';
-import { canOpenVideo } from '#/services/device/canOpenVideo.ts';
+import { canOpenVideo, UnplayableVideo } from '#/services/device/canOpenVideo.ts';
 import { readLocalMedia, releaseLocalMedia, rememberLocalMedia } from '#/services/device/localMedia.ts';
 import { isAndroidApp, KelumiMediaPicker, type PickedNativeFile } from '#/services/device/nativePlugins.ts';
 import { IMAGE_NAME, notify, notifyFailure, VIDEO_NAME } from '#/services/lib/index.ts';
@@ -38,11 +38,6 @@ async function addPosters(items: WizardMediaItem[]): Promise<void> {
   }
 }
 
-const REFUSALS = {
-  image: 'cannot be opened here. Please choose another photo.',
-  video: 'cannot be played here, nor by many other people. Please save it as an H.264 MP4, or choose another video.',
-};
-
 /** Adds the picked files that this browser can open. */
 async function addPicks(picks: WizardMediaItem[], describe: (count: number) => string): Promise<void> {
   const opened: WizardMediaItem[] = [];
@@ -56,8 +51,8 @@ async function addPicks(picks: WizardMediaItem[], describe: (count: number) => s
     else refused[pick.type].push(file?.name ?? fileName);
   }
   selection.set({ isImporting: false });
-  for (const type of ['image', 'video'] as const)
-    if (refused[type].length > 0) notify(`${refused[type].join(', ')} ${REFUSALS[type]}`, 'error');
+  if (refused.image.length > 0) notify(`${refused.image.join(', ')} cannot be opened here. Please choose another photo.`, 'error');
+  if (refused.video.length > 0) notify(new UnplayableVideo(refused.video.join(', ')).message, 'error');
 
   // Meanwhile the wizard may have been closed, or filled by another choice.
   const added = overlays.get().isWizardOpen ? opened.slice(0, freePlaces()) : [];

@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { Button, cx, Field, fileKind, IconButton, MediaThumb, pickFiles, Sheet, useLast, useObjectUrl } from '#/client/kit/index.ts';
 import { identityKey } from '#/services/accountScope.ts';
 import { DEMO_ACCOUNT } from '#/services/demo/account.ts';
+import { canOpenVideo, UnplayableVideo } from '#/services/device/canOpenVideo.ts';
 import { formatDuration, notify } from '#/services/lib/index.ts';
 import { triggerHaptic } from '../../chatMessage.ts';
 import type { ChatToolsProps } from '../types.ts';
@@ -44,7 +45,11 @@ export default function GallerySendSheet(props: GallerySendSheetProps) {
   const [first] = chosen;
 
   const addFiles = async () => {
-    const batch = (await pickFiles({ accept: 'image/*,video/*', multiple: true })).map(itemOf);
+    const batch: GalleryItem[] = [];
+    for (const item of (await pickFiles({ accept: 'image/*,video/*', multiple: true })).map(itemOf)) {
+      if (item.type === 'image' || (await canOpenVideo(item.file))) batch.push(item);
+      else notify(new UnplayableVideo(item.file.name).message, 'error');
+    }
     if (batch.length === 0) return;
     setLoaded((older) => [...batch, ...older]);
     setSelectedIds((ids) => [...ids, ...batch.map(({ id }) => id)]);
