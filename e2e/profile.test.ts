@@ -55,10 +55,7 @@ describeInBrowser('profiles', serve, ({ visit }) => {
     await saveField(page, 'Name', 'Halima the Dyer');
     await saveField(page, 'Username', 'amara');
     await seeToast(page, /already/);
-    await page.getByRole('textbox', { name: 'Username' }).fill('halima.dyes');
-    await clickButton(page, 'Save');
-    await page.getByRole('alert').filter({ hasText: 'use only letters, numbers, or underscores' }).waitFor();
-    await page.getByRole('textbox', { name: 'Username' }).fill('halima_dyes');
+    await page.getByRole('textbox', { name: 'Username' }).fill('Halima_.Dyes');
     await clickButton(page, 'Save');
     await page.getByRole('button', { name: 'Username halima_dyes' }).waitFor();
     await clickButton(page, 'Save');

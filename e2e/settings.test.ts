@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { PASSWORD } from '../scripts/demo/client.ts';
 import { describeInBrowser, serveDemo } from './testing/browser.ts';
 import { ageAccounts, mailedCode } from './testing/dataFolder.ts';
-import { apiAs, clickButton, createAccount, openApp, openHome, openSettings, see } from './testing/home.ts';
+import { apiAs, clickButton, createAccount, openApp, openHome, openSettings } from './testing/home.ts';
 
 let product: Awaited<ReturnType<typeof serveDemo>>;
 
@@ -35,9 +35,7 @@ describeInBrowser('the settings drawer', serve, ({ visit }) => {
     await page.getByLabel('Username').fill('amara');
     await clickButton(page, 'Save Portfolio Details');
     await page.locator('[aria-live]').getByRole('alert').waitFor();
-    await page.getByLabel('Username').fill('ifeoma.eze');
-    await see(page, 'Username must be 3–24 characters and use only letters, numbers, or underscores.');
-    await page.getByLabel('Username').fill('ifeoma_eze');
+    await page.getByLabel('Username').fill('Ifeoma_.Eze');
     await clickButton(page, 'Save Portfolio Details');
 
     await page.getByRole('dialog', { name: 'Settings' }).getByText('@ifeoma_eze').waitFor();

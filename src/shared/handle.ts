@@ -1,12 +1,12 @@
 /** A handle without "@", as all data holds it. The "@" is added where the handle is shown. */
 export const bareHandle = (handle: string | null | undefined): string => (handle ?? '').replace(/^[\s@]+/, '').trimEnd();
 
-/** Explains what is wrong with a handle as it was typed. `current` is the account's own, which may be older than this rule. */
-export function handleProblem(typed: string, current?: string): string | undefined {
-  const handle = bareHandle(typed).toLowerCase();
-  if (/^[a-z0-9_]{3,24}$/.test(handle) || (current && handle === bareHandle(current).toLowerCase())) return undefined;
-  return 'Username must be 3–24 characters and use only letters, numbers, or underscores.';
-}
+/** The form that is stored. Fields clean a handle while it is typed, so that they show what the server will store. */
+export const cleanHandle = (typed: string, substitute = ''): string =>
+  bareHandle(typed)
+    .toLowerCase()
+    .replace(/[^a-z0-9_]/g, substitute)
+    .slice(0, 24);
 
 /** Makes a handle from a name, for people who did not choose one. */
 export function handleFromName(name: string): string {

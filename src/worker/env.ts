@@ -17,7 +17,6 @@ export const SETTING_NAMES = [
   'PREVIEW_HOST_SUFFIX',
   'JWT_SECRET',
   'MAIL_PAYLOAD_SECRET',
-  'PLACEHOLDER_EMAIL_DOMAIN',
   'PRIVATE_RELAY_EMAIL_DOMAIN',
   'LEGACY_PASSWORD_PREFIX',
   'CODE_HASH_PREFIX',
@@ -26,9 +25,7 @@ export const SETTING_NAMES = [
   'PKCE_LABEL',
   ...PAYMENT_SECRETS,
   'PAYSTACK_API_BASE_URL',
-  'PAYSTACK_CHECKOUT_HOST',
   'FLUTTERWAVE_API_BASE_URL',
-  'FLUTTERWAVE_CHECKOUT_HOST',
   'PREMIUM_TEST_MODE',
   'PREMIUM_TEST_USERNAME',
   'PREMIUM_TEST_USER_ID',
@@ -53,8 +50,10 @@ export const SETTING_NAMES = [
   'APPLE_TOKEN_URL',
   'APPLE_KEYS_URL',
   'APPLE_ISSUER',
+  'VITE_FLUTTERWAVE_CHECKOUT_HOST',
   'VITE_GOOGLE_WEB_CLIENT_ID',
-  'VITE_PRESET_AVATARS',
+  'VITE_PAYSTACK_CHECKOUT_HOST',
+  'VITE_PLACEHOLDER_EMAIL_DOMAIN',
 ] as const;
 
 export type Settings = Partial<Record<(typeof SETTING_NAMES)[number], string>>;
@@ -72,6 +71,10 @@ export interface Bindings {
 export type WorkerEnv = Settings & Partial<Bindings>;
 
 /** The environment as routes see it, with defaults for the database and the mail queue. */
-export type RouteEnv = Settings & Bindings;
+export type RouteEnv = Settings &
+  Bindings & {
+    /** The origin for URLs in the response (see `requestOrigin`). */
+    ORIGIN: string;
+  };
 
 export type RouteHandler = (request: Request, url: URL, env: RouteEnv, db: KelumiDatabase) => Promise<Response>;

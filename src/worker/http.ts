@@ -3,6 +3,7 @@ import type { EmailQueue } from '../server/bindings.ts';
 import { KelumiDatabase } from '../server/db.ts';
 import { REELS_CATEGORIES } from '../shared/wire/posts.ts';
 import type { RouteEnv, RouteHandler, WorkerEnv } from './env.ts';
+import { requestOrigin } from './origin.ts';
 import { checkBody, RejectedBody } from './requestBody.ts';
 import { HttpError } from './router.ts';
 import { handleAdsRoutes } from './routes/ads.ts';
@@ -64,7 +65,12 @@ async function dispatch(request: Request, url: URL, env: WorkerEnv): Promise<Res
     const handler = DISPATCH.find(([test]) => test(path))?.[1];
     if (!handler) return errorResponse(`Endpoint ${request.method} ${path} not found on Kelumi API.`, 'NOT_FOUND', 404);
 
-    const routeEnv: RouteEnv = { ...env, DB: env.DB ?? defaultLocalDb(), EMAIL_QUEUE: env.EMAIL_QUEUE ?? defaultLocalEmailQueue };
+    const routeEnv: RouteEnv = {
+      ...env,
+      DB: env.DB ?? defaultLocalDb(),
+      EMAIL_QUEUE: env.EMAIL_QUEUE ?? defaultLocalEmailQueue,
+      ORIGIN: requestOrigin(request, env),
+    };
     return await handler(request, url, routeEnv, new KelumiDatabase(routeEnv.DB));
   } catch (error) {
     if (error instanceof HttpError || error instanceof RejectedBody) return error.toResponse();

@@ -1,55 +1,34 @@
 // Which names and handles people may take. Nobody may pose as Kelumi, in an app that moves money.
 
-import { bareHandle, handleProblem } from '../shared/handle.ts';
 import { HttpError } from './router.ts';
 
-/** Each letter, followed by the characters that pass for it. "l" stands for "i" too, because "1" passes for both. */
-const LOOKALIKES = `a@4аαᴀ cсᴄ dԁᴅ e3еεɛєɇꮛⲉᴇꭼꓰ fғꜰ hһʜ il1|!¡іιıɩɪɨꭵꮭӏłⱡⲓʟꮮꓡꓲ kкκⲕᴋꮶꓗ₭ mмⲙᴍʍꮇꓟ₥ nոɴ o0оοᴏ pрρᴘ rгʀ s5$ѕꜱ t7тτᴛ uvυʋʉʊꮼսᴜꓴ wԝᴡ
-  yуʏ`;
-const LETTER_OF = new Map(LOOKALIKES.split(/\s+/).flatMap(([letter = '', ...others]) => others.map((other) => [other, letter])));
-// The alphabets among the symbols: 🅐, 🅰 and the letters that flags are made of.
-for (const start of [0x1f150, 0x1f170, 0x1f1e6])
-  for (const [index, letter] of [...'abcdefghijklmnopqrstuvwxyz'].entries())
-    LETTER_OF.set(String.fromCodePoint(start + index), LETTER_OF.get(letter) ?? letter);
+/** Each letter, followed by the characters that pass for it. */
+const LOOKALIKES = 'a4аα cс e3еε i1lі kкκ l1i mм o0оο pр s5ѕ tт uυ yу'.split(' ');
 
-/** The words of a name as they look at a glance. Similar characters are the same letter, and letters that are not Latin are "?". */
-const glance = (name: string): string[] =>
-  Array.from(name, (character) => LETTER_OF.get(character) ?? character)
-    .join('')
-    .split(/\P{L}+/u)
-    .map((word) =>
-      word
-        .replace(/rn/g, 'm')
-        .replace(/[^a-z]/gu, '?')
-        .replace(/([a-z])\1+/g, '$1'),
-    );
+const similar = (pattern: string): string =>
+  pattern.replace(/[a-z]/g, (letter) => `[${LOOKALIKES.find((group) => group.startsWith(letter)) ?? letter}]`);
 
-const BRAND = glance('kelumi').join('');
-/** The brand as whole words: "Ke Lumi", but not "Ikelu Michael". */
-const SPACED_BRAND = new RegExp(`(^| )${[...BRAND].join(' ?')}( |$)`);
+const BRAND = new RegExp(similar('k ?e ?l ?u ?m ?i'), 'g');
+const OFFICIAL = similar(
+  'official|admin(istrator)?|moderator|support|help( ?desk| ?cent(er|re))?|customer ?care|security|payment|refund|wallet',
+);
+/** On their own, the words that are not official can be names. */
+const WORDS = `((${OFFICIAL}|${similar('customer|tech|team|staff|pay|payout|bank|bonus|giveaway')})[s0-9 ]*)+`;
+const HAS_WORDS = new RegExp(`(^| )${WORDS}( |$)`);
+const ONLY_WORDS = new RegExp(`^(?=.*(${OFFICIAL}))${WORDS}$`);
 
-/** Whether a word contains the brand. Any unusual letter can pass for one of its own, as in "ĸelumi", but for two at most. */
-const hasBrand = (word: string): boolean =>
-  Array.from(word, (_, start) => word.slice(start, start + BRAND.length)).some(
-    (part) => part.split('?').length <= 3 && [...BRAND].every((letter, index) => [letter, '?'].includes(part[index] ?? '')),
-  );
-
-const OFFICIAL_WORDS = `official admin administrator moderator support help helpcenter helpcentre helpdesk customercare customerservice
-  customersupport techsupport team staff security payment refund wallet`;
-const OFFICIAL_NAME = new RegExp(`^((${glance(OFFICIAL_WORDS).join('|')})s?)+$`);
-
-/** Whether a name contains the brand, or has official words only, like "Customer Support" or "_admin1_", and unlike "support_ngozi". */
+/** Whether a name is the brand alone or beside one of the words, or consists of official words. */
 function isOfficialName(name: string): boolean {
-  const plain = name
+  const words = name
     .slice(0, 80)
     .replace(/[™℠]/g, '')
     .normalize('NFKD')
     .toLowerCase()
-    .replace(/[\p{M}\p{C}\p{Default_Ignorable_Code_Point}]/gu, '');
-  const words = glance(plain);
-  if (words.some(hasBrand) || SPACED_BRAND.test(words.join(' '))) return true;
-  // A digit at the edge can be a letter or a number: "@dm1n", "admin1".
-  return [words, glance(plain.replace(/^\P{L}+|\P{L}+$/gu, ''))].some((seen) => OFFICIAL_NAME.test(seen.join('')));
+    .replace(/[\p{M}\p{C}\p{Default_Ignorable_Code_Point}]/gu, '')
+    .replace(/[^\p{L}\p{N}]+/gu, ' ')
+    .trim();
+  const others = words.replace(BRAND, ' ');
+  return others === words ? ONLY_WORDS.test(words) : !/\p{L}/u.test(others) || HAS_WORDS.test(others);
 }
 
 /** Spaces, control characters, and letters that are rendered as nothing. */
@@ -63,11 +42,8 @@ function nameProblem(name: string): string | undefined {
 }
 
 export const isFreeName = (name: string): boolean => !nameProblem(name);
-
-/** The system's own handle for people of whom it knows no name. */
-const NAMELESS = 'kelumi_member';
 /** Whether the system may give this handle to a user who did not choose one. */
-export const isFreeHandle = (handle: string): boolean => handle === NAMELESS || (!handleProblem(handle) && !isOfficialName(handle));
+export const isFreeHandle = (handle: string): boolean => handle.length >= 2 && !isOfficialName(handle);
 
 /** Throws a 422 for a display name that nobody may take. */
 export function checkName(name: string): void {
@@ -75,11 +51,9 @@ export function checkName(name: string): void {
   if (problem) throw new HttpError(422, 'VALIDATION_FAILED', problem);
 }
 
-/** Returns the bare form of a new handle as it was typed. Throws a 422 for one that nobody may take. */
-export function readHandle(typed: string): string {
-  const handle = bareHandle(typed).toLowerCase();
-  const reserved = isOfficialName(handle) ? `The handle @${handle} is reserved for Kelumi's own accounts.` : undefined;
-  const problem = handleProblem(handle) ?? reserved;
-  if (problem) throw new HttpError(422, 'VALIDATION_FAILED', problem);
-  return handle;
+/** Returns a new handle. Throws a 422 for one that is too short or that nobody may take. */
+export function checkHandle(handle: string, minLength: number, tooShort: string): string {
+  if (handle.length >= minLength && !isOfficialName(handle)) return handle;
+  const reserved = `The handle @${handle} is reserved for Kelumi's own accounts.`;
+  throw new HttpError(422, 'VALIDATION_FAILED', handle.length < minLength ? tooShort : reserved);
 }

@@ -5,7 +5,7 @@ import { createTestApp } from './testing/api.ts';
 import { buildLegendBioFromInterests, formatAuthUser, formatPublicProfile, safeParseArray } from './userRecords.ts';
 
 const row = { id: 'usr_0a1b2c3d4e5f', username: '@ada', display_name: 'Ada Obi', account_type: 'creator' } as UserRow;
-const env = { PLACEHOLDER_EMAIL_DOMAIN: 'phone.kelumi.test' };
+const env = { VITE_PLACEHOLDER_EMAIL_DOMAIN: 'phone.kelumi.test', ORIGIN: 'https://kelumi.test' };
 
 test.each([
   [{}, { kelumiId: 'KLU-0A1B2C3D4E', handle: '@ada', callName: 'Ada Obi', category: 'Creator', role: 'creator', isVerified: false }],
@@ -49,7 +49,7 @@ test('every profile field has a migrated column, and only public columns reach t
   const shownBy = (record: object) => columns.filter((column) => JSON.stringify(record).includes(`<${column}>`));
   expect(shownBy(formatAuthUser(marked, env))).not.toContain('password_hash');
   const fields = PUBLIC_FIELD_LIST.filter(({ kind }) => kind !== 'number').map(({ column }) => column);
-  const shown = shownBy(formatPublicProfile(marked));
+  const shown = shownBy(formatPublicProfile(marked, env));
   expect(shown.sort()).toEqual(['id', 'username', 'display_name', 'subscription_tier', ...fields].sort());
   expect(shown.filter((column) => ['birth_date', 'gender', 'first_name'].includes(column))).toEqual([]);
 });

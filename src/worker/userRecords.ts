@@ -4,17 +4,19 @@ import { bareHandle } from '../shared/handle.ts';
 import { buildLegendBio, shownBio } from '../shared/legendBio.ts';
 import { PROFILE_FIELD_LIST, type ProfileField, type ProfileValues, PUBLIC_FIELD_LIST } from '../shared/profileFields.ts';
 import { type AuthUser, PUBLIC_USER_FIELDS, type PublicProfile } from '../shared/wire/auth.ts';
-import type { WorkerEnv } from './env.ts';
+import type { RouteEnv } from './env.ts';
+import { currentMediaUrl } from './media/ownMediaUrl.ts';
 
 // A second name, for callers.
 export { buildLegendBio as buildLegendBioFromInterests };
 
-type MailSettings = Pick<WorkerEnv, 'PLACEHOLDER_EMAIL_DOMAIN'>;
+type MailSettings = Pick<RouteEnv, 'VITE_PLACEHOLDER_EMAIL_DOMAIN'>;
+type RecordSettings = MailSettings & Pick<RouteEnv, 'ORIGIN'>;
 
 /** Legacy accounts without an address have a placeholder in the deployment's own domain, which counts as no address. */
 export function isPlaceholderEmail(email: string | null | undefined, env: MailSettings): boolean {
   const address = email?.trim().toLowerCase();
-  const domain = env.PLACEHOLDER_EMAIL_DOMAIN?.trim().toLowerCase();
+  const domain = env.VITE_PLACEHOLDER_EMAIL_DOMAIN?.trim().toLowerCase();
   return !address || (!!domain && address.endsWith(`@${domain}`));
 }
 
@@ -43,21 +45,24 @@ const CATEGORY_OF_TYPE = new Map([
   ['business', 'Business'],
 ]);
 
-function readColumn({ column, kind, keepsEmpty, ...field }: ProfileField, user: UserRow): unknown {
+function readColumn({ column, kind, keepsEmpty, ...field }: ProfileField, user: UserRow, origin: string): unknown {
   const stored = user[column];
+  if (kind === 'media') return currentMediaUrl(stored, origin) || null;
   if (kind === 'list') return safeParseArray(stored as string | null);
   if (kind === 'number') return typeof stored === 'number' ? stored : null;
   return (keepsEmpty ? stored : stored || null) ?? field.default ?? field.fallback ?? null;
 }
 
 /** Formats a user for auth responses. `isVerified` is always false here; routes that need it look up the badge and override it. */
-export function formatAuthUser(user: UserRow, env: MailSettings, callName = ''): AuthUser {
+export function formatAuthUser(user: UserRow, env: RecordSettings, callName = ''): AuthUser {
   const username = bareHandle(user.username);
   const hasEmail = !isPlaceholderEmail(user.email, env);
   const hasPhone = !!user.phone_number?.trim();
   const emailVerified = hasEmail && user.email_verified === 1;
   const phoneVerified = hasPhone && user.phone_verified === 1;
-  const profile = Object.fromEntries(PROFILE_FIELD_LIST.map((field) => [field.name, readColumn(field, user)])) as unknown as ProfileValues;
+  const profile = Object.fromEntries(
+    PROFILE_FIELD_LIST.map((field) => [field.name, readColumn(field, user, env.ORIGIN)]),
+  ) as unknown as ProfileValues;
   return {
     ...profile,
     id: user.id,
@@ -88,7 +93,7 @@ export function formatAuthUser(user: UserRow, env: MailSettings, callName = ''):
 
 const PUBLIC_FIELDS = [...PUBLIC_USER_FIELDS, ...PUBLIC_FIELD_LIST.map(({ name }) => name)];
 
-export function formatPublicProfile(user: UserRow): PublicProfile {
-  const record = formatAuthUser(user, {});
+export function formatPublicProfile(user: UserRow, env: RecordSettings): PublicProfile {
+  const record = formatAuthUser(user, env);
   return Object.fromEntries(PUBLIC_FIELDS.map((field) => [field, record[field]])) as unknown as PublicProfile;
 }

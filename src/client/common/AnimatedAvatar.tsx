@@ -1,5 +1,6 @@
 import { type MouseEvent, useEffect, useEffectEvent, useRef } from 'react';
-import { prepareInline, releaseSource } from '#/services/lib/index.ts';
+import { knownPicture, prepareInline, releaseSource } from '#/services/lib/index.ts';
+import { LOGO_URL } from '#/shared/logo.ts';
 
 export interface AnimatedAvatarProps {
   /** Without a video, the image is shown. */
@@ -14,15 +15,18 @@ export interface AnimatedAvatarProps {
 
 /** A user's avatar: a looping muted video if they have one, otherwise an image. */
 export default function AnimatedAvatar(props: AnimatedAvatarProps) {
-  const { videoUrl, imageUrl, name, className, onClick } = props;
-  if (videoUrl) return <AvatarVideo key={videoUrl} {...props} videoUrl={videoUrl} />;
+  const { name, className, onClick } = props;
+  const videoUrl = knownPicture(props.videoUrl);
+  const imageUrl = knownPicture(props.imageUrl);
+  if (videoUrl) return <AvatarVideo key={videoUrl} {...props} videoUrl={videoUrl} imageUrl={imageUrl} />;
   // biome-ignore lint/a11y/useKeyWithClickEvents: callers also provide a button for the same action
-  return <img src={imageUrl || undefined} alt={name} onClick={onClick} className={className} />;
+  return <img src={imageUrl ?? LOGO_URL} alt={name} onClick={onClick} className={className} />;
 }
 
 const READY_EVENTS = ['loadedmetadata', 'loadeddata', 'canplay', 'canplaythrough'];
 
-function AvatarVideo({ videoUrl, imageUrl, name, className, onClick, isActive = true }: AnimatedAvatarProps & { videoUrl: string }) {
+/** Loops a muted video. */
+export function AvatarVideo({ videoUrl, imageUrl, name, className, onClick, isActive = true }: AnimatedAvatarProps & { videoUrl: string }) {
   const video = useRef<HTMLVideoElement>(null);
   const play = useEffectEvent(() => {
     if (!video.current || !isActive || document.hidden) return;

@@ -17,7 +17,6 @@ import { useCurrentUserCard, useHandedness } from '#/services/state/currentUserC
 import { openProfile, openReels } from '#/services/state/navigation.ts';
 import { openComments } from '#/services/state/overlays.ts';
 import { resolveMediaUrl } from '#/services/videoSource.ts';
-import { LOGO_URL } from '#/shared/logo.ts';
 import { cardHandle, formatEngagement } from './card/labels.ts';
 import { isReelClip } from './card/mediaRules.ts';
 import { ReelClip, reelPoster } from './video/ReelClip.tsx';
@@ -132,14 +131,17 @@ export default function HomeReelCard({ reel }: { reel: ReelItem }) {
               handle={creator.username}
               verified={creator.isVerified}
               avatarSize={40}
+              avatar={creator.avatar}
               avatarContent={
-                <AnimatedAvatar
-                  videoUrl={creator.videoAvatarUrl && resolveMediaUrl(creator.videoAvatarUrl)}
-                  imageUrl={creator.avatar || LOGO_URL}
-                  name={creator.name}
-                  isActive={isInView}
-                  className="size-full object-cover"
-                />
+                creator.videoAvatarUrl && (
+                  <AnimatedAvatar
+                    videoUrl={resolveMediaUrl(creator.videoAvatarUrl)}
+                    imageUrl={creator.avatar}
+                    name={creator.name}
+                    isActive={isInView}
+                    className="size-full object-cover"
+                  />
+                )
               }
               onOpen={() => openProfile(creator)}
             />

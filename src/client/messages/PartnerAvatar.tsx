@@ -17,7 +17,7 @@ interface PartnerAvatarProps {
 export function PartnerAvatar({ chat: { avatar, videoAvatarUrl, name }, isActive, hasTimer, ...look }: PartnerAvatarProps) {
   return (
     <span className="relative flex shrink-0">
-      <Avatar src={avatar} {...look}>
+      <Avatar src={avatar} person={name} {...look}>
         {videoAvatarUrl && (
           <AnimatedAvatar videoUrl={videoAvatarUrl} imageUrl={avatar} name={name} isActive={isActive} className="size-full object-cover" />
         )}

@@ -15,7 +15,7 @@ export function ProfileAvatar({ profile: { avatar, videoAvatarUrl, name }, size,
   const pending = useStore(photoChange, (state) => (isOwn ? state.pending : ''));
   return (
     <span className="relative flex w-fit rounded-full">
-      <Avatar src={pending || avatar} name={name} size={size}>
+      <Avatar src={pending || avatar} name={name} person={name} size={size}>
         {videoAvatarUrl && !pending && (
           <AnimatedAvatar videoUrl={videoAvatarUrl} imageUrl={avatar} name={name} className="size-full object-cover" />
         )}

@@ -37,7 +37,7 @@ export default function StoryCircles({ stories }: { stories: StatusStory[] }) {
       </Entry>
       {groups.map((group, index) => (
         <Entry key={group.key} label={group.creatorName} onClick={() => show(index)}>
-          <Avatar src={group.creatorAvatar} size={60} ring />
+          <Avatar src={group.creatorAvatar} person={group.creatorName} size={60} ring />
         </Entry>
       ))}
       {opened !== null && (

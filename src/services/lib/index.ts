@@ -7,6 +7,7 @@ export { failureText, isSessionEnded, notifyFailure, SessionEnded } from './fail
 export { focusFromKeyboard, focusStep, focusText } from './focusText.ts';
 export { formatAge, formatClockTime, formatCount, formatDate, formatDuration, formatHandle, formatNaira, formatTime } from './format.ts';
 export { isVideoUrl } from './isVideoUrl.ts';
+export { knownPicture } from './knownPicture.ts';
 export { latestOnly, type StillLatest } from './latestOnly.ts';
 export { notAvailable } from './notAvailable.ts';
 export { notify, type ToastKind } from './notify.ts';

@@ -148,7 +148,7 @@ export const flutterwave: Provider = {
     });
     if (!response) return 'unreachable';
     const { link } = asFields(response.body.data);
-    const isHosted = isHostedCheckout(link, env.FLUTTERWAVE_CHECKOUT_HOST || 'checkout.flutterwave.com');
+    const isHosted = isHostedCheckout(link, env.VITE_FLUTTERWAVE_CHECKOUT_HOST || 'checkout.flutterwave.com');
     const accepted = response.ok && response.body.status === 'success' && isHosted;
     return accepted ? { authorizationUrl: link, accessCode: null } : 'refused';
   },

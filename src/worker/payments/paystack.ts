@@ -136,7 +136,7 @@ export const paystack: Provider = {
     });
     if (!response) return 'unreachable';
     const { authorization_url: checkoutUrl, access_code: accessCode, reference: echoed } = asFields(response.body.data);
-    const isHosted = isHostedCheckout(checkoutUrl, env.PAYSTACK_CHECKOUT_HOST || 'checkout.paystack.com');
+    const isHosted = isHostedCheckout(checkoutUrl, env.VITE_PAYSTACK_CHECKOUT_HOST || 'checkout.paystack.com');
     const accepted = response.ok && response.body.status === true && isHosted && echoed === reference;
     return accepted ? { authorizationUrl: checkoutUrl, accessCode: asText(accessCode) || null } : 'refused';
   },

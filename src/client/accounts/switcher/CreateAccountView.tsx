@@ -1,6 +1,6 @@
 import { Avatar, Button, cx, Field, PasswordField } from '#/client/kit/index.ts';
 import { MAX_ACCOUNTS, useActiveAccount } from '#/services/auth/storedAccounts.ts';
-import { handleProblem } from '#/shared/handle.ts';
+import { cleanHandle } from '#/shared/handle.ts';
 import { RegistrationDetailsFields } from '../RegistrationDetailsFields.tsx';
 import { createAccount, type SwitcherState } from './switcher.ts';
 import { ViewHeader } from './ViewHeader.tsx';
@@ -24,17 +24,16 @@ export function CreateAccountView({ switcher, host }: ViewProps) {
         }}
         className="grid gap-4"
       >
-        <Field label="Account Name" placeholder="e.g. Lagos Sounds" required value={account.name} onChange={(name) => change({ name })} />
+        <Field label="Account Name" placeholder="e.g. Kelumi Lagos" required value={account.name} onChange={(name) => change({ name })} />
         <Field
           label="Username handle"
-          placeholder="e.g. lagos_sounds"
+          placeholder="e.g. kelumi_lagos"
           autoComplete="username"
           autoCapitalize="none"
           spellCheck={false}
           required
           value={account.username}
-          error={account.username && handleProblem(account.username)}
-          onChange={(username) => change({ username })}
+          onChange={(text) => change({ username: cleanHandle(text) })}
         />
         <PasswordField
           newPassword

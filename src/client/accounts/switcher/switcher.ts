@@ -6,7 +6,6 @@ import { accountManager, MAX_ACCOUNTS } from '#/services/auth/storedAccounts.ts'
 import type { StoredAccount } from '#/services/auth/userRecord.ts';
 import { createStore, failureText, formatHandle, notify, notifyFailure, type Store, type ToastKind } from '#/services/lib/index.ts';
 import { isAdultBirthDate } from '#/shared/agePolicy.ts';
-import { bareHandle, handleProblem } from '#/shared/handle.ts';
 import type { AuthUser } from '#/shared/wire/auth.ts';
 
 const MIN_PASSWORD_LENGTH = 8;
@@ -126,8 +125,6 @@ function validateAccountForm({ name, username, password, birthDate, gender }: Sw
   if (!name.trim() || !username.trim() || password.length < MIN_PASSWORD_LENGTH) {
     return 'Enter a name, username, and a password of at least 8 characters.';
   }
-  const problem = handleProblem(username);
-  if (problem) return problem;
   if (!isAdultBirthDate(birthDate)) return 'Kelumi accounts are for adults aged 18 and above. Enter a valid date of birth.';
   if (!gender) return 'Select Male or Female to continue.';
   return accountManager.getAccounts().length >= MAX_ACCOUNTS ? 'You have reached the account limit.' : null;
@@ -146,7 +143,7 @@ export async function createAccount(switcher: Switcher, host: SwitcherHost): Pro
   const result = await authService.registerWithWumble({
     name,
     callName: name.split(/\s+/)[0] || name,
-    username: bareHandle(account.username),
+    username: account.username,
     password: account.password,
     mood: 'Happy',
     avatarUrl: account.avatarUrl || undefined,

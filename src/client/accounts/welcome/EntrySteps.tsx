@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { Button, ErrorBox, Field, PasswordField } from '#/client/kit/index.ts';
 import { formatHandle } from '#/services/lib/index.ts';
+import { cleanHandle } from '#/shared/handle.ts';
 import { RegistrationDetailsFields } from '../RegistrationDetailsFields.tsx';
 import { PasswordReset } from '../switcher/PasswordReset.tsx';
 import { fieldOfError, register, signIn } from './entry.ts';
@@ -53,7 +54,7 @@ export function RegisterEntry({ flow, host }: StepProps) {
         error={errors.username}
         placeholder="yourusername"
         value={username}
-        onChange={(text) => flow.set({ username: text, error: null })}
+        onChange={(text) => flow.set({ username: cleanHandle(text), error: null })}
       />
       <RegistrationDetailsFields
         birthDate={birthDate}
@@ -76,7 +77,7 @@ export function RegisterEntry({ flow, host }: StepProps) {
           size="large"
           fullWidth
           loading={busy === 'register'}
-          disabled={!username.trim() || !password || !confirmPassword}
+          disabled={!username || !password || !confirmPassword}
         >
           {busy === 'register' ? 'Setting things up...' : 'Next'}
         </Button>

@@ -1,7 +1,7 @@
 import { CircleAlert, HeartHandshake } from 'lucide-react';
 import { type ReactNode, useEffect } from 'react';
 import { Button, Chips, ErrorBox, Field, RadioList, Spinner } from '#/client/kit/index.ts';
-import { handleProblem } from '#/shared/handle.ts';
+import { cleanHandle } from '#/shared/handle.ts';
 import { isAdultBirthDate, RegistrationDetailsFields } from '../RegistrationDetailsFields.tsx';
 import { CREATOR_INTEREST_OPTIONS, FUTURE_DIRECTION_OPTIONS, INTEREST_OPTIONS, WUMBLE_PICTURES } from './content.ts';
 import { changeHandle, firstName, lacksDetails, submit } from './finish.ts';
@@ -82,8 +82,7 @@ export function MoodResponse({ flow }: StepProps) {
 
 export function NameStep({ flow }: StepProps) {
   const state = useFlow(flow);
-  const { name, handle, showsHandleField, birthDate, gender, user } = state;
-  const handleError = handle && handleProblem(handle, user?.username);
+  const { name, handle, showsHandleField, birthDate, gender } = state;
   const showsDetailsFields = lacksDetails(state);
   return (
     <StepLayout
@@ -108,8 +107,7 @@ export function NameStep({ flow }: StepProps) {
           spellCheck={false}
           start={<span className="text-muted">@</span>}
           value={handle}
-          error={handleError}
-          onChange={(text) => flow.set({ handle: text })}
+          onChange={(text) => flow.set({ handle: cleanHandle(text) })}
         />
       )}
       {showsDetailsFields && (
@@ -125,7 +123,7 @@ export function NameStep({ flow }: StepProps) {
         variant="accent"
         size="large"
         fullWidth
-        disabled={!name.trim() || !!handleError || (showsDetailsFields && !(isAdultBirthDate(birthDate) && gender))}
+        disabled={!name.trim() || (showsDetailsFields && !(isAdultBirthDate(birthDate) && gender))}
       >
         Continue
       </Button>

@@ -4,7 +4,6 @@ import type { Gender } from '#/services/auth/accountCalls.ts';
 import { authService } from '#/services/auth/authService.ts';
 import type { Provider } from '#/services/auth/platform.ts';
 import { failureText, notify } from '#/services/lib/index.ts';
-import { bareHandle, handleProblem } from '#/shared/handle.ts';
 import type { AuthUser } from '#/shared/wire/auth.ts';
 import { type Flow, type Host, open, startOnboarding, type WelcomeState } from './flow.ts';
 
@@ -12,8 +11,7 @@ type SignUpForm = Pick<WelcomeState, 'username' | 'birthDate' | 'gender' | 'pass
 
 /** Returns the first validation error, or null. The server checks the age. */
 export function validateSignUp({ username, birthDate, gender, password, confirmPassword }: SignUpForm): string | null {
-  const problem = handleProblem(username);
-  if (problem) return problem;
+  if (username.length < 3) return 'Username must be 3–24 characters and use only letters, numbers, or underscores.';
   if (!birthDate) return 'Please enter your date of birth.';
   if (!gender) return 'Please select your gender.';
   if (password.length < 8) return 'Password must be at least 8 characters.';
@@ -34,9 +32,8 @@ export const fieldOfError = (error: string | null): keyof SignUpForm | undefined
   FIELD_ERRORS.find(([, pattern]) => pattern.test(error ?? ''))?.[0];
 
 export async function register(flow: Flow): Promise<void> {
-  const { birthDate, gender, password, confirmPassword, busy } = flow.get();
+  const { username, birthDate, gender, password, confirmPassword, busy } = flow.get();
   if (busy) return;
-  const username = bareHandle(flow.get().username).toLowerCase();
   const error = validateSignUp({ username, birthDate, gender, password, confirmPassword });
   if (error) return flow.set({ error });
 

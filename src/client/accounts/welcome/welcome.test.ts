@@ -65,7 +65,7 @@ test('an onboarded user who signs in leaves at once, without onboarding again', 
 });
 
 test.each([
-  [{ username: 'some.user' }, 'Username must be 3–24 characters and use only letters, numbers, or underscores.'],
+  [{ username: 'ab' }, 'Username must be 3–24 characters and use only letters, numbers, or underscores.'],
   [{ birthDate: '' }, 'Please enter your date of birth.'],
   [{ gender: '' }, 'Please select your gender.'],
   [{ password: 'seven77' }, 'Password must be at least 8 characters.'],
@@ -74,7 +74,7 @@ test.each([
 ] as const)('validates a sign-up with %o', async (change, error) => {
   const { validateSignUp } = await import('./entry.ts');
   const form = { birthDate: '2001-02-03', gender: 'female', password: 'long enough', confirmPassword: 'long enough' } as const;
-  expect(validateSignUp({ ...form, username: '@Some_User', ...change })).toBe(error);
+  expect(validateSignUp({ ...form, username: 'some_user', ...change })).toBe(error);
 });
 
 test('a sign-up runs from the form to the celebration and saves every step', async () => {

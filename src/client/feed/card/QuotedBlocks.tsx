@@ -50,7 +50,7 @@ function QuotedPostCard({ card, original, fills }: QuotedPostCardProps) {
           onClick={() => openProfile(creator)}
           className="touch-target z-10 flex min-w-0 flex-1 items-center gap-2 text-left"
         >
-          <Avatar src={creator.avatar} size={32} />
+          <Avatar src={creator.avatar} person={creator.name} size={32} />
           <span className="min-w-0">
             <span className="flex items-center gap-1">
               <span dir="auto" className="truncate text-sm font-bold text-white">
@@ -122,7 +122,7 @@ function QuotedCommentCard({ card, comment, fills }: QuotedCommentCardProps) {
       {/* In the media box the chip does not fit beside the name. */}
       {fills && chip}
       <span className="flex w-full items-center gap-2">
-        <Avatar src={creatorAvatar} size={32} />
+        <Avatar src={creatorAvatar} person={creatorName} size={32} />
         <span className="min-w-0 flex-1">
           <span className="flex items-center gap-1">
             <span className="truncate text-sm font-bold text-white">{formatHandle(username ?? creatorName)}</span>
@@ -156,7 +156,7 @@ function CommentRepostStrip({ card, comment }: { card: FeedCardProps; comment: P
       onClick={() => openComment(card, comment)}
       className="flex min-h-11 w-full items-center gap-2 rounded-card bg-card px-3 text-left text-sm text-muted"
     >
-      <Avatar src={comment.creatorAvatar} size={24} />
+      <Avatar src={comment.creatorAvatar} person={comment.creatorName} size={24} />
       <span className="min-w-0 truncate">
         Original comment from <b className="text-white">{formatHandle(comment.username ?? comment.creatorName)}</b>
       </span>

@@ -5,7 +5,7 @@ import type { PostComment } from '#/services/records.ts';
 export function CommentExcerpt({ comment }: { comment: PostComment }) {
   return (
     <div className="flex gap-3 rounded-card bg-card p-3.5">
-      <Avatar src={comment.creatorAvatar} size={32} />
+      <Avatar src={comment.creatorAvatar} person={comment.creatorName} size={32} />
       <div className="min-w-0">
         <p dir="auto" className="truncate text-left text-sm font-bold text-white">
           @{comment.creatorName}

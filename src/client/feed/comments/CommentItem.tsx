@@ -133,7 +133,7 @@ function AuthorAvatar({ comment, size }: { comment: PostComment; size: number })
   const { creatorName, creatorAvatar, videoAvatarUrl, isVoiceReply } = comment;
   return (
     <span className="relative h-fit shrink-0">
-      <Avatar src={creatorAvatar} size={size}>
+      <Avatar src={creatorAvatar} person={creatorName} size={size}>
         {videoAvatarUrl && (
           <AnimatedAvatar videoUrl={videoAvatarUrl} imageUrl={creatorAvatar} name={creatorName} className="size-full object-cover" />
         )}

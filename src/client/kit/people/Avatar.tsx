@@ -1,4 +1,5 @@
 import { type ReactNode, useState } from 'react';
+import { knownPicture } from '#/services/lib/knownPicture.ts';
 import { cx } from '../helpers/cx.ts';
 
 /** Stands in for a picture that is missing or does not load. */
@@ -8,6 +9,8 @@ interface AvatarProps {
   src?: string | null;
   /** The alt text. Omit it when the name is shown next to the avatar. */
   name?: string;
+  /** Whose initials replace a picture that is not shown because of its host. */
+  person?: string;
   size?: number;
   /** Adds the gradient ring that marks new content. */
   ring?: boolean;
@@ -18,9 +21,16 @@ interface AvatarProps {
   className?: string;
 }
 
-export function Avatar({ src, name = '', size = 40, ring = false, online = false, children, className }: AvatarProps) {
+/** "AO" for "Ada Ngozi Obi". */
+function initialsOf(person: string): string {
+  const letters = person.split(/\s+/).map(([first = '']) => first.toUpperCase());
+  return letters.length > 1 ? `${letters[0]}${letters.at(-1)}` : letters.join('');
+}
+
+export function Avatar({ src, name = '', person, size = 40, ring = false, online = false, children, className }: AvatarProps) {
   const [failedUrl, setFailedUrl] = useState<string>();
-  const imageUrl = src && src !== failedUrl ? src : FALLBACK;
+  const pictureUrl = knownPicture(src);
+  const imageUrl = pictureUrl && pictureUrl !== failedUrl ? pictureUrl : FALLBACK;
   const imageClassName = cx('size-full rounded-full bg-raised object-cover', ring && 'border-[2.5px] border-ground');
   return (
     <span
@@ -33,6 +43,10 @@ export function Avatar({ src, name = '', size = 40, ring = false, online = false
     >
       {children ? (
         <span className={cx(imageClassName, 'block overflow-hidden')}>{children}</span>
+      ) : src && !pictureUrl && person ? (
+        <span aria-hidden className={cx(imageClassName, 'grid place-items-center font-bold text-soft')} style={{ fontSize: size * 0.4 }}>
+          {initialsOf(person)}
+        </span>
       ) : (
         <img
           src={imageUrl}

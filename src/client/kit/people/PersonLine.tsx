@@ -60,7 +60,7 @@ export function PersonLine(props: PersonLineProps) {
   );
   const person = (
     <>
-      <Avatar src={avatar} size={avatarSize} ring={ring} online={online}>
+      <Avatar src={avatar} person={name} size={avatarSize} ring={ring} online={online}>
         {avatarContent}
       </Avatar>
       <span className="min-w-0 flex-1">

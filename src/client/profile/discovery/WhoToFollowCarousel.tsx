@@ -133,7 +133,7 @@ function SuggestionCard({ person, onHide }: { person: SuggestedCreator; onHide()
         onClick={() => openProfile(person)}
         className="flex flex-1 flex-col items-center rounded-card pt-2 *:max-w-full"
       >
-        <Avatar src={avatar} size={72} />
+        <Avatar src={avatar} person={name} size={72} />
         <span className="mt-2 flex items-center gap-1">
           <span dir="auto" className="truncate text-sm font-bold text-white">
             {name}

@@ -3,7 +3,6 @@ import { type ReactNode, useEffect, useEffectEvent, useId, useState } from 'reac
 import { Button, cx, FullScreen, SettingRow, useBackGesture } from '#/client/kit/index.ts';
 import { notify, notifyFailure, useRequest } from '#/services/lib/index.ts';
 import { profileLink } from '#/services/state/appLinks.ts';
-import { handleProblem } from '#/shared/handle.ts';
 import type { AuthUser } from '#/shared/wire/auth.ts';
 import { ProfileAvatar } from '../ProfileAvatar.tsx';
 import { changeProfilePhoto } from '../photo.ts';
@@ -56,10 +55,8 @@ export default function EditProfileScreen({ open, onClose, profile, user, onOpen
     return () => clearTimeout(timer);
   }, [state, open]);
 
-  const problem = editor?.field === 'username' && editor.text ? handleProblem(editor.text, profile.username) : undefined;
-
   const save = async () => {
-    if (state !== 'idle' || problem) return;
+    if (state !== 'idle') return;
     if (!editor) return setState('saved');
     setState('saving');
     const isSaved = await saveProfileField(profile, editor.field, editor.text.trim());
@@ -113,13 +110,7 @@ export default function EditProfileScreen({ open, onClose, profile, user, onOpen
         }}
       >
         {editor && (
-          <FieldEditor
-            key={editor.field}
-            {...editor}
-            saved={profile[editor.field]}
-            error={problem}
-            onChange={(text) => setEditor({ ...editor, text })}
-          />
+          <FieldEditor key={editor.field} {...editor} saved={profile[editor.field]} onChange={(text) => setEditor({ ...editor, text })} />
         )}
       </form>
       {/* Stays mounted behind an editor, so that a recording or an upload goes on. */}

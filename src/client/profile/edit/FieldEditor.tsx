@@ -1,5 +1,6 @@
 import { Chips, Field } from '#/client/kit/index.ts';
 import { profileLink } from '#/services/state/appLinks.ts';
+import { cleanHandle } from '#/shared/handle.ts';
 import { withoutScheme } from '../profile.ts';
 import { FIELDS, type FieldName, inputAttributes } from './fields.ts';
 
@@ -22,11 +23,10 @@ interface FieldEditorProps {
   field: FieldName;
   saved: string;
   text: string;
-  error?: string;
   onChange(text: string): void;
 }
 
-export function FieldEditor({ field, saved, text, error, onChange }: FieldEditorProps) {
+export function FieldEditor({ field, saved, text, onChange }: FieldEditorProps) {
   const { title, limit, placeholder, help } = FIELDS[field];
   const isHandle = field === 'username';
   const hint = help && (
@@ -48,11 +48,10 @@ export function FieldEditor({ field, saved, text, error, onChange }: FieldEditor
         autoFocus={field !== 'category'}
         autoComplete="off"
         {...inputAttributes(field, saved)}
-        error={error}
         placeholder={placeholder}
         start={isHandle && <span className="-mr-2 font-bold text-muted">@</span>}
         value={text}
-        onChange={onChange}
+        onChange={(typed) => onChange(isHandle ? cleanHandle(typed) : typed)}
         hint={hint}
       />
       {field === 'category' && (

@@ -78,6 +78,6 @@ export const FIELD_NAMES = Object.keys(fields) as FieldName[];
 /** The attributes of a field's input in both editors. */
 export const inputAttributes = (field: FieldName, saved: string): Partial<FieldProps> => ({
   ...FIELDS[field].input,
-  // A handle that is too long gets an error instead, because cutting it would make another one.
+  // `cleanHandle` cuts a handle after it has dropped other characters.
   maxLength: field === 'username' ? undefined : Math.max(FIELDS[field].limit, saved.length),
 });

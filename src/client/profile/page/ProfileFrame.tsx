@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useLayoutEffect, useState } from 'react';
-import AnimatedAvatar from '#/client/common/AnimatedAvatar.tsx';
+import { AvatarVideo } from '#/client/common/AnimatedAvatar.tsx';
 import { cx } from '#/client/kit/index.ts';
 import { finishOf, themeOf } from '../looks.ts';
 import type { Profile } from '../profile.ts';
@@ -46,7 +46,7 @@ export function ProfileFrame({ profile: { headerVideoUrl, bannerUrl, themePreset
         style={{ background: hasMedia ? undefined : theme?.band }}
       >
         {headerVideoUrl && (
-          <AnimatedAvatar videoUrl={headerVideoUrl} name="Profile cover video" className="size-full object-cover opacity-85" />
+          <AvatarVideo videoUrl={headerVideoUrl} name="Profile cover video" className="size-full object-cover opacity-85" />
         )}
         {!headerVideoUrl && bannerUrl && bannerUrl !== failedBanner && (
           <img

@@ -241,7 +241,7 @@ function Byline({ reel: { creator, caption } }: { reel: ReelItem }) {
         onClick={() => openProfile(creator)}
         className="flex min-h-11 max-w-48 min-w-0 items-center gap-2 rounded-full font-bold @2xl:shrink-0"
       >
-        <Avatar src={creator.avatar} size={32}>
+        <Avatar src={creator.avatar} person={creator.name} size={32}>
           {creator.videoAvatarUrl && (
             <AnimatedAvatar videoUrl={creator.videoAvatarUrl} imageUrl={creator.avatar} name="" className="size-full object-cover" />
           )}

@@ -37,7 +37,7 @@ export function ReelInfo({ reel, creator, isOwn, isActive, isPlaying }: ReelInfo
       {isReaction(reel) && <ReactedTo reel={reel} />}
       <div data-own-press className="flex max-w-full items-center gap-x-3 max-[21rem]:flex-wrap">
         <button type="button" onClick={showProfile} className="flex min-h-11 min-w-0 items-center gap-2.5 rounded-full">
-          <Avatar src={creator.avatar} size={40} className="ring-[1.5px] ring-white/90">
+          <Avatar src={creator.avatar} person={creator.name} size={40} className="ring-[1.5px] ring-white/90">
             {isActive && creator.videoAvatarUrl && (
               <AnimatedAvatar videoUrl={creator.videoAvatarUrl} imageUrl={creator.avatar} name="" className="size-full object-cover" />
             )}

@@ -12,7 +12,7 @@ const { api, db, person } = createTestApp({
   MAIL_PAYLOAD_SECRET: 'mail secret',
   CODE_HASH_PREFIX: 'another prefix',
   RESET_TARGET_HASH_PREFIX: 'another prefix',
-  PLACEHOLDER_EMAIL_DOMAIN: 'phone.kelumi.test',
+  VITE_PLACEHOLDER_EMAIL_DOMAIN: 'phone.kelumi.test',
 });
 
 const mailsTo = (address: string) => queue.filter((message) => message.recipientEmail === address);

@@ -2,9 +2,7 @@ import type { Fields } from '../../../server/values.ts';
 import { isAdultBirthDate } from '../../../shared/agePolicy.ts';
 import { PROFILE_FIELD_LIST } from '../../../shared/profileFields.ts';
 import { boundedJson, boundedText } from '../../fieldLimits.ts';
-import { MEDIA_PATH } from '../../media/ownMediaUrl.ts';
-import { requestOrigin } from '../../origin.ts';
-import { type Call, HttpError } from '../../router.ts';
+import { HttpError } from '../../router.ts';
 
 /** Returns the first non-blank of these fields, trimmed. Throws a 422 for an oversized one. */
 export function firstText(body: Fields, ...names: string[]): string {
@@ -23,21 +21,6 @@ export function present(body: Fields, ...names: string[]): unknown {
 /** The stored form of a list column: JSON for an array of texts, plain text for anything else. */
 export const listText = (value: unknown): string =>
   Array.isArray(value) && value.every((item) => typeof item === 'string') ? boundedJson(value) : boundedText(value);
-
-/** A path on the host that the page came from. Browsers read "\\" as "/", and skip tabs. */
-const SITE_PATH = /^\/(?!\/)[^\s\\]*$/;
-
-/**
- * Checks the URL of a profile's media. Everyone who sees the profile loads it, which would tell another server who they are. So it
- * must be inline, on this deployment, offered to new accounts, or `known`: stored before, or sent by a sign-in provider.
- */
-export function checkMediaUrl({ request, env }: Call, url: string, known: unknown): string {
-  const isOffered = ['', known, ...(env.VITE_PRESET_AVATARS?.split(',') ?? [])].includes(url);
-  // The host may be one that the caller made up, so responses replace it (see `currentMediaUrl`).
-  const isUpload = url.startsWith(requestOrigin(request, env) + MEDIA_PATH);
-  if (isOffered || isUpload || /^data:/i.test(url) || SITE_PATH.test(url)) return url;
-  throw new HttpError(422, 'VALIDATION_FAILED', 'Please upload your picture or recording instead of linking to it.');
-}
 
 const CREATOR_PLANS = ['I want to become a creator', 'I want to earn from my content'];
 

@@ -46,34 +46,24 @@ describe('profiles', () => {
     const photo = 'data:image/jpeg;base64,AAAA';
     for (const avatar of [photo, `/api/avatars/${id}?v=1`, `https://kelumi.test/api/avatars/${id}`])
       expect(await avatarAfter(avatar)).toBe(photo);
-    expect(await avatarAfter('/avatars/ada.jpg')).toBe('/avatars/ada.jpg');
+    for (const avatar of ['/avatars/ada.jpg', 'https://pictures.test/ada.jpg']) expect(await avatarAfter(avatar)).toBe(avatar);
   });
 
-  test.each([
-    'https://spy.test/a.png',
-    '//spy.test/a.png',
-    '/\\spy.test/a.png',
-    '\\spy.test/a.png',
-    '/\t/spy.test/a.png',
-    'http:spy.test/a.png',
-  ])('nobody who sees a profile or a new account has to load %s', async (url) => {
-    const { token } = await person(`spy_${Math.random().toString(36).slice(2, 12)}`);
-    const form = { name: 'Spy', password: 'a long one', birthDate: '1990-01-01', gender: 'female', avatarUrl: url };
-    for (const field of ['avatar', 'bannerUrl', 'videoAvatarUrl'])
-      expect((await api('PUT /api/auth/profile', { token, body: { [field]: url } })).status).toBeOneOf([403, 422]);
-    expect((await api('POST /api/auth/register', { body: form })).status).toBe(422);
-  });
-
-  test("a provider's picture that is already stored, a preset avatar and an uploaded file are accepted", async () => {
-    const avatar = 'https://pictures.test/a.png';
-    env.VITE_PRESET_AVATARS = 'https://presets.test/1.png,https://presets.test/2.png';
+  test('after a change of the host name, owners and visitors get the new URL of uploaded media, which needs no plan', async () => {
     const upload = '/api/posts/media/users/ada/1.jpg';
-    const { token } = await person('pictures', { avatar_url: avatar });
-    for (const url of [avatar, 'https://presets.test/2.png', `http://app.test${upload}`])
-      expect((await api('PUT /api/auth/profile', { token, body: { avatar: url } })).data.user.avatar).toBe(url);
-    // Its host was only claimed by the request that stored it.
-    await db.change("UPDATE users SET avatar_url = ? WHERE username = 'pictures'", `https://spy.test${upload}`);
-    expect((await api('GET /api/auth/profile/pictures')).data.user.avatar).toBe(`http://app.test${upload}`);
+    const { token } = await person('moved');
+    await db.change("UPDATE users SET banner_url = ? WHERE username = 'moved'", `https://old.test${upload}`);
+    const bannerUrl = `http://app.test${upload}`;
+    expect((await api('GET /api/auth/profile/moved')).data.user.bannerUrl).toBe(bannerUrl);
+    expect((await api('GET /api/auth/me', { token })).data.user.bannerUrl).toBe(bannerUrl);
+    expect((await api('PUT /api/auth/profile', { token, body: { bannerUrl } })).data.user.bannerUrl).toBe(bannerUrl);
+  });
+
+  test('a new handle is stored as the server cleans it', async () => {
+    const { token } = await person('cleaner');
+    const rename = async (username: string) => (await api('PUT /api/auth/profile', { token, body: { username } })).data.user.username;
+    expect(await rename('@Ola.Ade')).toBe('ola_ade');
+    expect(await rename('x'.repeat(30))).toBe('x'.repeat(24));
   });
 
   test.each([
@@ -82,7 +72,6 @@ describe('profiles', () => {
     [422, 'INVALID_GENDER', { gender: null }],
     [422, 'INVALID_HANDEDNESS', { handedness: 'both' }],
     [422, 'VALIDATION_FAILED', { username: '@x' }],
-    [422, 'VALIDATION_FAILED', { username: 'ada.obi' }],
     [422, 'VALIDATION_FAILED', { username: '_support_' }],
     [422, 'VALIDATION_FAILED', { name: 'Kelumi Live Support' }],
     [422, 'VALIDATION_FAILED', { name: null, displayName: ' ' }],
@@ -141,11 +130,16 @@ describe('profiles', () => {
     for (const body of free)
       expect((await edit(body)).data.user).toMatchObject({ themePreset: 'default', audioIntroDuration: expect.toSatisfy((n) => !n) });
 
-    const styled = { themePreset: 'neon', audioIntroDuration: 25, audioIntroUrl: `data:audio/webm;base64,${'A'.repeat(1_500_000)}` };
+    const styled = {
+      themePreset: 'neon',
+      bannerUrl: 'https://pictures.test/banner.jpg',
+      audioIntroDuration: 25,
+      audioIntroUrl: `data:audio/webm;base64,${'A'.repeat(1_500_000)}`,
+    };
     await grant('kelumi_product_subscriptions', id, 'creator_badge');
     // Databases from before the migrations may lack this table.
     await db.db.exec('DROP TABLE kelumi_test_entitlements');
-    expect((await edit(styled)).error?.code).toBe('PREMIUM_PROFILE_ENTITLEMENT_REQUIRED');
+    expect((await edit({ bannerUrl: styled.bannerUrl })).error?.code).toBe('PREMIUM_PROFILE_ENTITLEMENT_REQUIRED');
     await grant('kelumi_test_entitlements', id, 'creator_pro');
     expect((await edit(styled)).data.user).toMatchObject(styled);
 

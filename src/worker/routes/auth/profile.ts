@@ -3,18 +3,17 @@ import { hasPlan } from '../../../server/data/plans.ts';
 import { ProfileTooLargeError, type ProfileUpdates, type UserRow } from '../../../server/data/users.ts';
 import { asText, type Fields } from '../../../server/values.ts';
 import { isAdultBirthDate } from '../../../shared/agePolicy.ts';
-import { bareHandle } from '../../../shared/handle.ts';
-import { PROFILE_FIELD_LIST, type ProfileField, type ProfileFieldName, PUBLIC_FIELD_LIST } from '../../../shared/profileFields.ts';
+import { bareHandle, cleanHandle } from '../../../shared/handle.ts';
+import { PROFILE_FIELD_LIST, type ProfileField, type ProfileFieldName } from '../../../shared/profileFields.ts';
 import { boundedText, readFields } from '../../fieldLimits.ts';
 import { currentMediaUrl } from '../../media/ownMediaUrl.ts';
-import { checkName, readHandle } from '../../names.ts';
-import { requestOrigin } from '../../origin.ts';
+import { checkHandle, checkName } from '../../names.ts';
 import { type Call, HttpError } from '../../router.ts';
 import { renewToken, requireUser, resolveJwtSecret } from '../../session.ts';
 import { formatAuthUser, formatPublicProfile } from '../../userRecords.ts';
 import { successResponse } from '../../utils.ts';
 import { requireAccount } from './caller.ts';
-import { checkLengths, checkMediaUrl, isGender, listText, present, wantsToCreate } from './fields.ts';
+import { checkLengths, isGender, listText, present, wantsToCreate } from './fields.ts';
 import { claim, handleTaken } from './taken.ts';
 
 const SIGNED_OUT = 'Authentication required to update your profile.';
@@ -46,19 +45,19 @@ const RULES: { [Name in ProfileFieldName]?: Rule } = {
   avatar: (text, user) => (/^(?:https?:\/\/[^/]+)?\/api\/avatars\/([\w-]+)/.exec(text)?.[1] === user.id ? undefined : text),
 };
 
-function readValue(call: Call, { name, column, kind }: ProfileField, value: unknown, user: UserRow): string | number | undefined {
+function readValue({ name, kind }: ProfileField, value: unknown, user: UserRow): string | number | undefined {
   if (kind === 'number') return typeof value === 'number' && Number.isFinite(value) ? value : undefined;
   if (kind === 'list') return listText(value);
   const typed = boundedText(value, kind === 'media' ? Number.POSITIVE_INFINITY : undefined).trim();
   const rule = RULES[name];
-  const text = rule ? rule(typed, user) : typed;
-  return kind === 'media' && text ? checkMediaUrl(call, text, user[column]) : text;
+  return rule ? rule(typed, user) : typed;
 }
 
-function isPremiumChange({ column, kind, needsPlan, ...field }: ProfileField, value: unknown, user: UserRow): boolean {
+function isPremiumChange({ column, kind, needsPlan, ...field }: ProfileField, value: unknown, user: UserRow, origin: string): boolean {
   const text = asText(value).trim();
+  const stored = asText(user[column]).trim();
   const free = field.default ?? (kind === 'number' ? '0' : '');
-  return !!needsPlan && !['', free, asText(user[column]).trim()].includes(text);
+  return !!needsPlan && !['', free, stored, currentMediaUrl(stored, origin)].includes(text);
 }
 
 /** Reads each field once, so the value checked against the plan is the value that is stored. */
@@ -68,8 +67,8 @@ async function readProfile(call: Call, body: Fields, user: UserRow): Promise<Pro
   for (const field of PROFILE_FIELD_LIST) {
     const value = present(body, field.column, field.name);
     if (value === undefined) continue;
-    needsPlan ||= isPremiumChange(field, value, user);
-    updates[field.column] = readValue(call, field, value, user);
+    needsPlan ||= isPremiumChange(field, value, user, call.env.ORIGIN);
+    updates[field.column] = readValue(field, value, user);
   }
   if (needsPlan && !(await hasPlan(call.db, user.id, 'profileStyle'))) {
     const message = 'Premium profile customization requires an active Creator Pro or Creator Elite subscription.';
@@ -105,7 +104,9 @@ export async function updateProfile(call: Call): Promise<Response> {
   // An account keeps a name or handle that is older than the rules for them.
   const typedHandle = body.username === undefined ? user.username : boundedText(body.username);
   const isSameHandle = bareHandle(typedHandle).toLowerCase() === bareHandle(user.username).toLowerCase();
-  const username = isSameHandle ? undefined : readHandle(typedHandle);
+  const username = isSameHandle
+    ? undefined
+    : checkHandle(cleanHandle(typedHandle, '_'), 2, 'Username handle must be at least 2 characters.');
   const names = [body.name, body.display_name, body.displayName].filter((name) => name !== undefined);
   const displayName = names.length > 0 ? boundedText(names.find((name) => name !== null)).trim() : undefined;
   if (displayName === '') throw new HttpError(422, 'VALIDATION_FAILED', 'Display name cannot be empty.');
@@ -130,15 +131,9 @@ export async function readOwnProfile(call: Call): Promise<Response> {
   return successResponse({ user: { ...formatAuthUser(user, call.env), isVerified: await hasActiveCreatorBadge(call.db, userId) } });
 }
 
-export async function readPublicProfile({ db, params, request, env }: Call): Promise<Response> {
+export async function readPublicProfile({ db, params, env }: Call): Promise<Response> {
   const name = params.name ?? '';
   const user = (await db.findUserById(name)) ?? (await db.findUserByUsername(name));
   if (!user) throw new HttpError(404, 'NOT_FOUND', 'User profile not found.');
-  const profile = formatPublicProfile(user);
-  const origin = requestOrigin(request, env);
-  const media = PUBLIC_FIELD_LIST.filter(({ kind }) => kind === 'media').map(({ name }) => [
-    name,
-    currentMediaUrl(profile[name], origin) || null,
-  ]);
-  return successResponse({ user: { ...profile, ...Object.fromEntries(media), isVerified: await hasActiveCreatorBadge(db, user.id) } });
+  return successResponse({ user: { ...formatPublicProfile(user, env), isVerified: await hasActiveCreatorBadge(db, user.id) } });
 }

@@ -99,18 +99,24 @@ export async function providerCallback(original: Call, provider: ProviderName): 
   const call: Call = { ...original, env: withDefaultAppUrl(original.env, original.url) };
   const { request, url, env } = call;
   const secret = resolveJwtSecret(env);
-  const page = (outcome: SignInOutcome, target?: string) => buildPopupHtml(provider, outcome, target, env);
+  // The origin that started the sign-in, once its state is verified.
+  let target: string | undefined;
+  const page = (outcome: SignInOutcome) => buildPopupHtml(provider, outcome, target, env);
   try {
     const params = await readCallbackParams(call);
-    const readState = () => verifyOAuthState(params.state, provider, secret, url.origin, env);
+    const readState = async () => {
+      const state = await verifyOAuthState(params.state, provider, secret, url.origin, env);
+      target = state.openerOrigin;
+      return state;
+    };
     if (params.error) {
-      const state = await readState().catch(() => null);
-      return page(providerErrorOutcome(params.error), state?.openerOrigin);
+      await readState().catch(() => null);
+      return page(providerErrorOutcome(params.error));
     }
     if (request.method.toUpperCase() === 'GET' && !params.code && !params.id_token && !params.state)
       return page({ ...MISSING_RESPONSE, handled: false });
     const state = await readState();
-    return page({ ...(await completeSignIn(call, provider, params, state)), nonce: state.nonce }, state.openerOrigin);
+    return page({ ...(await completeSignIn(call, provider, params, state)), nonce: state.nonce });
   } catch (error) {
     if (!(error instanceof HttpError)) console.error(`[KELUMI] ${provider} sign-in failed:`, error);
     const message = (error instanceof Error && error.message) || 'Provider authentication failed.';

@@ -1,7 +1,6 @@
 import type { ProviderName } from '../../../server/data/providers.ts';
 import type { AuthUser } from '../../../shared/wire/auth.ts';
 import type { RouteEnv } from '../../env.ts';
-import { appOrigin } from '../../origin.ts';
 import { resolveAllowedOpenerOrigin } from '../../providerAuth/origins.ts';
 import type { ProviderRegistration } from './providerHandoffs.ts';
 
@@ -32,8 +31,8 @@ export function providerErrorOutcome(error: string): SignInOutcome {
 /** Serialises a value for an inline script, escaping "<" so that it cannot close the element. */
 const forScript = (value: unknown): string => JSON.stringify(value).replaceAll('<', '\\u003c');
 
-// Sent to the browser verbatim. Without an opener this was a full-page redirect, so it navigates back to the app.
-const SCRIPT = `(({ result, target, app, notCompleted }) => {
+// Sent to the browser verbatim. Without an opener this was a full-page redirect, so it returns to the app.
+const SCRIPT = `(({ result, target, notCompleted }) => {
   const fragment = new URLSearchParams(location.hash.slice(1));
   if (!result.handled && location.hash.length > 1) {
     const error = fragment.get('error');
@@ -63,13 +62,13 @@ const SCRIPT = `(({ result, target, app, notCompleted }) => {
   const query = (values) => Object.entries(values).filter(([, value]) => value).map(([key, value]) => key + '=' + encodeURIComponent(value)).join('&');
   if (result.success) {
     const { handoffCode, provider, isNewUser } = result.data;
-    location.replace(app + '/register?' + query({ oauth_handoff: handoffCode, provider, oauth_onboarding: isNewUser && '1', oauth_route: 'register', oauth_nonce: result.nonce }));
+    location.replace(target + '/register?' + query({ oauth_handoff: handoffCode, provider, oauth_onboarding: isNewUser && '1', oauth_route: 'register', oauth_nonce: result.nonce }));
   } else if (result.data) {
-    location.replace(app + '/?' + query({ oauth_registration: result.data.registrationHandoffCode, oauth_nonce: result.nonce }));
+    location.replace(target + '/?' + query({ oauth_registration: result.data.registrationHandoffCode, oauth_nonce: result.nonce }));
   } else {
     const oauth_route = result.oauthRoute === 'register' && 'register';
     const oauth_error = result.errorCode || (result.cancelled ? 'OAUTH_CANCELLED' : 'OAUTH_FAILED');
-    location.replace(app + '/?' + query({ oauth_error, oauth_message: result.error || notCompleted, oauth_route }));
+    location.replace(target + '/?' + query({ oauth_error, oauth_message: result.error || notCompleted, oauth_route }));
   }
 })`;
 
@@ -79,7 +78,6 @@ export function buildPopupHtml(provider: ProviderName, outcome: SignInOutcome, t
   const values = {
     result: { handled, type: 'KELUMI_OAUTH_RESULT', provider, ...rest },
     target: resolveAllowedOpenerOrigin(targetOrigin, env),
-    app: appOrigin(env),
     notCompleted: NOT_COMPLETED,
   };
   const html = `<!doctype html>

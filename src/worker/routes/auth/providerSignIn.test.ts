@@ -76,7 +76,7 @@ describe('sign-in through Google and Apple', () => {
     await app.db.updateUserProfile(data.user.id, { mood: 'happy' });
     const again = openPage(await browse('google', claims, 'register'), { opener: false });
     expect(again.redirectedTo).toBe(
-      'https://app.test/?oauth_error=ACCOUNT_ALREADY_EXISTS&oauth_message=A%20Kelumi%20account%20already%20exists%20for%20this%20Google%20account.%20Please%20sign%20in%20instead.&oauth_route=register',
+      'http://localhost:3000/?oauth_error=ACCOUNT_ALREADY_EXISTS&oauth_message=A%20Kelumi%20account%20already%20exists%20for%20this%20Google%20account.%20Please%20sign%20in%20instead.&oauth_route=register',
     );
     const [back] = openPage(await browse('google', claims)).message ?? [];
     expect(back?.data).toMatchObject({ isNewUser: false, user: { id: data.user.id } });
@@ -97,7 +97,7 @@ describe('sign-in through Google and Apple', () => {
         });
         const code = message?.data?.registrationHandoffCode;
         expect(openPage(page, { opener: false }).redirectedTo).toBe(
-          `https://app.test/?oauth_registration=${code}&oauth_nonce=${message?.nonce}`,
+          `http://localhost:3000/?oauth_registration=${code}&oauth_nonce=${message?.nonce}`,
         );
         expect(await app.db.findAuthProviderIdentity(name, 'typed')).toBeNull();
       }
@@ -112,7 +112,7 @@ describe('sign-in through Google and Apple', () => {
     const code = url.searchParams.get('oauth_handoff');
     const nonce = openPage(page).message?.[0].nonce;
     expect(url.href).toBe(
-      `https://app.test/register?oauth_handoff=${code}&provider=apple&oauth_onboarding=1&oauth_route=register&oauth_nonce=${nonce}`,
+      `http://localhost:3000/register?oauth_handoff=${code}&provider=apple&oauth_onboarding=1&oauth_route=register&oauth_nonce=${nonce}`,
     );
 
     const responses = await Promise.all(Array.from({ length: 10 }, () => exchange(code)));
@@ -157,6 +157,10 @@ describe('sign-in through Google and Apple', () => {
     ]);
     expect(await end(`state=${state}`)).toMatchObject([
       { error: 'Missing authorization response from provider.' },
+      'http://localhost:3000',
+    ]);
+    expect(await end(`id_token=abc&state=${state}`)).toMatchObject([
+      { error: 'Malformed provider identity token.', oauthRoute: 'register' },
       'http://localhost:3000',
     ]);
     expect(await end('code=abc')).toMatchObject([

@@ -12,7 +12,7 @@ beforeAll(() => void vi.useFakeTimers({ toFake: ['Date'], now: Date.UTC(2030, 5,
 afterAll(() => void vi.useRealTimers());
 
 describe('registration', () => {
-  const { api, db, person: makePerson } = createTestApp({ PLACEHOLDER_EMAIL_DOMAIN: 'phone.kelumi.test' });
+  const { api, db, person: makePerson } = createTestApp({ VITE_PLACEHOLDER_EMAIL_DOMAIN: 'phone.kelumi.test' });
   const register = (body: unknown) => api('POST /api/auth/register', { body });
 
   test('a handle and password create an account in onboarding', async () => {
@@ -30,6 +30,7 @@ describe('registration', () => {
       email: ' Ngozi@Mail.test ',
       phone_number: '00234 803-555-0101',
       callName: 'Zizi',
+      avatarUrl: 'https://pictures.test/a.png',
       futureDirection: ['I want to earn from my content'],
       interests: ['Something else', 'Music'],
     });
@@ -37,6 +38,7 @@ describe('registration', () => {
     expect(data.user).toMatchObject({
       username: 'ngozi_o',
       callName: 'Zizi',
+      avatar: 'https://pictures.test/a.png',
       email: 'ngozi@mail.test',
       emailVerified: false,
       phoneNumber: '+2348035550101',
@@ -50,6 +52,11 @@ describe('registration', () => {
     );
   });
 
+  test('a typed handle is cleaned, which differs between the two forms', async () => {
+    expect((await register({ ...native, username: '@Some.User' })).data.user.username).toBe('someuser');
+    expect((await register({ ...full, username: '@Some.User' })).data.user.username).toBe('some_user');
+  });
+
   test('someone who has not typed a handle gets a free one', async () => {
     const body = { ...person, name: 'Kemi Ade', callName: 'Kemi' };
     expect((await register(body)).data.user.username).toBe('kemi');
@@ -59,12 +66,12 @@ describe('registration', () => {
   test.each([
     ['AGE_REQUIREMENT_NOT_MET', { ...native, birthDate: '2012-06-16' }],
     ['GENDER_REQUIRED', { ...native, gender: 'other' }],
-    ['VALIDATION_FAILED', { ...native, username: '@ada.obi' }],
+    ['VALIDATION_FAILED', { ...native, username: '@a.d' }],
     ['VALIDATION_FAILED', { ...native, username: 'k3lumi' }],
     ['WEAK_PASSWORD', { ...native, password: 'x'.repeat(129) }],
     ['PASSWORD_MISMATCH', { ...native, confirmPassword: 'long enougH' }],
     ['VALIDATION_FAILED', { ...full, name: ' ' }],
-    ['VALIDATION_FAILED', { ...full, username: 'ngozi.o' }],
+    ['VALIDATION_FAILED', { ...full, username: 'n' }],
     ['VALIDATION_FAILED', { ...full, name: 'Kelumi Support' }],
     ['VALIDATION_FAILED', { ...full, username: 'long_bio', bio: 'b'.repeat(2001) }],
     ['VALIDATION_FAILED', { ...full, username: 'no_mail', email: 'me@phone.kelumi.test' }],

@@ -2,19 +2,19 @@ import { hashOAuthHandoffCode } from '../../../server/data/providers.ts';
 import type { NewUser } from '../../../server/data/users.ts';
 import { newId } from '../../../server/ids.ts';
 import { asText, type Fields } from '../../../server/values.ts';
-import { handleFromName } from '../../../shared/handle.ts';
+import { cleanHandle, handleFromName } from '../../../shared/handle.ts';
 import { LOGO_URL } from '../../../shared/logo.ts';
 import { normalizePhoneNumber } from '../../../shared/phone.ts';
 import { PROFILE_FIELDS } from '../../../shared/profileFields.ts';
 import { boundedText, readFields } from '../../fieldLimits.ts';
-import { checkName, isFreeHandle, readHandle } from '../../names.ts';
+import { checkHandle, checkName, isFreeHandle } from '../../names.ts';
 import { hashPassword } from '../../passwords.ts';
 import { findFreeHandle } from '../../providerAuth/handles.ts';
 import { type Call, HttpError } from '../../router.ts';
 import { issueAuthSession, resolveJwtSecret } from '../../session.ts';
 import { buildLegendBioFromInterests, formatAuthUser, readEmail, safeParseArray } from '../../userRecords.ts';
 import { successResponse } from '../../utils.ts';
-import { checkLengths, checkMediaUrl, firstText, isGender, listText, requireAdult, wantsToCreate } from './fields.ts';
+import { checkLengths, firstText, isGender, listText, requireAdult, wantsToCreate } from './fields.ts';
 import { alreadyRegistered, claim, emailTaken, handleTaken, phoneTaken, registrationExpired, requireFreeEmail } from './taken.ts';
 import { withInternalError } from './withInternalError.ts';
 
@@ -39,7 +39,8 @@ function readDemographics(body: Fields): { birth_date: string; gender: string } 
 
 async function registerNative({ request, env, db }: Call, body: Fields): Promise<Response> {
   const demographics = readDemographics(body);
-  const handle = readHandle(firstText(body, 'username'));
+  const tooShort = 'Username must be 3–24 characters and use only letters, numbers, or underscores.';
+  const handle = checkHandle(cleanHandle(firstText(body, 'username')), 3, tooShort);
   const password = boundedText(body.password);
   if (password.length < 8 || password.length > 128) throw new HttpError(422, 'WEAK_PASSWORD', 'Password must be at least 8 characters.');
   if (boundedText(body.confirmPassword) !== password) throw new HttpError(422, 'PASSWORD_MISMATCH', 'Passwords do not match.');
@@ -67,7 +68,9 @@ async function registerFull(call: Call, body: Fields, name: string): Promise<Res
   if (!name) throw new HttpError(422, 'VALIDATION_FAILED', 'Your name is required to join Kelumi.');
   checkName(name);
   const typedHandle = firstText(body, 'username');
-  const handle = typedHandle ? readHandle(typedHandle) : await findFreeHandle(db, [handleFromName(callName || name)].filter(isFreeHandle));
+  const handle = typedHandle
+    ? checkHandle(cleanHandle(typedHandle, '_'), 2, 'Please choose a valid Kelumi handle.')
+    : await findFreeHandle(db, [handleFromName(callName || name)].filter(isFreeHandle));
   if (typedHandle && (await db.findUserByUsername(handle))) throw handleTaken(handle);
 
   const code = firstText(body, 'providerRegistrationCode');
@@ -99,8 +102,7 @@ async function registerFull(call: Call, body: Fields, name: string): Promise<Res
     display_name: name,
     first_name: callName,
     last_name: name.split(/\s+/).slice(1).join(' '),
-    avatar_url:
-      checkMediaUrl(call, asText(body.avatar_url).trim() || asText(body.avatarUrl).trim(), handoff?.avatarUrl) || handoff?.avatarUrl,
+    avatar_url: asText(body.avatar_url).trim() || asText(body.avatarUrl).trim() || handoff?.avatarUrl,
     bio: boundedText(body.bio) || buildLegendBioFromInterests(safeParseArray(interests), safeParseArray(creatorInterests)),
     location: boundedText(body.location) || PROFILE_FIELDS.location.fallback,
     mood: firstText(body, 'mood'),

@@ -14,7 +14,7 @@ afterEach(() => {
 const { api, person, db, env } = createTestApp({
   ...provider.settings,
   APP_URL: 'https://app.test//',
-  PLACEHOLDER_EMAIL_DOMAIN: 'none.test',
+  VITE_PLACEHOLDER_EMAIL_DOMAIN: 'none.test',
 });
 const fund = (user: TestPerson, body: Record<string, unknown> = {}) =>
   api('POST /api/wallet/fund/initialize', { ...user, body: { amountNaira: 50, ...body } });

@@ -4,7 +4,7 @@ import { mailPayloadSecret } from '../../mail.ts';
 import { createTestApp, type TestPerson } from '../../testing/api.ts';
 import { PIN, walletPerson } from '../../testing/wallet.ts';
 
-const app = createTestApp({ ENVIRONMENT: 'development', PLACEHOLDER_EMAIL_DOMAIN: 'placeholder.test' });
+const app = createTestApp({ ENVIRONMENT: 'development', VITE_PLACEHOLDER_EMAIL_DOMAIN: 'placeholder.test' });
 const { api, person, db, env } = app;
 const NEW_PIN = '736251';
 const newPin = { newPin: NEW_PIN, confirmNewPin: NEW_PIN };

@@ -4,7 +4,7 @@ import { Button, DemoNote, Field } from '#/client/kit/index.ts';
 import { type ProfileChanges, useAuthState } from '#/services/auth/index.ts';
 import { formatHandle, notifyFailure, useStore } from '#/services/lib/index.ts';
 import { requireAccount } from '#/services/state/onboarding.ts';
-import { bareHandle, handleProblem } from '#/shared/handle.ts';
+import { bareHandle, cleanHandle } from '#/shared/handle.ts';
 import { FIELD_NAMES, FIELDS, type FieldName, inputAttributes } from '../../edit/fields.ts';
 import { toProfile } from '../../profile.ts';
 import { saveProfile } from '../../saveProfile.ts';
@@ -41,9 +41,8 @@ export default function AccountPanel({ onBack }: PanelProps) {
       label={FIELDS[field].title}
       {...inputAttributes(field, saved[field])}
       {...FIELDS[field].inSettings}
-      error={field === 'username' && form.username ? handleProblem(form.username, saved.username) : undefined}
       value={form[field]}
-      onChange={(text) => edits.set({ [field]: text })}
+      onChange={(text) => edits.set({ [field]: field === 'username' ? formatHandle(cleanHandle(text)) : text })}
     />
   );
 
@@ -51,9 +50,6 @@ export default function AccountPanel({ onBack }: PanelProps) {
     event.preventDefault();
     if (!requireAccount()) return;
     if (!form.name.trim() || !bareHandle(form.username)) return announce('Display name and username are required!', 'error');
-    // The field says so too, but may be scrolled out of view.
-    const problem = handleProblem(form.username, saved.username);
-    if (problem) return announce(problem, 'error');
     request.set({ isSaving: true });
     const result = await saveProfile(changesOf(form, saved));
     request.set({ isSaving: false });
