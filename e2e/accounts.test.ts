@@ -4,7 +4,7 @@ import { expect, test } from 'vitest';
 import { startTestProvider } from '../src/worker/testing/identityProvider.ts';
 import { describeInBrowser, serveProduct } from './testing/browser.ts';
 import { ageAccounts, mailedCode } from './testing/dataFolder.ts';
-import { clickButton, openApp, openSettings } from './testing/home.ts';
+import { clickButton, openApp, openSettings, seeToast } from './testing/home.ts';
 
 let provider: Awaited<ReturnType<typeof startTestProvider>>;
 let product: Awaited<ReturnType<typeof serveProduct>>;
@@ -174,7 +174,7 @@ describeInBrowser('accounts', serve, ({ visit }) => {
     expect(errors).toEqual([]);
   });
 
-  test('a session that is ended elsewhere leads to the sign-in form, also after a reload, and drafts stay', async () => {
+  test('a session that is ended elsewhere leads to the sign-in form and keeps drafts; after a reload, the user reads on as a guest', async () => {
     const token = await addUser('ngozi');
     await addPost(token, 'post_ended');
     const { page, errors } = await visit();
@@ -211,8 +211,19 @@ describeInBrowser('accounts', serve, ({ visit }) => {
       (await api('POST /api/auth/login', { identifier: 'ngozi', password: PASSWORD })).token,
     );
     await expectToAskAgain();
+
+    const notice = 'Your session has ended. Please sign in again.';
+    await openApp(page, '/?post=post_ended');
+    await seeToast(page, notice);
+    await page.locator('#post-card-post_ended').getByRole('button', { name: 'Save post' }).click();
+    await seeToast(page, 'Sign in to save posts to your bookmarks.');
+    await clickButton(page, 'Profile');
+    expect(await page.getByLabel('Username, Email, or Phone').inputValue()).toBe('@ngozi');
+    await page.clock.fastForward('00:05');
     await page.reload();
-    await expectToAskAgain();
+    await clickButton(page, 'Profile');
+    await page.getByRole('button', { name: 'Log in' }).waitFor();
+    expect(await page.getByText(notice).count()).toBe(0);
     expect(errors).toEqual([]);
   });
 

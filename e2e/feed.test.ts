@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
 import { describeInBrowser, serveDemo } from './testing/browser.ts';
-import { apiAs, cards, clickButton, createAccount, openHome, reloadHome } from './testing/home.ts';
+import { apiAs, cards, clickButton, createAccount, openHome, reloadHome, seeToast } from './testing/home.ts';
 import { press } from './testing/wizard.ts';
 
 const button = (scope: Page | Locator, name: string | RegExp) => scope.getByRole('button', { name });
@@ -119,22 +119,37 @@ describeInBrowser('the feed', serveDemo, ({ visit }) => {
     expect(errors).toEqual([]);
   });
 
-  test.each<[string, (card: Locator) => Promise<void>]>([
-    ['bookmarks', (card) => button(card, 'Save post').click()],
-    ['reposts', (card) => button(card, /^Repost,/).click()],
-    [
-      'comments',
-      async (card) => {
-        await button(card, /^View \d+ comments/).click();
-        await card.page().getByPlaceholder('Add a comment for').fill('Hello');
-        await clickButton(card.page(), 'Post Comment');
-      },
-    ],
-  ])('a guest who %s gets the sign-up sheet', async (_, act) => {
-    const { page } = await visit();
+  test('a guest who taps what needs an account reads why, keeps their text and reads on', async () => {
+    const { page, errors } = await visit();
     await openHome(page);
-    await act(cards(page).first());
-    await button(page.getByRole('dialog'), /^Sign in$/).waitFor();
+    const card = await cardOf(page, cards(page).filter({ hasText: '@zainab' }));
+    const draft = page.getByPlaceholder('Add a comment for');
+    for (const [name, notice] of [
+      ['Save post', 'Sign in to save posts to your bookmarks.'],
+      [/^Repost,/, 'Sign in to repost.'],
+      [/^Tip /, 'Sign in to send tips.'],
+    ] as const) {
+      await button(card, name).click();
+      await seeToast(page, notice);
+    }
+    await button(card, /^View \d+ comments/).click();
+    await button(page, /^Like comment/)
+      .first()
+      .click();
+    await seeToast(page, 'Sign in to like comments.');
+    await draft.fill('Hello');
+    await clickButton(page, 'Post Comment');
+    await seeToast(page, 'Authentication required.');
+    expect(await draft.inputValue()).toBe('Hello');
+    await clickButton(page, 'Close comments');
+
+    await button(card, /@zainab/).click();
+    await clickButton(page, 'Follow');
+    await seeToast(page, 'Sign in to follow people.');
+    await button(page, /Followers$/).click();
+    await seeToast(page, 'Sign in to see this list.');
+    expect(await page.getByRole('dialog').count()).toBe(0);
+    expect(errors).toEqual([]);
   });
 
   test('a picture or video that fails to load says so, in the card and in the viewer', async () => {

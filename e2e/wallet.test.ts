@@ -460,7 +460,7 @@ describeInBrowser('the wallet', serve, ({ visit }) => {
     await seeToast(page, /Your wallet has not been charged\.$/);
   });
 
-  test('a guest can preview the support card, and is asked to sign up before tipping', async () => {
+  test('a guest can preview the support card, and is asked to sign in before tipping', async () => {
     const { page } = await visit();
     await openHome(page);
     await page.goto(`${origin}/?founder_qa=support`);
@@ -469,6 +469,6 @@ describeInBrowser('the wallet', serve, ({ visit }) => {
     await clickButton(page, 'Dismiss support suggestion');
     await page.getByRole('dialog', { name: 'Founder QA Lab' }).waitFor({ state: 'detached' });
     await page.locator('[id^=btn-tip-]').first().click();
-    await page.getByRole('dialog').getByLabel('Username').waitFor();
+    await seeToast(page, 'Sign in to send tips.');
   });
 });

@@ -20,7 +20,7 @@ interface FollowButtonProps {
 export function FollowButton({ accountId, name, onToggle, failure, onMedia = false, className }: FollowButtonProps) {
   const isFollowing = useIsFollowing(accountId);
   const toggle = () => {
-    if (!requireAccount()) return;
+    if (!requireAccount('Sign in to follow people.')) return;
     const follows = relationshipStore.toggleFollow(accountId, name, failure);
     if (!onToggle) return;
     dismissActionNotification();

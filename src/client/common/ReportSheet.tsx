@@ -38,7 +38,7 @@ export function ReportSheet(props: ReportSheetProps) {
   const [isSending, setIsSending] = useState(false);
 
   const send = async () => {
-    if (!requireAccount()) return;
+    if (!requireAccount('Sign in to send a report.')) return;
     setIsSending(true);
     try {
       const { alreadyReported } = await socialService.reportContent({ contentId, reason: chosen });

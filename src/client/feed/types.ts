@@ -1,8 +1,7 @@
 import type { CreatorIdentity } from '#/client/common/creatorLike/useCreatorLike.ts';
 import type { PressPoint } from '#/client/kit/index.ts';
-import type { CreatorProfile, FeedPost } from '#/services/records.ts';
+import type { FeedPost } from '#/services/records.ts';
 
-/** The card calls the app-wide actions itself. The optional callbacks are for a host that needs something else, such as a mock-up. */
 export interface FeedCardProps {
   /** The card shows this record's counts and caption. Keep it in a list registered with `registerPostList`. */
   post: FeedPost;
@@ -10,18 +9,6 @@ export interface FeedCardProps {
   postIndex?: number;
   /** Records a view and keeps the view count fresh while the card is on screen. */
   trackViews?: boolean;
-  /** Shows the post as liked even if its `isLikedByMe` is false. */
-  isLiked?: boolean;
-  /** Replaces `toggleLike`. Receives the saved state, or no argument when a guest tries to like. */
-  onToggleLike?(liked?: boolean): void;
-  /** Replaces `openTip`. */
-  onTipClick?(creator: CreatorProfile, post: FeedPost): void;
-  /** Replaces `openComments`. */
-  onOpenComments?(post: FeedPost): void;
-  /** Replaces `openProfile` in the card's header. */
-  onOpenProfile?(creator: CreatorProfile): void;
-  /** Replaces `openCreatorStore`. */
-  onOpenStore?(creator: CreatorProfile): void;
   /** Handles the viewer's Save and Share buttons. Without it they download the media and copy the link. */
   onOpenShareModal?(post: FeedPost): void;
 }

@@ -1,11 +1,12 @@
 import { useLikeSwitch } from '#/client/common/creatorLike/useLikeSwitch.ts';
-import { currentUserId, StaleResponse, whileCurrent } from '#/services/accountScope.ts';
+import { StaleResponse, whileCurrent } from '#/services/accountScope.ts';
 import { engage } from '#/services/engage.ts';
-import { latestOnly, notify, notifyFailure } from '#/services/lib/index.ts';
+import { latestOnly, notifyFailure } from '#/services/lib/index.ts';
 import type { ReelItem } from '#/services/records.ts';
 import { getReelBookmarks } from '#/services/reelsService.ts';
 import { emitActionNotification } from '#/services/state/actionNotices.ts';
 import { bookmarksUpdated, markBookmarked } from '#/services/state/engagement.ts';
+import { requireAccount } from '#/services/state/onboarding.ts';
 import { setReelBookmarks } from '#/services/state/reels.ts';
 
 const ADDED = { type: 'bookmark', title: 'Reel Bookmarked', message: 'Reel saved to bookmarks' } as const;
@@ -43,6 +44,6 @@ export function useReelBookmark({ id, isBookmarkedByMe, bookmarkCount }: ReelIte
     onSaved: (isSaved) => emitActionNotification(isSaved ? ADDED : REMOVED),
     onFailed: (error) => notifyFailure(error, 'Could not update this bookmark. Please try again.'),
   });
-  const toggleReelBookmark = () => (currentUserId() ? set(!liked) : notify('Sign in to save Reels to your bookmarks.', 'gold'));
+  const toggleReelBookmark = () => requireAccount('Sign in to save Reels to your bookmarks.') && set(!liked);
   return { isSaved: liked, count, toggle: toggleReelBookmark };
 }

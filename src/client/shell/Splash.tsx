@@ -13,6 +13,8 @@ const TYPING_MS = 16;
 const wasShown = storedText('kelumi_splash_shown', 'session');
 /** The splash shows once per browser tab, and never when session storage is unavailable. */
 export const isFirstStart = !wasShown.read() && wasShown.write('true');
+/** Resolves once the splash no longer covers the app. */
+export const splashEnd = new Promise<void>((resolve) => setTimeout(resolve, isFirstStart ? VISIBLE_MS + FADE_MS : 0));
 
 function TypedGreeting({ text }: { text: string }) {
   const [length, setLength] = useState(0);

@@ -4,6 +4,7 @@ import { expandedLightVideo } from '#/client/feed/index.ts';
 import { resumeUnsentMessages } from '#/client/messages/index.ts';
 import { isFundingReturn } from '#/client/wallet/index.ts';
 import { currentUserId, onAccountChange } from '#/services/accountScope.ts';
+import { reportEndedSession } from '#/services/auth/authSession.ts';
 import { initAuth } from '#/services/auth/index.ts';
 import { openLinkedPost, openLinkedProfile } from '#/services/state/appLinks.ts';
 import { watchCurrentUser } from '#/services/state/currentUserCard.ts';
@@ -19,7 +20,7 @@ import { preloadFirstPicture } from './home/firstPicture.ts';
 import { watchProfileUpdates } from './home/profileUpdates.ts';
 import { preloadForOffline } from './lazyScreens.ts';
 import { keepOneVideoAudible } from './oneAudibleVideo.ts';
-import { isFirstStart } from './Splash.tsx';
+import { isFirstStart, splashEnd } from './Splash.tsx';
 
 /** Installs the listeners that last as long as the page, then restores the session. */
 export async function startShell(): Promise<void> {
@@ -39,7 +40,8 @@ export async function startShell(): Promise<void> {
   watchProfileUpdates();
   resumeUnsentMessages();
 
-  await initAuth();
+  const { user, endedHandle } = await initAuth();
+  if (endedHandle && !user) splashEnd.then(reportEndedSession);
   // Only after auth has settled: the referral needs the account, and a sign-in empties the lists that hold the linked post.
   captureGrowthReferral();
   onAccountChange(captureGrowthReferral);

@@ -1,12 +1,13 @@
 import type { AuthUser } from '#/shared/wire/auth.ts';
 import { apiClient } from '../api/apiClient.ts';
-import { storedText } from '../lib/index.ts';
+import { notify, storedText } from '../lib/index.ts';
 import {
   type AuthChange,
   forgetSession,
   getAuthenticatedUser,
   getAuthState,
   NOTHING_PENDING,
+  needsSignIn,
   onboardingMark,
   publish,
   SIGNED_OUT,
@@ -42,7 +43,7 @@ export function getUserUnlessSwitched(): AuthUser | null {
 
 const SIGN_IN_AGAIN = 'Your session has ended. Please sign in again.';
 
-/** Signs out because the session has expired or was ended elsewhere. */
+/** Signs out because the session has expired or was ended elsewhere. At a start, when no user is on screen yet, it continues as a guest. */
 export function loseSession(extraState?: AuthChange): void {
   const user = getUserUnlessSwitched();
   const endedHandle = user?.username || accountManager.getActiveAccount().username || storedEndedHandle.read();
@@ -50,7 +51,16 @@ export function loseSession(extraState?: AuthChange): void {
   storedEndedHandle.write(endedHandle);
   apiClient.setToken(null);
   accountManager.clearActiveSession();
-  publish({ ...SIGNED_OUT, ...NOTHING_PENDING, user, endedHandle, error: endedHandle ? SIGN_IN_AGAIN : null, ...extraState });
+  publish({ ...SIGNED_OUT, ...NOTHING_PENDING, user, endedHandle, error: user && SIGN_IN_AGAIN, ...extraState });
+}
+
+const READING_MS = 4000;
+
+/** Says why the user is a guest, at the first start after their session ended. */
+export function reportEndedSession(): void {
+  notify(SIGN_IN_AGAIN, 'info');
+  // Not at once, because other tabs may still have to find out that this was not a sign-out.
+  setTimeout(forgetEndedSession, READING_MS);
 }
 
 async function verifyToken(): Promise<void> {
@@ -70,7 +80,7 @@ export async function checkSession(): Promise<boolean> {
     sessionCheck = null;
   });
   await sessionCheck;
-  return getAuthState().endedHandle !== '';
+  return needsSignIn(getAuthState());
 }
 
 export const isOnboarding = (user: AuthUser): boolean => user.onboardingStatus === 'in_progress';

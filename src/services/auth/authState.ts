@@ -70,6 +70,9 @@ export function getAuthenticatedUser(): AuthUser | null {
   return isAuthenticated ? user : null;
 }
 
+/** The session of the user on screen has ended. Their requests wait for the next sign-in. */
+export const needsSignIn = ({ user, isAuthenticated }: AuthState): boolean => user !== null && !isAuthenticated;
+
 export const useAuthState = (): AuthState => useStore(store, (state) => state);
 
 /** True after another tab has changed the token, until this tab knows whose it is. A write could reach another account meanwhile. */
@@ -81,8 +84,8 @@ export const { subscribe } = listeners;
 
 // Subscribed first, so that listeners that load data on sign-in already see the new identity.
 subscribe(() => {
-  const { status, user, endedHandle } = getAuthState();
-  holdRequests(user !== null && endedHandle !== '');
+  const { status, user } = getAuthState();
+  holdRequests(needsSignIn(getAuthState()));
   if (status !== 'loading') setIdentity(user?.id, user?.id ?? accountManager.getActiveAccount().id);
 });
 

@@ -8,6 +8,7 @@ export { init as initAuth } from './authStart.ts';
 export {
   dismissPhoneCelebration,
   getAuthState,
+  needsSignIn,
   subscribe as subscribeToAuth,
   useAuthState,
 } from './authState.ts';

@@ -13,6 +13,7 @@ interface EngagementState {
   /** Posts and reels. */
   likedIds: Ids;
   bookmarkedIds: Ids;
+  /** As last loaded. Show only those whose id is still in the set above. */
   savedPosts: FeedPost[];
   likedPosts: FeedPost[];
 }
@@ -38,13 +39,9 @@ keepPerAccount([LIKED_IDS_KEY], () => {
   loadSavedPosts();
 });
 
-if (typeof window !== 'undefined') {
-  likesUpdated.listen(loadLikedPosts);
-  bookmarksUpdated.listen(loadSavedPosts);
-}
-postGone.subscribe(() => {
-  loadLikedPosts();
-  loadSavedPosts();
+postGone.subscribe((id) => {
+  markLiked(id, false);
+  markBookmarked(id, false);
 });
 
 const idsOf = (posts: FeedPost[]): string[] => posts.map(({ id }) => id);
@@ -52,14 +49,18 @@ const idsOf = (posts: FeedPost[]): string[] => posts.map(({ id }) => id);
 const withId = (ids: Ids, id: string, isIncluded: boolean): Ids =>
   new Set(isIncluded ? [...ids, id] : [...ids].filter((other) => other !== id));
 
+/** The response can have hundreds of kilobytes, so call it only when the account changes or for a screen that shows the list. */
 export async function loadLikedPosts(): Promise<void> {
   const isLatest = likedLoads.start();
   if (!currentUserId()) return;
+  const { likedIds: before } = engagement.get();
   try {
     const likedPosts = await getLikedPosts(LIST_LIMIT);
     if (!isLatest()) return;
+    // The response may not include a like made in the meantime.
+    if (engagement.get().likedIds !== before) return loadLikedPosts();
     // A response at the limit may be truncated, so the ids known on this device are kept.
-    const known = likedPosts.length < LIST_LIMIT ? [] : engagement.get().likedIds;
+    const known = likedPosts.length < LIST_LIMIT ? [] : before;
     const likedIds = new Set([...known, ...idsOf(likedPosts)]);
     engagement.set({ likedPosts, likedIds });
     storeLikedIds(likedIds);
@@ -71,9 +72,12 @@ export async function loadLikedPosts(): Promise<void> {
 export async function loadSavedPosts(): Promise<void> {
   const isLatest = savedLoads.start();
   if (!currentUserId()) return;
+  const { bookmarkedIds: before } = engagement.get();
   try {
     const savedPosts = await getSavedPosts(LIST_LIMIT);
-    if (isLatest()) engagement.set({ savedPosts, bookmarkedIds: new Set(idsOf(savedPosts)) });
+    if (!isLatest()) return;
+    if (engagement.get().bookmarkedIds !== before) return loadSavedPosts();
+    engagement.set({ savedPosts, bookmarkedIds: new Set(idsOf(savedPosts)) });
   } catch (error) {
     if (isLatest()) console.warn('[KELUMI] Could not load account bookmarks', error);
   }
@@ -85,7 +89,5 @@ export function markLiked(id: string, isLiked: boolean): void {
 }
 
 export function markBookmarked(id: string, isBookmarked: boolean): void {
-  // Discards a list request in flight, whose response would not include this change.
-  savedLoads.start();
   engagement.set(({ bookmarkedIds }) => ({ bookmarkedIds: withId(bookmarkedIds, id, isBookmarked) }));
 }

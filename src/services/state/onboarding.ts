@@ -1,6 +1,6 @@
 import { currentUserId, identityKey, onAccountChange } from '../accountScope.ts';
-import { getAuthState } from '../auth/index.ts';
-import { createStore, removeQueryKeys } from '../lib/index.ts';
+import { getAuthState, needsSignIn } from '../auth/index.ts';
+import { createStore, notify, removeQueryKeys } from '../lib/index.ts';
 import { takePendingLike } from './engagement/likedIds.ts';
 
 export type ContactPrompt = 'email' | 'phone';
@@ -29,11 +29,12 @@ onAccountChange(() => onboarding.set({ contactPrompt: null }));
 export const openOnboarding = (): void => onboarding.set({ isSheetOpen: true });
 export const openSignIn = (): void => onboarding.set({ isSheetOpen: true, isForSignIn: true });
 
-/** Guards an action that needs an account: returns false, and opens the sign-up sheet, for a guest. */
-export function requireAccount(): boolean {
-  if (currentUserId() && !getAuthState().endedHandle) return true;
+/** Guards an action that needs an account. A guest only reads the notice; a user whose session has ended gets the sign-in form. */
+export function requireAccount(notice = 'Authentication required.'): boolean {
+  if (needsSignIn(getAuthState())) openOnboarding();
+  else if (currentUserId()) return true;
   // On a slow network a member can click before the session is restored; that click is ignored.
-  if (identityKey()) openOnboarding();
+  else if (identityKey()) notify(notice, 'gold', { subject: 'sign-in' });
   return false;
 }
 

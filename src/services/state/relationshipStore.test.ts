@@ -115,12 +115,13 @@ test('mutes are stored per account', async () => {
   expect(stored('muted')).toEqual(['usr_5']);
 });
 
-test('a guest who follows or blocks gets the sign-up sheet instead', async () => {
+test('a guest who follows or blocks is asked to sign in, and can go on reading', async () => {
   const { store, sent, signIn, toastTexts } = await load();
   const { onboarding } = await import('./onboarding.ts');
   signIn('');
-  expect([store.toggleFollow('usr_1'), await store.block('usr_1')]).toEqual([false, false]);
-  expect([stored('blocked').includes('usr_1'), toastTexts(), sent, onboarding.get().isSheetOpen]).toEqual([false, [], [], true]);
+  expect([store.toggleFollow('usr_1'), toastTexts()]).toEqual([false, ['Sign in to follow people.']]);
+  expect([await store.block('usr_1'), toastTexts()]).toEqual([false, ['Sign in to block people.']]);
+  expect([stored('blocked').includes('usr_1'), sent, onboarding.get().isSheetOpen]).toEqual([false, [], false]);
 });
 
 test('a block is announced and resolves only once the server has it', async () => {

@@ -154,7 +154,8 @@ export const followSettled = async (account: string): Promise<unknown> =>
 
 async function change(kind: Kind, isIn: boolean, account: string, name = account, failure?: string): Promise<boolean> {
   const id = normalizeAccountId(account);
-  if (!id || !requireAccount()) return false;
+  const { type, title, messagePrefix } = ACTIONS[kind][isIn ? 'on' : 'off'];
+  if (!id || !requireAccount(`Sign in to ${type} people.`)) return false;
   const requestedBy = identityKey();
   const key = `${requestedBy} ${kind} ${id}`;
   const isConfirmed = async () => {
@@ -163,7 +164,6 @@ async function change(kind: Kind, isIn: boolean, account: string, name = account
   };
   if (has(kind, id) === isIn) return isConfirmed();
 
-  const { type, title, messagePrefix } = ACTIONS[kind][isIn ? 'on' : 'off'];
   const wasFollowed = has('following', id);
   const apply = () => {
     setMembership(kind, id, isIn);
@@ -231,7 +231,7 @@ const operation =
 
 /**
  * Applied optimistically. Each resolves to true once the server has the change; a failed request rolls it back and shows a
- * toast. Guests get the sign-up sheet.
+ * toast.
  */
 const operations = {
   mute: operation('muted', true),

@@ -31,9 +31,9 @@ export const tip = createStore<TipState>({ tipTarget: null, pendingCelebration: 
 
 onAccountChange(tip.reset);
 
-/** Opens the tip sheet. A guest gets the sign-up sheet instead. */
+/** Opens the tip sheet. */
 export function openTip(creator: CreatorProfile, post: OpenedPost | null = null, commentId?: string): void {
-  if (!requireAccount()) return;
+  if (!requireAccount('Sign in to send tips.')) return;
   if (creator.id === currentUserId()) notify('You cannot tip yourself.', 'error');
   else tip.set({ tipTarget: { creator, post, commentId } });
 }

@@ -6,7 +6,6 @@ import { publish as setAuthState } from '#/services/auth/authState.ts';
 import { readLocalMedia } from '#/services/device/localMedia.ts';
 import { toasts } from '#/services/lib/notify.ts';
 import { homeFeed } from '#/services/state/homeFeed.ts';
-import { onboarding } from '#/services/state/onboarding.ts';
 import { openUploadWizard, overlays } from '#/services/state/overlays.ts';
 import { publishing } from '#/services/state/publishing.ts';
 import { errorResponse, fakeApi } from '#/services/testing/fakePage.ts';
@@ -171,12 +170,12 @@ test('a video that this device is too slow to convert is uploaded as it is, and 
   expect(loadVideo).toHaveBeenCalledOnce();
 });
 
-test('a guest gets the sign-up sheet and keeps the wizard', async () => {
+test('a guest is asked to sign in and keeps the wizard', async () => {
   const steps = serve();
   setIdentity(null, null);
   await pick('a.png');
   await publish();
-  expect([steps, onboarding.get().isSheetOpen, outcome().isWizardOpen]).toEqual([[], true, true]);
+  expect([steps, toasts.get().list.at(-1)?.text, outcome().isWizardOpen]).toEqual([[], 'Sign in to publish.', true]);
 });
 
 test('after a lost connection, a retry continues with the item that failed', async () => {

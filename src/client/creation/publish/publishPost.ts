@@ -58,7 +58,7 @@ export async function publishPost(payload: PublishPayload): Promise<boolean> {
   const { type, caption, posterUrl, mediaUrls } = payload;
   const [mediaUrl] = mediaUrls;
   const key = `${currentUserId()}:${type}:${mediaUrls.map(fingerprint).join('::')}`;
-  if (!mediaUrl || !requireAccount() || publishesInFlight.has(key)) return false;
+  if (!mediaUrl || !requireAccount('Sign in to publish.') || publishesInFlight.has(key)) return false;
   if (isCheckingSession()) {
     notify('Checking your sign-in. Please try again in a moment.', 'info');
     return false;

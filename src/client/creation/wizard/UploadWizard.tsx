@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { Button, Dialog, FullScreen, useBackGesture, useTopStack } from '#/client/kit/index.ts';
-import { useAuthState } from '#/services/auth/authState.ts';
+import { needsSignIn, useAuthState } from '#/services/auth/authState.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { closeUploadWizard, overlays } from '#/services/state/overlays.ts';
 import { publishing } from '#/services/state/publishing.ts';
@@ -30,7 +30,7 @@ function confirmBeforeUnload(): () => void {
  */
 export default function UploadWizard() {
   const isUploading = useStore(publishing, ({ upload }) => upload !== null);
-  const isHidden = useAuthState().endedHandle !== '' || isUploading;
+  const isHidden = needsSignIn(useAuthState()) || isUploading;
   const [step, setStep] = useState<'media' | keyof typeof PREVIOUS_STEP>('media');
   const [requestedType] = useState(() => overlays.get().wizardPostType);
   const { postType = requestedType, isKept } = useStore(draft, (state) => state);

@@ -35,14 +35,14 @@ interface CardFooterProps {
 
 /** The likers, and the comment, promote, share and bookmark buttons. */
 export function CardFooter({ card, isRendered, bookmarkPulse, onBookmark, onShare }: CardFooterProps) {
-  const { post, onOpenComments = openComments } = card;
+  const { post } = card;
   const isBookmarked = useIsBookmarked(originalId(post));
   const { label, goal } = choosePromoteLabel(post.id);
   return (
     <footer className="flex flex-col gap-2">
       <div className="flex min-h-6 items-center justify-between gap-3">
         <Likers people={isRendered ? post.likedBy : []} />
-        <button type="button" onClick={() => onOpenComments(post)} className="touch-target text-sm text-muted">
+        <button type="button" onClick={() => openComments(post)} className="touch-target text-sm text-muted">
           View {post.commentsCount.toLocaleString()} comments
         </button>
       </div>
@@ -60,7 +60,7 @@ export function CardFooter({ card, isRendered, bookmarkPulse, onBookmark, onShar
         <div className="flex h-11 min-w-0 flex-1 items-center rounded-full min-[22.5rem]:min-w-42 bg-card pr-1">
           <button
             type="button"
-            onClick={() => onOpenComments(post)}
+            onClick={() => openComments(post)}
             className="h-full min-w-0 flex-1 truncate pl-3.5 text-left text-sm text-muted"
           >
             say something...

@@ -56,7 +56,7 @@ export default function CardMenu({ post, creator, trigger, onOpenSheet, onHide }
           label: 'Mute post',
           icon: VolumeX,
           onSelect() {
-            if (!requireAccount()) return;
+            if (!requireAccount('Sign in to mute people.')) return;
             keepCard(post.id);
             mute(target, creator.name);
             onHide('muted');
@@ -66,7 +66,7 @@ export default function CardMenu({ post, creator, trigger, onOpenSheet, onHide }
           label: 'Block',
           icon: Ban,
           onSelect() {
-            if (!requireAccount()) return;
+            if (!requireAccount('Sign in to block people.')) return;
             keepCard(post.id);
             block(target, creator.name);
             onHide('blocked');

@@ -53,7 +53,7 @@ interface FeedActionRailProps {
 
 /** The column beside the media: like, shop, repost, view count and tip. */
 export function FeedActionRail({ card, like, likeIcon, showTipGuide, onRepostOptions }: FeedActionRailProps) {
-  const { post, onOpenStore = openCreatorStore, onTipClick = openTip } = card;
+  const { post } = card;
   const { liked, count, identity } = like;
   const isLeft = useHandedness() === 'left';
   const canTip = useCanTip(post.creator.id);
@@ -61,7 +61,7 @@ export function FeedActionRail({ card, like, likeIcon, showTipGuide, onRepostOpt
 
   const tip = () => {
     tipGuideStore.markDiscovered();
-    onTipClick(post.creator, asOriginal(post));
+    openTip(post.creator, asOriginal(post));
   };
   return (
     <div className="flex shrink-0 flex-col items-center justify-end gap-2.5">
@@ -81,7 +81,7 @@ export function FeedActionRail({ card, like, likeIcon, showTipGuide, onRepostOpt
         </span>
       </RailButton>
       {post.isEcommerce && (
-        <RailButton id={`btn-store-${post.id}`} label={`Shop, ${price}`} onClick={() => onOpenStore(post.creator)} text={price}>
+        <RailButton id={`btn-store-${post.id}`} label={`Shop, ${price}`} onClick={() => openCreatorStore(post.creator)} text={price}>
           <ShoppingCart aria-hidden size={23} className="text-white" />
         </RailButton>
       )}

@@ -67,7 +67,7 @@ export function PostCard(props: PostCardProps) {
       )}
     >
       <RepostLine post={post} />
-      <PostCardHeader post={post} creator={creator} onOpenProfile={card.onOpenProfile} onOpenSheet={onOpenSheet} onHide={onHide} />
+      <PostCardHeader post={post} creator={creator} onOpenSheet={onOpenSheet} onHide={onHide} />
       <CardCaption caption={post.caption} />
       <div className={cx('flex items-end gap-2', handedness === 'left' && 'flex-row-reverse')}>
         <FeedMediaBox
@@ -89,7 +89,7 @@ export function PostCard(props: PostCardProps) {
           like={like}
           likeIcon={likeIcon}
           showTipGuide={showTipGuide}
-          onRepostOptions={() => requireAccount() && onOpenSheet('repost')}
+          onRepostOptions={() => requireAccount('Sign in to repost.') && onOpenSheet('repost')}
         />
       </div>
       {(post.isQuote || post.isCommentRepost) && <QuotedContent card={card} />}

@@ -4,7 +4,6 @@ import { LazyBoundary, onDemand, PersonLine, useVisible } from '#/client/kit/ind
 import type { FeedPost } from '#/services/records.ts';
 import { openProfile } from '#/services/state/navigation.ts';
 import { resolveMediaUrl } from '#/services/videoSource.ts';
-import type { FeedCardProps } from '../types.ts';
 import type { CardMenuProps } from './CardMenu.tsx';
 import { CardMenuButton } from './CardMenuButton.tsx';
 import { cardHandle } from './labels.ts';
@@ -45,10 +44,7 @@ export function RepostLine({ post }: { post: FeedPost }) {
   );
 }
 
-export function PostCardHeader({
-  onOpenProfile = openProfile,
-  ...menu
-}: Omit<CardMenuProps, 'trigger'> & Pick<FeedCardProps, 'onOpenProfile'>) {
+export function PostCardHeader(menu: Omit<CardMenuProps, 'trigger'>) {
   const { post, creator } = menu;
   return (
     <PersonLine
@@ -62,7 +58,7 @@ export function PostCardHeader({
       time={post.timestamp}
       detail={post.location || undefined}
       ring
-      onOpen={() => onOpenProfile(creator)}
+      onOpen={() => openProfile(creator)}
     >
       <CardMenuButton menu={menu} id={`post-options-btn-${post.id}`} label="More options" variant="faint" className="-mr-2" />
     </PersonLine>

@@ -27,17 +27,15 @@ export default function QuotedBlocks({ card, fills = false }: QuotedBlocksProps)
   // Without media of its own, a quote is already shown in the media box.
   if (!fills && !(isQuote && mediaUrls.length > 0)) return null;
   if (comment) return <QuotedCommentCard card={card} comment={comment} fills={fills} />;
-  return original && <QuotedPostCard card={card} original={original} fills={fills} />;
+  return original && <QuotedPostCard original={original} fills={fills} />;
 }
 
 interface QuotedPostCardProps {
-  card: FeedCardProps;
   original: FeedPost;
   fills: boolean;
 }
 
-function QuotedPostCard({ card, original, fills }: QuotedPostCardProps) {
-  const { onTipClick = openTip } = card;
+function QuotedPostCard({ original, fills }: QuotedPostCardProps) {
   const { creator, mediaUrls, caption } = original;
   const canTip = useCanTip(creator.id);
   const url = mediaUrls[0];
@@ -69,7 +67,7 @@ function QuotedPostCard({ card, original, fills }: QuotedPostCardProps) {
           <button
             type="button"
             title={`Tip original creator ${cardHandle(creator)}!`}
-            onClick={() => onTipClick(creator, original)}
+            onClick={() => openTip(creator, original)}
             className="touch-target z-10 flex max-w-1/2 shrink-0 gap-1 rounded-full bg-amber/14 px-3 py-1.5 text-xs font-bold text-amber"
           >
             <span className="truncate">Tip {creator.name}</span> ₦

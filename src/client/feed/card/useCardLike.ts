@@ -8,6 +8,7 @@ import { notify, notifyFailure } from '#/services/lib/index.ts';
 import type { FeedPost } from '#/services/records.ts';
 import { toggleLike } from '#/services/state/engagement/likes.ts';
 import { triggerFirstLikeBanner } from '#/services/state/firstLikeBanner.ts';
+import { requireAccount } from '#/services/state/onboarding.ts';
 import { originalId, updatePost } from '#/services/state/posts.ts';
 import type { CardLike, FeedCardProps } from '../types.ts';
 import { trackEngagement } from './trackEngagement.ts';
@@ -25,12 +26,12 @@ async function likeRepostedComment({ id, parentPostId = '', quotedComment, likes
 }
 
 /** The like state and actions of one card. A guest's click sends no like and leads to sign-up. */
-export function useCardLike({ post, isLiked = false, onToggleLike }: FeedCardProps, isOwn: boolean) {
+export function useCardLike({ post }: FeedCardProps, isOwn: boolean) {
   const icon = useRef<HTMLSpanElement>(null);
   const { identity, refresh } = useCreatorLike(post.creator.id, isOwn);
-  const record = (liked?: boolean, count?: number) => (onToggleLike ? onToggleLike(liked) : toggleLike(originalId(post), liked, count));
+  const record = (liked?: boolean, count?: number) => toggleLike(originalId(post), liked, count);
   const { liked, count, set } = useLikeSwitch({
-    liked: isLiked || post.isLikedByMe,
+    liked: post.isLikedByMe,
     count: post.likes,
     async send(wanted) {
       if (post.isCommentRepost) return likeRepostedComment(post, wanted);
@@ -63,11 +64,7 @@ export function useCardLike({ post, isLiked = false, onToggleLike }: FeedCardPro
     identity,
     toggle,
     toggleViewerLike() {
-      if (!currentUserId()) {
-        notify('Sign in to like posts', 'info');
-        return record();
-      }
-      set(!liked);
+      if (requireAccount('Sign in to like posts')) set(!liked);
     },
     likeFromDoubleTap(surface, point) {
       if (!liked) toggle();

@@ -33,7 +33,7 @@ function useCommentLike(comment: PostComment, { saveLike }: Drawer) {
     onFailed: (error) => notifyFailure(error, 'Your comment Like could not be saved.'),
   });
   const toggleCommentLike = () => {
-    if (!requireAccount()) return notify('Sign in to like comments.', 'info');
+    if (!requireAccount('Sign in to like comments.')) return;
     if (!isSaved(comment)) return notify('This demo comment is not saved on the server yet.', 'gold');
     set(!liked);
   };
@@ -210,7 +210,7 @@ function CommentActions({ comment, drawer }: { comment: PostComment; drawer: Dra
           type="button"
           title="Repost or quote comment"
           aria-label={repostsCount > 0 ? `Repost or quote comment, ${repostsCount}` : 'Repost or quote comment'}
-          onClick={() => requireAccount() && drawer.openSheet('repost', comment)}
+          onClick={() => requireAccount('Sign in to repost.') && drawer.openSheet('repost', comment)}
           className={cx(ACTION_CLASS, isRepostedByMe && 'text-amber')}
         >
           <Repeat2 aria-hidden size={17} />

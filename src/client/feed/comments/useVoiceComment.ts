@@ -47,7 +47,7 @@ export function useVoiceComment({ post, comments, replyTarget, onPosted }: Compo
   const postVoiceNote = async () => {
     if (!voiceCommentsEnabled) return notify('Voice comments are available with Comment Creator Pro.', 'gold');
     if (!note || isPosting) return;
-    if (!requireAccount()) return notify('Sign in to post a voice note.', 'info');
+    if (!requireAccount('Sign in to post a voice note.')) return;
     if (replyTarget && !isSaved(replyTarget)) return notify('This demo comment cannot receive a saved voice reply yet.', 'gold');
     setIsPosting(true);
     try {

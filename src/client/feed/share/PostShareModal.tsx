@@ -92,7 +92,7 @@ function SendToSheet(props: PostShareModalProps & { post: OpenedPost }) {
   };
   const refuse = () => notAvailable('send');
   const repost = () => {
-    if (!requireAccount()) return;
+    if (!requireAccount('Sign in to repost.')) return;
     repostPost(post);
     notifyAndClose('Post reposted!');
   };

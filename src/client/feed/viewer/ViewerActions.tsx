@@ -49,7 +49,7 @@ interface ViewerActionsProps {
 
 /** Like, comment, repost, save and share. */
 export function ViewerActions({ viewer, inRail = false }: ViewerActionsProps) {
-  const { post, like, bookmarkPulse, onBookmark, onOpenComments = openComments } = viewer;
+  const { post, like, bookmarkPulse, onBookmark } = viewer;
   const isBookmarked = useIsBookmarked(originalId(post));
   const { identity, liked, count, toggle } = like;
   const { repost, share } = viewerHandlers(viewer);
@@ -78,7 +78,7 @@ export function ViewerActions({ viewer, inRail = false }: ViewerActionsProps) {
       )}
     >
       {inRail && likeAction}
-      <Action label="Comments" onClick={() => onOpenComments(post)} text={formatEngagement(post.commentsCount)} inRail={inRail}>
+      <Action label="Comments" onClick={() => openComments(post)} text={formatEngagement(post.commentsCount)} inRail={inRail}>
         <MessageCircle aria-hidden size={25} />
       </Action>
       {/* A double tap must not repost twice. */}

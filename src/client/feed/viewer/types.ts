@@ -1,7 +1,7 @@
 import type { CardMenuProps } from '../card/CardMenu.tsx';
 import type { CardLike, FeedCardProps } from '../types.ts';
 
-export interface FeedPostViewerProps extends Pick<FeedCardProps, 'post' | 'onTipClick' | 'onOpenComments' | 'onOpenShareModal'> {
+export interface FeedPostViewerProps extends Pick<FeedCardProps, 'post' | 'onOpenShareModal'> {
   open: boolean;
   onClose(): void;
   /** Shared with the card: changing the item here changes it there too. */

@@ -25,14 +25,14 @@ async function downloadMedia({ post, mediaIndex }: FeedPostViewerProps): Promise
 
 /** Button handlers shared by the three views. */
 export function viewerHandlers(viewer: FeedPostViewerProps) {
-  const { post, onClose, onTipClick = openTip, onOpenShareModal } = viewer;
+  const { post, onClose, onOpenShareModal } = viewer;
   return {
     saveMedia: () => (onOpenShareModal ? onOpenShareModal(post) : downloadMedia(viewer)),
     share: () =>
       onOpenShareModal ? onOpenShareModal(post) : copyAndNotify(linkTo(post), 'Link copied to clipboard!', 'Failed to copy link'),
-    tip: () => onTipClick(post.creator, asOriginal(post)),
+    tip: () => openTip(post.creator, asOriginal(post)),
     repost() {
-      if (!requireAccount()) return;
+      if (!requireAccount('Sign in to repost.')) return;
       repostPost(post);
       // The viewer reposts without a sheet, which would carry this note.
       notify('Post reposted! Only you see it, until your feed reloads.', 'success');

@@ -2,7 +2,6 @@ import { type FormEvent, useEffect, useState } from 'react';
 import { Avatar, Button, Field } from '#/client/kit/index.ts';
 import { type JournalComment, journalService, UNAVAILABLE } from '#/services/journalService.ts';
 import { failureText, notAvailable } from '#/services/lib/index.ts';
-import { requireAccount } from '#/services/state/onboarding.ts';
 import { formatCommentDate, pictureUrl } from './untrusted.ts';
 
 const MAX_LENGTH = 1000;
@@ -62,7 +61,6 @@ export function JournalComments({ slug, onTipComment }: JournalCommentsProps) {
       setDraft((current) => (current === draft ? '' : current));
     } catch (error) {
       update(() => ({ note: failureText(error, 'Could not publish your comment. Sign in and try again.') }));
-      if (Object(error).code === 'UNAUTHORIZED') requireAccount();
     }
     setPosting(false);
   }

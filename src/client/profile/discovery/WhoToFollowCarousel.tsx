@@ -24,7 +24,7 @@ function Suggestions({ isMember }: { isMember: boolean }) {
   const [isBrowsing, setBrowsing] = useState(false);
   const [isAsking, setAsking] = useState(false);
   const ask = async () => {
-    if (requireAccount() && (await canPickContacts())) setAsking(true);
+    if (requireAccount('Sign in to find your contacts.') && (await canPickContacts())) setAsking(true);
   };
   const stopAsking = () => setAsking(false);
   const people = list?.filter(({ id }) => !isBlocked(id));

@@ -40,7 +40,7 @@ export function Counters({ profile, posts }: { profile: Profile; posts: FeedPost
   });
   const counts = useLast(request.data ?? null, { keep: true });
   const [list, setList] = useState<{ kind: FollowListKind; isOpen: boolean }>({ kind: 'followers', isOpen: false });
-  const open = (kind: FollowListKind) => () => requireAccount() && setList({ kind, isOpen: true });
+  const open = (kind: FollowListKind) => () => requireAccount('Sign in to see this list.') && setList({ kind, isOpen: true });
   const close = () => setList({ ...list, isOpen: false });
   const likes = posts?.reduce((sum, post) => sum + post.likes, 0);
   // Cards say "0" when they do not know.

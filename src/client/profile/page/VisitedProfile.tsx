@@ -75,8 +75,7 @@ function LoadedProfile({ profile, posts }: { profile: Profile; posts: Posts }) {
   const [overlay, setOverlay] = useState<'report' | 'vip' | null>(null);
   const close = () => setOverlay(null);
   const finish = finishOf(profile.buttonStyle);
-  const forMembers = (action: () => unknown) => () => requireAccount() && action();
-  const toggleFollow = forMembers(() => relationships.toggleFollow(key, name));
+  const toggleFollow = () => relationships.toggleFollow(key, name);
   const unblock = async () => {
     await relationships.unblock(key, name);
     // The server lists no posts of a blocked account.
@@ -95,11 +94,11 @@ function LoadedProfile({ profile, posts }: { profile: Profile; posts: Posts }) {
         !isBlocked && { label: 'VIP Club', icon: Crown, onSelect: () => setOverlay('vip') },
         isMuted
           ? { label: 'Unmute posts', icon: Volume2, onSelect: () => relationships.unmute(key, name) }
-          : { label: 'Mute posts', icon: VolumeX, onSelect: forMembers(() => relationships.mute(key, name)) },
+          : { label: 'Mute posts', icon: VolumeX, onSelect: () => relationships.mute(key, name) },
         isBlocked
           ? { label: 'Unblock account', icon: Ban, onSelect: unblock }
-          : { label: 'Block account', icon: Ban, danger: true, onSelect: forMembers(() => relationships.block(key, name)) },
-        { label: 'Report', icon: Flag, danger: true, onSelect: forMembers(() => setOverlay('report')) },
+          : { label: 'Block account', icon: Ban, danger: true, onSelect: () => relationships.block(key, name) },
+        { label: 'Report', icon: Flag, danger: true, onSelect: () => requireAccount('Sign in to send a report.') && setOverlay('report') },
       ]}
     />
   );
@@ -121,10 +120,13 @@ function LoadedProfile({ profile, posts }: { profile: Profile; posts: Posts }) {
           <Button variant={isFollowing ? 'soft' : 'accent'} className={cx('flex-1 text-sm!', isFollowing && finish)} onClick={toggleFollow}>
             {isFollowing ? 'Following' : 'Follow'}
           </Button>
-          <Button className={cx('flex-1 text-sm!', finish)} onClick={forMembers(() => openMessages(profile))}>
+          <Button
+            className={cx('flex-1 text-sm!', finish)}
+            onClick={() => requireAccount('Sign in to send messages.') && openMessages(profile)}
+          >
             Message
           </Button>
-          <Button title="Tip" className={cx('gap-1.5! text-sm!', finish)} onClick={forMembers(() => openTip(profile))}>
+          <Button title="Tip" className={cx('gap-1.5! text-sm!', finish)} onClick={() => openTip(profile)}>
             <MetallicNairaCoin id="profile" size={22} />
             TIP
           </Button>
@@ -134,7 +136,7 @@ function LoadedProfile({ profile, posts }: { profile: Profile; posts: Posts }) {
             iconSize={20}
             variant="soft"
             className={cx('px-0! text-amber! ring-1 ring-hairline ring-inset', finish)}
-            onClick={forMembers(() => openCreatorStore(profile))}
+            onClick={() => requireAccount('Sign in to open the store.') && openCreatorStore(profile)}
           />
         </ProfileBody>
       )}

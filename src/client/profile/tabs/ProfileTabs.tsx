@@ -1,9 +1,9 @@
 import { Bookmark, Heart, Image, LayoutGrid, Repeat2, Video } from 'lucide-react';
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { cx, EmptyState, OverlaySlot, onDemand, Tabs } from '#/client/kit/index.ts';
 import { useSignal, useStore } from '#/services/lib/index.ts';
 import type { FeedPost } from '#/services/records.ts';
-import { engagement } from '#/services/state/engagement.ts';
+import { bookmarksUpdated, engagement, likesUpdated, loadLikedPosts, loadSavedPosts } from '#/services/state/engagement.ts';
 import { homeFeed } from '#/services/state/homeFeed.ts';
 import { GridSkeleton } from '../page/placeholders.tsx';
 import type { Profile } from '../profile.ts';
@@ -72,7 +72,9 @@ export function ProfileTabs({ profile, posts, isOwn }: ProfileTabsProps) {
 }
 
 function SavedTab() {
-  const posts = useStore(engagement, ({ savedPosts }) => savedPosts);
+  const posts = useStore(engagement, ({ savedPosts, bookmarkedIds }) => savedPosts.filter(({ id }) => bookmarkedIds.has(id)));
+  useEffect(() => void loadSavedPosts(), []);
+  useSignal(bookmarksUpdated, loadSavedPosts);
   const [viewer, setViewer] = useState<{ post: FeedPost; isOpen: boolean }>();
   const close = () => setViewer(viewer && { ...viewer, isOpen: false });
   return (
@@ -91,7 +93,9 @@ function SavedTab() {
 }
 
 function LikesTab() {
-  const posts = useStore(engagement, ({ likedPosts }) => likedPosts);
+  const posts = useStore(engagement, ({ likedPosts, likedIds }) => likedPosts.filter(({ id }) => likedIds.has(id)));
+  useEffect(() => void loadLikedPosts(), []);
+  useSignal(likesUpdated, loadLikedPosts);
   return <PostGrid posts={posts} iconOf={() => Heart} empty={<EmptyState icon={Heart} title="Your liked contents list is empty" />} />;
 }
 

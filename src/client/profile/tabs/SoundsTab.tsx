@@ -42,7 +42,7 @@ function SoundList({ title, sounds, preview }: { title: string; sounds: SavedSou
     else notify('This saved sound has no playable audio source.', 'error');
   };
   const createWithSound = (sound: SavedSound) => {
-    if (!requireAccount()) return;
+    if (!requireAccount('Sign in to create with this sound.')) return;
     preview.stop();
     setCameraSound(sound);
     notify(`Creating video with sound: "${sound.title}"`);

@@ -37,7 +37,12 @@ export function ReelOptions({ reel, isOwn }: { reel: ReelItem; isOwn: boolean })
         { label: 'Not interested', icon: EyeOff, onSelect: () => hideReel(reel) },
         { label: 'Mute creator', icon: VolumeX, onSelect: () => hideCreator('mute', reel) },
         { label: 'Block creator', icon: Ban, onSelect: () => hideCreator('block', reel) },
-        { label: 'Report Reel', icon: Flag, danger: true, onSelect: () => requireAccount() && openReelSheet('report', reel) },
+        {
+          label: 'Report Reel',
+          icon: Flag,
+          danger: true,
+          onSelect: () => requireAccount('Sign in to report Reels.') && openReelSheet('report', reel),
+        },
       ];
   return (
     <Menu items={items} trigger={<IconButton label="Reel options" icon={Ellipsis} variant="glass" className="pointer-events-auto" />} />

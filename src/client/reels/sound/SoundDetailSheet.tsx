@@ -47,7 +47,7 @@ export default function SoundDetailSheet({ sound, reelsUsingSound, onUseSound, o
   const { isSaved, isSaving, toggle: toggleSaved } = useSavedSound(sound);
   const canReuse = sound.allowSoundReuse;
   const toggleFollow = () => {
-    if (!requireAccount()) return;
+    if (!requireAccount('Sign in to follow people.')) return;
     const handle = formatHandle(creator.username);
     const follows = relationshipStore.toggleFollow(creator.id, creator.name);
     dismissActionNotification();

@@ -52,6 +52,20 @@ test('an unfinished onboarding opens once and can be closed', async () => {
   expect(isOpen()).toBe(false);
 });
 
+test('a session that ends opens the sheet on a page that shows the user, but not at a start', async () => {
+  const { isOpen, onboarding, requireAccount } = await open('https://kelumi.test/', user);
+  const { loseSession } = await import('#/services/auth/authSession.ts');
+  loseSession();
+  expect(isOpen()).toBe(true);
+  // As after a failure to load the sheet.
+  onboarding.set({ isSheetOpen: false });
+  expect([requireAccount(), isOpen()]).toEqual([false, true]);
+
+  vi.resetModules();
+  const start = await open('https://kelumi.test/', null, { kelumi_session_ended: 'ada' });
+  expect([start.requireAccount(), start.isOpen()]).toEqual([false, false]);
+});
+
 const signingUp = { kelumi_pending_provider_onboarding: String(Date.now()) };
 
 test.each([

@@ -1,4 +1,4 @@
-import { getAuthState, subscribeToAuth } from '#/services/auth/index.ts';
+import { getAuthState, needsSignIn, subscribeToAuth } from '#/services/auth/index.ts';
 import { signUpMark } from '#/services/auth/providerRedirect.ts';
 import { applyPendingLikeAfterSignUp } from '#/services/state/engagement/likes.ts';
 import { isRegisterRoute, leaveRegisterUrl, nudgeToOnboarding } from '#/services/state/onboarding.ts';
@@ -25,11 +25,11 @@ function onAuthChange(): void {
   } else if (providerResult) {
     const wasSignUp = signUpMark.read() !== '' || providerResult === 'ACCOUNT_NOT_FOUND';
     nudgeToOnboarding(!wasSignUp || providerResult === 'ACCOUNT_ALREADY_EXISTS');
-  } else if (state.endedHandle || isRegisterRoute()) nudgeToOnboarding();
+  } else if (needsSignIn(state) || isRegisterRoute()) nudgeToOnboarding();
   providerResult = undefined;
 }
 
-/** Opens the sign-up sheet for guests who came to register or whose session has ended, and for users with unfinished onboarding. */
+/** Opens the sign-up sheet for guests who came to register, and for users with unfinished onboarding or whose session ends. */
 export function watchOnboarding(): void {
   // Read now, because `initAuth` removes it from the URL.
   providerResult = /[?&#]oauth_(?:error|handoff|registration)=([\w-]*)/.exec(window.location.href)?.[1];

@@ -1,5 +1,5 @@
 import { Heart, Pause, Play, Volume2 } from 'lucide-react';
-import { useState } from 'react';
+import { type MouseEvent, useState } from 'react';
 import { FeedCard } from '#/client/feed/index.ts';
 import { Button, cx, IconButton, LazyBoundary, loadFailure, Skeleton, Tag } from '#/client/kit/index.ts';
 import { FEED_POSTS } from '#/services/demo/posts.ts';
@@ -46,30 +46,28 @@ export function VoiceCommentPreview() {
   );
 }
 
-const ignore = () => undefined;
-
 export function BadgeFeedPreview() {
   const [isLiked, setLiked] = useState(false);
   const post = {
     ...baseSamplePost,
-    creator: { ...baseSamplePost.creator, isVerified: false },
+    // Without ids, the card neither reports that it was seen nor asks for its creator's settings.
+    id: '',
+    creator: { ...baseSamplePost.creator, id: '', isVerified: false },
     likes: baseSamplePost.likes + Number(isLiked),
+    isLikedByMe: isLiked,
+  };
+  /** The card's buttons act for real, so no click reaches them. */
+  const handleClick = (event: MouseEvent) => {
+    event.stopPropagation();
+    event.preventDefault();
+    if ((event.target as Element).closest(`#btn-react-${post.id}`)) setLiked(!isLiked);
   };
   return (
     <MockUp title="Kelumi Feed Preview" aside="Actual Home Feed Card">
       {/* Scaled down, because the card needs the full width of a phone. */}
-      <div className="-mx-4 -mb-4 [zoom:0.875]">
+      <div onClickCapture={handleClick} className="-mx-4 -mb-4 [zoom:0.875]">
         <LazyBoundary fallback={<Skeleton className="m-3.5 h-80 rounded-media" />} errorFallback={loadFailure}>
-          <FeedCard
-            post={post}
-            trackViews={false}
-            isLiked={isLiked}
-            onToggleLike={() => setLiked(!isLiked)}
-            onTipClick={ignore}
-            onOpenProfile={ignore}
-            onOpenStore={ignore}
-            onOpenComments={ignore}
-          />
+          <FeedCard post={post} />
         </LazyBoundary>
       </div>
     </MockUp>

@@ -55,7 +55,7 @@ function Hub({ userId }: { userId: string }) {
   }
 
   function startClaim() {
-    if (!requireAccount()) return;
+    if (!requireAccount('Sign in to subscribe.')) return;
     if (plan.id === 'comment' && !eligibility?.eligible) return refuseCommentPlan();
     setClaim({ id: (claim?.id ?? 0) + 1, order: { plan, option, themeId }, isOpen: true });
     if (!isTest) loadBalance(update);

@@ -9,9 +9,8 @@ import { recordView } from './viewRecorder.ts';
 const ADDED = { type: 'bookmark', title: 'Post Bookmarked', message: 'Post saved to bookmarks' } as const;
 const REMOVED = { type: 'unbookmark', title: 'Bookmark Removed', message: 'Removed from bookmarks' } as const;
 
-/** A guest gets the sign-up sheet. */
 export async function toggleBookmark(postId: string): Promise<void> {
-  if (!requireAccount()) return;
+  if (!requireAccount('Sign in to save posts to your bookmarks.')) return;
   recordView(postId);
   const account = identityKey();
   const bookmarked = !engagement.get().bookmarkedIds.has(postId);

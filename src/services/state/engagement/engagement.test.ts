@@ -98,6 +98,7 @@ test('toggleLike updates the lists once and sends no like itself', async () => {
   toggleLike('a');
   expect(shown()).toEqual([0, false]);
   expect(actions(sent).filter(([, body]) => (body as { action: string }).action === 'like')).toEqual([]);
+  expect(sent.filter(({ path }) => path.startsWith('/api/posts/liked'))).toHaveLength(1);
 });
 
 test("one account's likes and bookmarks are never shown to the next", async () => {
