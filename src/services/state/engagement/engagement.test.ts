@@ -37,11 +37,10 @@ const server = (liked: string[] = [], saved: string[] = [], engaged: () => unkno
 const actions = (sent: ReturnType<typeof fakeApi>) =>
   sent.filter(({ method, path }) => method === 'POST' && path.endsWith('/engagement')).map(({ path, body }) => [path.split('/')[3], body]);
 
-/** Loads the app again after `ms`, as a redirect back from a provider or any other page load does. */
-async function reload(path: string, ms: number) {
+/** Loads the app again after `ms`. */
+async function reload(ms: number) {
   vi.setSystemTime(Date.now() + ms);
   vi.resetModules();
-  vi.stubGlobal('location', new URL(path, 'https://kelumi.test'));
   return load();
 }
 
@@ -59,9 +58,8 @@ function signInElsewhere(guest: App): App {
 
 test.each<[string, (guest: App) => App | Promise<App>, boolean]>([
   ['is sent after sign-up', (guest) => guest, true],
-  ['survives the redirect back from a provider', () => reload('/?oauth_handoff=c', 60_000), true],
-  ['ends after ten minutes', () => reload('/?oauth_handoff=c', 601_000), false],
-  ['ends with any other page load, since somebody else may sign in', () => reload('/', 60_000), false],
+  ['survives a reload', () => reload(60_000), true],
+  ['ends after ten minutes', () => reload(601_000), false],
   ['ends when they close the sheet', closeSheet, false],
   ['ends when somebody signs in in another tab', signInElsewhere, false],
 ])("a guest's last like %s", async (_name, proceed, isSent) => {

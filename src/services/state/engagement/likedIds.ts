@@ -14,8 +14,6 @@ const MAX_PENDING_MS = 600_000;
 
 /** When a guest liked a post, and its id. */
 const storedPending = storedText('kelumi_pending_liked_post_id', 'session');
-// Of all page loads, only the redirect back from a provider continues the sign-in that the like led to.
-if (!/[?&#]oauth_/.test(globalThis.location?.href)) storedPending.remove();
 let pending = storedPending.read();
 // A sign-in or sign-out in another tab has nothing to do with the like.
 globalThis.window?.addEventListener('storage', ({ key }) => key === 'kelumi_token' && takePendingLike());
