@@ -3,6 +3,9 @@
 DROP INDEX idx_notifications_replaced;
 CREATE UNIQUE INDEX idx_notifications_replaced ON notifications (recipient_id, type, target_id, actor_id) WHERE type IN ('like', 'follow');
 CREATE INDEX idx_notifications_actor ON notifications (recipient_id, actor_id, type, created_at);
+-- Lists read the newest messages and the newest others.
+DROP INDEX idx_notifications_recipient;
+CREATE INDEX idx_notifications_recipient ON notifications (recipient_id, (type = 'message'), created_at DESC);
 
 CREATE TRIGGER notifications_insert AFTER INSERT ON notifications WHEN new.type IN ('message', 'comment')
 BEGIN

@@ -29,6 +29,11 @@ interface NotificationRow {
 
 const NEWEST_FIRST = 'ORDER BY n.created_at DESC, n.id DESC';
 
+/** Leaves out users whom the recipient has blocked. */
+const newest = (isMessage: 0 | 1, limit: string): string =>
+  `SELECT * FROM (SELECT * FROM notifications n WHERE n.recipient_id = ?1 AND (n.type = 'message') = ${isMessage}
+     AND NOT EXISTS (SELECT 1 FROM user_blocks WHERE blocker_id = ?1 AND blocked_id = n.actor_id) ${NEWEST_FIRST} LIMIT ${limit})`;
+
 const toRecord = (row: NotificationRow): NotificationRecord => ({
   id: row.id,
   type: row.type,
@@ -53,18 +58,20 @@ const toRecord = (row: NotificationRow): NotificationRecord => ({
 });
 
 export class NotificationData extends Connection {
-  /** Newest first, at most 100. Notifications from users whom the recipient has blocked are hidden until the block ends. */
+  /**
+   * Newest first, at most 100. Messages take at most half of the list, because a few lively chats would push everything else out.
+   * Notifications from users whom the recipient has blocked are hidden until the block ends.
+   */
   async getNotifications(userId: string, limit = 50): Promise<NotificationRecord[]> {
     const rows = await this.list<NotificationRow>(
       `SELECT n.id, n.type, n.text, n.target_type, n.target_id, n.comment_id, n.media_thumbnail, n.is_read, n.created_at,
          u.id AS actor_id, u.username, u.display_name, ${avatarSql('u')} AS avatar_url, ${badgeSql('u')} AS is_verified,
          p.id AS post_id, p.surface, p.poster_url, p.media_urls_json
-       FROM (SELECT * FROM notifications n WHERE n.recipient_id = ?1 AND NOT EXISTS (
-           SELECT 1 FROM user_blocks WHERE blocker_id = ?1 AND blocked_id = n.actor_id) ${NEWEST_FIRST} LIMIT ?2) n
+       FROM (${newest(1, '(?2 + 1) / 2')} UNION ALL ${newest(0, '?2')}) n
        LEFT JOIN users u ON u.id = n.actor_id
        LEFT JOIN post_comments c ON n.target_type = 'comment' AND c.id = n.target_id
        LEFT JOIN posts p ON p.id = CASE WHEN n.target_type IN ('post', 'reel') THEN n.target_id ELSE c.post_id END
-       ${NEWEST_FIRST}`,
+       ${NEWEST_FIRST} LIMIT ?2`,
       userId,
       Math.min(Math.max(limit, 1), 100),
     );

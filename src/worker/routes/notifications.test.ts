@@ -67,3 +67,24 @@ test('merges repeated likes, keeps the newest 20 comments of a user, and hides t
   await db.blockUser(ada.id, pest.id);
   expect(await shown()).toEqual(['obi follow']);
 });
+
+test('lively chats leave half of the list to everything else', async () => {
+  const { api, person, db } = createTestApp();
+  const ada = await person('ada');
+  await api('POST /api/social/ada/follow', await person('obi'));
+  for (const name of ['kemi', 'tayo', 'zara']) {
+    const actor = await person(name);
+    for (let n = 0; n < 20; n += 1)
+      await notify(db.db, {
+        id: `${name}_${n}`,
+        recipientId: ada.id,
+        actorId: actor.id,
+        type: 'message',
+        text: 'x',
+        targetType: 'conversation',
+        targetId: name,
+      });
+  }
+  const types = (await api('GET /api/notifications', ada)).data.map(({ type }: { type: string }) => type);
+  expect(types).toEqual([...Array(25).fill('message'), 'follow']);
+});
