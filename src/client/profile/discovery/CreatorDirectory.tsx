@@ -49,7 +49,7 @@ export default function CreatorDirectory({ open, onClose, people }: { open: bool
           avatarSize={48}
           handle={person.username}
           verified={person.isVerified}
-          detail={[person.location, `${person.followers} followers`].filter(Boolean).join(' • ')}
+          detail={`${person.location} • ${person.followers} followers`}
           onOpen={() => visit(person)}
           className="py-2.5"
         >
