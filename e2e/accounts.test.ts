@@ -259,6 +259,8 @@ describeInBrowser('accounts', serve, ({ visit }) => {
     await openSettings(page);
     await clickButton(page, 'Log Out');
     await other.getByRole('button', { name: 'Log in' }).waitFor();
+    // Not the name of the last user.
+    await expect.poll(() => page.title()).toBe('Profile | Kelumi');
     expect(errors).toEqual([]);
   });
 

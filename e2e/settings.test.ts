@@ -66,13 +66,14 @@ describeInBrowser('the settings drawer', serve, ({ visit }) => {
     expect(errors).toEqual([]);
   });
 
-  test('menu entries lead to what they name', async () => {
+  test("the menu shows a creator's badge, and its entries lead to what they name", async () => {
     const { page } = await visit();
-    await openApp(page, '/', 'yaw');
+    await openApp(page, '/', 'lindiwe');
     await openPanel(page, 'Hidden Posts & Words');
     const words = page.getByRole('heading', { name: 'Hidden Words (Mute feed posts)' });
     await expect.poll(async () => (await words.boundingBox())?.y).toBeLessThan(700);
     await clickButton(page, 'Back');
+    await page.getByRole('dialog', { name: 'Settings' }).getByRole('img', { name: 'Verified' }).waitFor();
     await clickButton(page, 'Saved Posts & Bookmarks');
     await clickButton(page, 'Open your saved posts');
     await page.getByRole('tab', { name: 'saved', selected: true }).waitFor();

@@ -95,7 +95,7 @@ describeInBrowser('the wallet', serve, ({ visit }) => {
     await clickButton(page, 'Copy Code');
     await seeToast(page, 'Could not copy. Write the code down.');
     await clickButton(page, 'I Have Saved My Code • Continue');
-    await see(page, '₦25 Dispatched!');
+    await page.getByRole('heading', { name: '₦25 Dispatched!' }).and(page.locator(':focus')).waitFor();
     await see(page, '₦22.5');
     expect([await balanceKobo(api), await balanceKobo(amara)]).toEqual([97_500, before + 2250]);
     await clickButton(page, 'Done');

@@ -41,6 +41,7 @@ export { useBackGesture } from './gestures/useBackGesture.ts';
 export { usePress } from './gestures/usePress.ts';
 export { useVisible, watchVisible } from './gestures/useVisible.ts';
 export { useZoom } from './gestures/useZoom.ts';
+export { centreInRow } from './helpers/centreInRow.ts';
 export { cx } from './helpers/cx.ts';
 export { fileKind, pickFiles } from './helpers/pickFiles.ts';
 export { useFormText } from './helpers/useFormText.ts';

@@ -33,7 +33,14 @@ export default function ProfilePage() {
   const screen = () => {
     if (!identity) return <ProfileSkeleton />;
     if (!isOwn) return <VisitedProfile key={key} card={target} />;
-    if (!user) return <GuestProfile />;
+    if (!user) {
+      return (
+        <>
+          <h1 className="sr-only">Profile</h1>
+          <GuestProfile />
+        </>
+      );
+    }
     return <OwnProfile key={key} user={user} onOpenMenu={() => setOverlay('settings')} onSwitchAccount={() => setOverlay('accounts')} />;
   };
 

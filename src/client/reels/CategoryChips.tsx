@@ -1,5 +1,5 @@
-import { type MouseEvent, useState } from 'react';
-import { cx, OverlaySlot, onDemand } from '#/client/kit/index.ts';
+import { useState } from 'react';
+import { centreInRow, cx, OverlaySlot, onDemand } from '#/client/kit/index.ts';
 import { currentUserId } from '#/services/accountScope.ts';
 import { notify, storedText, useStore } from '#/services/lib/index.ts';
 import { overlays } from '#/services/state/overlays.ts';
@@ -27,9 +27,8 @@ export function CategoryChips({ activeReelId }: { activeReelId: string | undefin
   const [banner, setBanner] = useState<BannerCategory | null>(null);
   const closeBanner = () => setBanner(null);
 
-  const select = (category: string, { currentTarget }: MouseEvent) => {
+  const select = (category: string) => {
     selectCategory(category);
-    currentTarget.scrollIntoView({ inline: 'center', block: 'nearest' });
     if ((category === 'Military' || category === 'Science') && shouldShowCategoryBanner(category)) setBanner(category);
     notify(`Category: ${category}`, 'success', { subject: 'reel-category' });
   };
@@ -39,17 +38,18 @@ export function CategoryChips({ activeReelId }: { activeReelId: string | undefin
       <nav
         aria-label="Reel categories"
         className={cx(
-          'scroll-row absolute inset-x-0 top-[env(safe-area-inset-top)] z-10 justify-center-safe gap-1.5 scroll-smooth px-3 py-3 transition-opacity duration-200',
+          'scroll-row absolute inset-x-0 top-[env(safe-area-inset-top)] z-10 justify-center-safe gap-1.5 px-3 py-3 transition-opacity duration-200',
           !isShown && 'pointer-events-none opacity-0 has-focus-visible:opacity-100',
         )}
       >
         {REEL_CATEGORIES.map((category) => (
           <button
             key={category}
+            ref={category === activeCategory ? centreInRow : undefined}
             id={`reel_cat_${category.replace(/\s+/g, '_')}`}
             type="button"
             aria-pressed={category === activeCategory}
-            onClick={(event) => select(category, event)}
+            onClick={() => select(category)}
             className={cx(
               'touch-target h-9 shrink-0 rounded-full px-3 transition duration-150 active:scale-95',
               category === activeCategory ? 'bg-white text-ground' : 'glass',

@@ -48,6 +48,7 @@ export function ReelView({ reel, isActive }: { reel: ReelItem; isActive: boolean
   const isOwn = isByUser || isReaction(reel);
   const isLeft = useHandedness() === 'left';
   const isPausedByViewer = useReelFlag('userPausedReels', reel.id);
+  const isCaptionOpen = useReelFlag('captionExpanded', reel.id);
   const isRecording = useStore(reelsScreen, (state) => state.reactionTarget !== null);
   const isPagePaused = useStore(reelsScreen, (state) => state.pageMediaPaused);
   // The recorder's own microphone does not hold the reel, which the reaction is about.
@@ -142,8 +143,10 @@ export function ReelView({ reel, isActive }: { reel: ReelItem; isActive: boolean
           <ReelVideoPlayer
             {...media}
             onProgress={ending.onProgress}
-            // The landscape player would hide a reaction, or the live camera.
-            onTiltClick={isReaction(reel) || isRecording ? undefined : () => setLandscapeFrom(findVideo()?.currentTime ?? 0)}
+            // The landscape player would hide a reaction, or the live camera. An open caption needs the button's place.
+            onTiltClick={
+              isReaction(reel) || isRecording || isCaptionOpen ? undefined : () => setLandscapeFrom(findVideo()?.currentTime ?? 0)
+            }
           />
         ) : (
           <PhotoReelViewer {...media} />

@@ -28,8 +28,7 @@ function TypedGreeting({ text }: { text: string }) {
     <p className="splash-text min-h-13 max-w-80 text-center text-xl text-balance font-bold text-white">
       <span className="sr-only">{text}</span>
       <span aria-hidden>
-        {text.slice(0, length)}
-        <span className="splash-caret absolute text-amber">|</span>
+        <span className="splash-caret">{text.slice(0, length)}</span>
         {/* The untyped rest takes up its space, so that words do not jump between lines while typing. */}
         <span className="opacity-0">{text.slice(length)}</span>
       </span>

@@ -9,16 +9,17 @@ afterEach(() => {
 const APK = 'https://kelumi.test/kelumi.apk';
 
 test.each([
-  ['a newer package', { versionCode: 2, apkUrl: APK }, true],
-  ['the installed version', { versionCode: 1, apkUrl: APK }, false],
-  ['a package without a URL', { versionCode: 2, apkUrl: ' ' }, false],
-  ['a package over plain http', { versionCode: 2, apkUrl: 'http://kelumi.test/kelumi.apk' }, false],
-  ['a javascript: URL', { versionCode: 2, apkUrl: 'javascript:alert(1)' }, false],
-])('the manifest names %s', async (_name, manifest, hasUpdate) => {
+  ['a newer package', { versionCode: 2, apkUrl: APK }, { hasUpdate: true, apkUrl: APK }],
+  ['a newer package beside it', { versionCode: 2, apkUrl: 'kelumi.apk' }, { hasUpdate: true, apkUrl: APK }],
+  ['the installed version', { versionCode: 1, apkUrl: APK }, { hasUpdate: false }],
+  ['a package without a URL', { versionCode: 2, apkUrl: ' ' }, { hasUpdate: false }],
+  ['a package over plain http', { versionCode: 2, apkUrl: 'http://kelumi.test/kelumi.apk' }, { hasUpdate: false }],
+  ['a javascript: URL', { versionCode: 2, apkUrl: 'javascript:alert(1)' }, { hasUpdate: false }],
+])('the manifest names %s', async (_name, manifest, expected) => {
   const fetch = vi.fn(async (_url: string) => Response.json(manifest));
   vi.stubGlobal('fetch', fetch);
   const result = await new ManifestUpdateProvider('https://kelumi.test/m.json?a=1').checkForUpdate();
-  expect(result).toMatchObject({ hasUpdate, isConfigured: true, latestVersion: '1.0.0' });
+  expect(result).toMatchObject({ ...expected, isConfigured: true, latestVersion: '1.0.0' });
   expect(fetch.mock.lastCall?.[0]).toMatch(/\?a=1&_t=\d+$/);
 });
 

@@ -7,6 +7,7 @@ const CACHE_TTL_MS = 600_000;
 interface UpdateManifest {
   latestVersion?: string;
   versionCode?: number;
+  /** Can be relative to the manifest. */
   apkUrl?: string;
   /** One item per line. */
   releaseNotes?: string;
@@ -73,7 +74,9 @@ export class ManifestUpdateProvider {
     if (!this.isConfigured()) return unavailable;
     try {
       const manifest = await readManifest(this.#manifestUrl);
-      const apkUrl = manifest.apkUrl?.trim() ?? '';
+      const manifestUrl = parseUrl(this.#manifestUrl, globalThis.location?.href)?.href;
+      const apkPath = manifest.apkUrl?.trim();
+      const apkUrl = (apkPath && parseUrl(apkPath, manifestUrl)?.href) || '';
       return {
         ...unavailable,
         hasUpdate: (manifest.versionCode ?? 0) > currentVersionCode && isHttpsUrl(apkUrl),

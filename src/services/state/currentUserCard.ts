@@ -47,7 +47,12 @@ async function update(): Promise<void> {
   const isSameVideo = video === shownVideo;
   shownVideo = video;
   currentUser.set(({ card }) => ({
-    card: user && { ...toCard(user), videoAvatarUrl: isSameVideo ? card?.videoAvatarUrl : undefined },
+    card: user && {
+      ...toCard(user),
+      // The session's record does not include the badge.
+      isVerified: card?.id === user.id && card.isVerified,
+      videoAvatarUrl: isSameVideo ? card?.videoAvatarUrl : undefined,
+    },
     hasVideoAvatar: source !== '',
     handedness: user?.handedness === 'left' ? 'left' : 'right',
   }));
@@ -56,6 +61,10 @@ async function update(): Promise<void> {
   const videoAvatarUrl = source && (await playableVideo(source).catch(() => null));
   if (videoAvatarUrl && isLatest()) currentUser.set(({ card }) => ({ card: card && { ...card, videoAvatarUrl } }));
 }
+
+/** Called with what the user's public profile says. */
+export const setOwnBadge = (userId: string, isVerified: boolean): void =>
+  currentUser.set(({ card }) => ({ card: card?.id === userId ? { ...card, isVerified } : card }));
 
 /** Keeps the card in sync with the session. */
 export function watchCurrentUser(): void {

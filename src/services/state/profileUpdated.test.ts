@@ -8,6 +8,7 @@ const amara = { ...creator, id: 'usr_1', username: 'amara', name: 'Amara', bio: 
 test.each([
   ['by id', { id: ' usr_1 ', name: 'Ada' }, { ...amara, name: 'Ada' }],
   ['by handle in any case', { username: 'AMARA', bio: '' }, { ...amara, username: 'AMARA', bio: '' }],
+  ['by handle with "@", which is not stored', { username: '@Amara', name: 'Ada' }, { ...amara, username: 'Amara', name: 'Ada' }],
   ['another user', { id: 'usr_2', username: 'amara_too', name: 'Ada' }, amara],
   ['empty id and handle', { id: '', username: '', name: 'Ada' }, amara],
 ])('a profile update is matched: %s', (_, update, expected) => {

@@ -1,3 +1,4 @@
+import { bareHandle } from '#/shared/handle.ts';
 import { PUBLIC_FIELD_LIST, type PublicProfileValues } from '#/shared/profileFields.ts';
 import { windowSignal } from '../lib/index.ts';
 import type { CreatorProfile } from '../records.ts';
@@ -19,6 +20,7 @@ export function toCardFields(source: { [Name in keyof CardFields]?: CardFields[N
 }
 
 const trimmed = (text: unknown): string => String(text ?? '').trim();
+const handleOf = ({ username }: PersonKey): string => bareHandle(String(username ?? ''));
 
 interface PersonKey {
   id?: unknown;
@@ -28,14 +30,15 @@ interface PersonKey {
 /** Matches by id or by handle, because some records identify their author only by handle. */
 export function isSamePerson(one: PersonKey, other: PersonKey): boolean {
   const id = trimmed(one.id);
-  const handle = trimmed(one.username).toLowerCase();
-  return (id !== '' && id === trimmed(other.id)) || (handle !== '' && handle === trimmed(other.username).toLowerCase());
+  const handle = handleOf(one).toLowerCase();
+  return (id !== '' && id === trimmed(other.id)) || (handle !== '' && handle === handleOf(other).toLowerCase());
 }
 
 /** Applies the update to the creator. Returns the same object if the update is about another user. */
 export function mergeCreator<Creator extends CreatorProfile>(creator: Creator, update: ProfileUpdate): Creator {
   if (!isSamePerson(creator, update)) return creator;
-  return { ...creator, ...Object.fromEntries(FIELDS.filter((field) => field in update).map((field) => [field, update[field]])) };
+  const merged = { ...creator, ...Object.fromEntries(FIELDS.filter((field) => field in update).map((field) => [field, update[field]])) };
+  return { ...merged, username: handleOf(merged) };
 }
 
 /** Sent after a profile was saved or freshly loaded, so that every card of that user shows the same. */

@@ -70,9 +70,13 @@ function showPost(payload: PublishPayload, committed: Committed): void {
   const post: FeedPost = blankPost({ ...fields, isEcommerce, ecommercePrice, location: fields.location || fields.creator.location });
   if (committed.wasReconciled) return void showPublishedPost(post, 'Published post will appear after the next feed refresh');
   showPublishedPost(post, 'Post published, but feed refresh failed');
-  notify(isEcommerce ? 'Your product post is live.' : 'Your post is live on Kelumi.');
-  const message = isEcommerce ? 'Product post published' : 'Post published to feed';
-  showFeedNotice({ message, type: 'upload', avatars: [post.creator.avatar], targetPostId: post.id });
+  if (navigation.get().tab === 'home') {
+    // The post is on screen, and the banner would cover it.
+    notify(isEcommerce ? 'Your product post is live.' : 'Your post is live on Kelumi.');
+  } else {
+    const message = isEcommerce ? 'Product post published' : 'Post published to feed';
+    showFeedNotice({ message, type: 'upload', avatars: [post.creator.avatar], targetPostId: post.id });
+  }
 }
 
 function asStored(payload: PublishPayload, stored: PostRecord): PublishPayload {
@@ -100,7 +104,9 @@ async function saveCorrections(submitted: PublishPayload, { id, stored }: Commit
 export function showCommitted(submitted: PublishPayload, committed: Committed): void {
   const payload = committed.stored ? asStored(submitted, committed.stored) : submitted;
   const isVideo = (committed.mediaType ?? payload.mediaType) === 'video';
-  showUploadStatus(isVideo ? 'VIDEO UPLOADED SUCCESSFULLY' : 'POST UPLOADED SUCCESSFULLY');
+  // Other posts are announced by `showPost`.
+  if (payload.type === 'reels' || committed.wasReconciled)
+    showUploadStatus(isVideo ? 'VIDEO UPLOADED SUCCESSFULLY' : 'POST UPLOADED SUCCESSFULLY');
   if (payload.type === 'reels') showReel(payload, committed);
   else showPost(payload, committed);
   saveCorrections(submitted, committed);

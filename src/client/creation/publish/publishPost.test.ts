@@ -6,6 +6,7 @@ import { publish as setAuthState } from '#/services/auth/authState.ts';
 import { readLocalMedia } from '#/services/device/localMedia.ts';
 import { toasts } from '#/services/lib/notify.ts';
 import { homeFeed } from '#/services/state/homeFeed.ts';
+import { navigation } from '#/services/state/navigation.ts';
 import { openUploadWizard, overlays } from '#/services/state/overlays.ts';
 import { publishing } from '#/services/state/publishing.ts';
 import { errorResponse, fakeApi } from '#/services/testing/fakePage.ts';
@@ -84,7 +85,19 @@ test('two taps make one post of at most ten items', async () => {
   await pick(...Array.from({ length: 11 }, (_, index) => `${index}.png`));
   await Promise.all([publish(), publish()]);
   expect(steps).toEqual([...Array.from({ length: 10 }, (_, index) => `${index} ${index}.png`), 'create']);
-  expect(outcome()).toEqual({ text: 'POST UPLOADED SUCCESSFULLY', isWizardOpen: false });
+  expect(outcome()).toEqual({ text: '', isWizardOpen: false });
+});
+
+test.each([
+  ['a toast on Home', 'home', ['Your post is live on Kelumi.', undefined]],
+  ['a banner that leads to it elsewhere', 'wallet', [undefined, 'Post published to feed']],
+] as const)('a new post is announced once: by %s', async (_, tab, announced) => {
+  serve((step) => void (step === 'create' && navigation.set({ tab })));
+  await pick('a.png');
+  toasts.reset();
+  await publish();
+  const { feedNotice, uploadStatus } = publishing.get();
+  expect([toasts.get().list[0]?.text, feedNotice?.message, uploadStatus]).toEqual([...announced, '']);
 });
 
 test('a post that the server stored despite an error counts as published', async () => {

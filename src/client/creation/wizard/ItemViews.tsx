@@ -1,6 +1,6 @@
 import { Video } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
-import { cx, MediaThumb, useManagedVideo } from '#/client/kit/index.ts';
+import { centreInRow, cx, MediaThumb, useManagedVideo } from '#/client/kit/index.ts';
 import type { WizardMediaItem } from './selection.ts';
 
 const FILL = 'absolute inset-0 size-full';
@@ -83,6 +83,7 @@ interface ItemButtonProps {
 export function ItemButton({ item, index, isActive, onClick, className, children }: ItemButtonProps) {
   return (
     <button
+      ref={isActive ? centreInRow : undefined}
       type="button"
       aria-label={`Item ${index + 1}`}
       aria-pressed={isActive}

@@ -11,13 +11,13 @@ export function CardCaption({ caption }: { caption: string }) {
   if (!caption) return null;
   return (
     <p dir="auto" className="whitespace-pre-line text-soft">
-      {isExpanded ? caption : shortCaption(caption)}
+      {isExpanded ? caption : shortCaption(caption)}{' '}
       {caption.length > PREVIEW_LENGTH && (
         <button
           type="button"
           aria-expanded={isExpanded}
           onClick={() => setIsExpanded(!isExpanded)}
-          className="touch-target ml-1.5 font-bold text-muted"
+          className="touch-target font-bold text-muted"
         >
           {isExpanded ? 'Show less' : 'Read more'}
         </button>

@@ -205,18 +205,16 @@ function CommentActions({ comment, drawer }: { comment: PostComment; drawer: Dra
       <button type="button" onClick={() => drawer.startReply(comment)} className={ACTION_CLASS}>
         Reply
       </button>
-      {drawer.canRepost && (
-        <button
-          type="button"
-          title="Repost or quote comment"
-          aria-label={repostsCount > 0 ? `Repost or quote comment, ${repostsCount}` : 'Repost or quote comment'}
-          onClick={() => requireAccount('Sign in to repost.') && drawer.openSheet('repost', comment)}
-          className={cx(ACTION_CLASS, isRepostedByMe && 'text-amber')}
-        >
-          <Repeat2 aria-hidden size={17} />
-          {repostsCount > 0 && repostsCount}
-        </button>
-      )}
+      <button
+        type="button"
+        title="Repost or quote comment"
+        aria-label={repostsCount > 0 ? `Repost or quote comment, ${repostsCount}` : 'Repost or quote comment'}
+        onClick={() => requireAccount('Sign in to repost.') && drawer.openSheet('repost', comment)}
+        className={cx(ACTION_CLASS, isRepostedByMe && 'text-amber')}
+      >
+        <Repeat2 aria-hidden size={17} />
+        {repostsCount > 0 && repostsCount}
+      </button>
       {canTip && (
         <button type="button" title={`Tip @${creatorName}`} onClick={() => drawer.openTipForComment(comment)} className={ACTION_CLASS}>
           <MetallicNairaCoin id={`comment-${id}`} size={16} />

@@ -45,7 +45,7 @@ interface CommentsDrawerProps {
   post: OpenedPost;
   /** A comment to scroll to and highlight. */
   highlightedCommentId?: string;
-  /** Renders a panel within the page instead of a bottom sheet. The panel offers no reposts or quotes. */
+  /** Renders a panel within the page instead of a bottom sheet. */
   inline?: boolean;
   /** Called after the sheet's closing animation. */
   onClose?(): void;
@@ -88,7 +88,6 @@ export default function CommentsDrawer(props: CommentsDrawerProps) {
   const drawer: Drawer = {
     post,
     canPin: userId !== '' && post.creator?.id === userId,
-    canRepost: !inline,
     commentCreatorIds,
     expandedReplies,
     highlightedId,

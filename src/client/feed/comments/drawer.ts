@@ -15,7 +15,6 @@ export interface OpenedMedia {
 export interface Drawer {
   post: OpenedPost;
   canPin: boolean;
-  canRepost: boolean;
   /** Ids of the authors who have a Comment Creator plan. */
   commentCreatorIds: ReadonlySet<string>;
   /** Ids of the comments whose replies are shown. */

@@ -61,10 +61,13 @@ test("without a system share sheet the text is copied; a guest's share is not co
   expect([sent.length, shares()]).toEqual([0, 4]);
 });
 
-test('sharing to Stories says that nothing was sent, and counts no share', async () => {
-  const sent = fakeApi(() => ({}));
+test('Stories opens the system share sheet, and the share is counted', async () => {
+  fakeApi(() => ({ shares: 9 }));
+  const share = vi.fn(async () => undefined);
+  vi.stubGlobal('navigator', { share });
   await sharePost(card, 'Stories');
-  expect([events, sent]).toEqual([['info: Not available yet. Nothing was sent.'], []]);
+  expect([share.mock.calls.length, events]).toEqual([1, ['closed', 'gold: Ready to share via Stories']]);
+  await vi.waitFor(() => expect(shares()).toBe(9));
 });
 
 test('dismissing the system share sheet counts no share', async () => {

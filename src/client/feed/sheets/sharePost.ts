@@ -1,6 +1,6 @@
 import { currentUserId } from '#/services/accountScope.ts';
 import { engage } from '#/services/engage.ts';
-import { copyAndNotify, notAvailable, notify, type ShareChannel, shareVia } from '#/services/lib/index.ts';
+import { copyAndNotify, notify, type ShareChannel, shareVia } from '#/services/lib/index.ts';
 import { originalId, updatePost } from '#/services/state/posts.ts';
 import { linkTo, sharedPost } from '../card/linkTo.ts';
 import { trackEngagement } from '../card/trackEngagement.ts';
@@ -23,7 +23,6 @@ async function syncShareCount({ post }: SharedCard): Promise<void> {
 }
 
 export async function sharePost(card: SharedCard, target: ShareTarget): Promise<void> {
-  if (target === 'Stories') return notAvailable('send');
   const { post, onClose } = card;
   const channel: ShareChannel = target === 'WhatsApp' || target === 'Messages' ? target : 'system';
   onClose();

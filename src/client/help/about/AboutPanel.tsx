@@ -37,17 +37,9 @@ interface AboutPanelProps {
 export default function AboutPanel({ tab, onSelectTab }: AboutPanelProps) {
   const helpPage = useStore(faq, ({ faqSearchText, faqCategory }) => (faqSearchText ? 'search' : faqCategory));
   const panel = useRef<HTMLDivElement>(null);
-  const tabBar = useRef<HTMLDivElement>(null);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new page starts at its top
   useLayoutEffect(() => void panel.current?.parentElement?.scrollTo(0, 0), [tab, helpPage]);
-
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the selected tab changes with `tab`
-  useLayoutEffect(() => {
-    const bar = tabBar.current;
-    const selected = bar?.querySelector<HTMLElement>('[aria-pressed=true]');
-    if (bar && selected) selected.parentElement?.scrollTo(selected.offsetLeft - (bar.clientWidth - selected.offsetWidth) / 2, 0);
-  }, [tab]);
 
   function select(next: AboutTab): void {
     faq.reset();
@@ -56,7 +48,7 @@ export default function AboutPanel({ tab, onSelectTab }: AboutPanelProps) {
 
   return (
     <div ref={panel}>
-      <div ref={tabBar} className="sticky top-0 z-10 -mx-5 bg-ground pb-3">
+      <div className="sticky top-0 z-10 -mx-5 bg-ground pb-3">
         <Chips label="Help and policies" options={TABS} value={tab} onChange={select} className="px-5 py-1" />
       </div>
       <Content tab={tab} />

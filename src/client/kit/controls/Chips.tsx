@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { centreInRow } from '../helpers/centreInRow.ts';
 import { cx } from '../helpers/cx.ts';
 import { GroupLabel } from './GroupLabel.tsx';
 import { isSelected, type Selection, select } from './selection.ts';
@@ -30,6 +31,7 @@ export function Chips<Value extends string>(props: CommonProps<Value> & Selectio
       {options.map(({ value, label: text }) => (
         <button
           key={value}
+          ref={isSelected(props, value) ? centreInRow : undefined}
           type="button"
           aria-pressed={isSelected(props, value)}
           onClick={() => select(props, value)}

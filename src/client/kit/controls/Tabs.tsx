@@ -1,5 +1,6 @@
 import { Tabs as Base } from '@base-ui/react/tabs';
 import type { ReactNode } from 'react';
+import { centreInRow } from '../helpers/centreInRow.ts';
 import { cx } from '../helpers/cx.ts';
 import type { Icon } from './icon.ts';
 
@@ -28,6 +29,7 @@ export function Tabs<Value extends string>({ label, tabs, value, onChange, child
         {tabs.map(({ value: tabValue, label: text, icon: IconComponent }) => (
           <Base.Tab
             key={tabValue}
+            ref={tabValue === value ? centreInRow : undefined}
             value={tabValue}
             aria-label={IconComponent && text}
             title={IconComponent && text}

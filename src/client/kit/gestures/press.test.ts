@@ -30,14 +30,15 @@ function surface(extra: 'double' | 'long' | 'none' = 'none') {
     preventDefault() {},
   });
   const { onPointerDown, onPointerMove, onClick } = press.handlers;
+  const click = (x = 0, target = 'b') => onClick(event(x, target) as unknown as MouseEvent);
   const tap = ({ to = 0, hold = 0, target = 'b' } = {}) => {
     onPointerDown(event(0, target) as unknown as PointerEvent);
     onPointerMove(event(to, target) as unknown as PointerEvent);
     vi.advanceTimersByTime(hold);
     press.handlers.onPointerUp();
-    onClick(event(to, target) as unknown as MouseEvent);
+    click(to, target);
   };
-  return { calls, tap };
+  return { calls, tap, click };
 }
 
 test('a tap fires at once, unless a double tap is possible', () => {
@@ -55,6 +56,14 @@ test('a tap fires at once, unless a double tap is possible', () => {
   expect(calls).toEqual(['double']);
   vi.advanceTimersByTime(320);
   expect(calls).toEqual(['double', 'tap']);
+});
+
+test('a click is no tap if the press began elsewhere, such as on what was here before a scroll', () => {
+  const { calls, tap, click } = surface();
+  click();
+  expect(calls).toEqual([]);
+  tap();
+  expect(calls).toEqual(['tap']);
 });
 
 test('drags, long presses, taps right after a scroll and clicks on inner controls are not taps', () => {

@@ -103,14 +103,15 @@ export function createPress(options: () => PressOptions) {
       },
       onClick(event: MouseEvent<Element>) {
         if (!isOnSurface(event)) return;
-        const dragged = moved || held;
+        // What a press opens can move the surface under the finger, which then gets a click that it was not pressed for.
+        const isTap = start !== undefined && !moved && !held;
         start = undefined;
         moved = false;
         held = false;
         const { afterScrollMs = 500, onTap } = options();
         // `detail` is 0 for a click from the keyboard or a screen reader.
         if (event.detail === 0) return onTap?.(pointOf(event));
-        if (dragged || performance.now() - scrolledAt < afterScrollMs) return cancel();
+        if (!isTap || performance.now() - scrolledAt < afterScrollMs) return cancel();
         tap(pointOf(event));
       },
       onContextMenu(event: MouseEvent<Element>) {

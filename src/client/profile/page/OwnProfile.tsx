@@ -4,6 +4,7 @@ import { Button, cx, IconButton, OverlaySlot, onDemand } from '#/client/kit/inde
 import { authService } from '#/services/auth/index.ts';
 import { feedService } from '#/services/feedService.ts';
 import { useRequest, useStore } from '#/services/lib/index.ts';
+import { setOwnBadge, useCurrentUserCard } from '#/services/state/currentUserCard.ts';
 import { homeFeed } from '#/services/state/homeFeed.ts';
 import { openTab } from '#/services/state/navigation.ts';
 import type { AuthUser } from '#/shared/wire/auth.ts';
@@ -27,9 +28,11 @@ interface OwnProfileProps {
 }
 
 export function OwnProfile({ user, onOpenMenu, onSwitchAccount }: OwnProfileProps) {
-  // The session's record does not include the badge.
-  const { data: publicRecord } = useRequest(user.id, () => authService.getPublicProfile(user.id));
-  const profile = useDeviceMedia(toProfile({ ...user, isVerified: publicRecord?.isVerified }));
+  useRequest(user.id, async () => {
+    const record = await authService.getPublicProfile(user.id);
+    if (record) setOwnBadge(user.id, record.isVerified);
+  });
+  const profile = useDeviceMedia(toProfile({ ...user, isVerified: useCurrentUserCard()?.isVerified }));
   const published = usePosts(() => feedService.getMyPosts(100));
   const feedPosts = useStore(homeFeed, (state) => state.posts.filter(({ creator }) => creator.id === user.id));
   const isListed = published.list || (published.hasFailed && feedPosts.length > 0);

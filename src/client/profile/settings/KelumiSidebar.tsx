@@ -57,7 +57,7 @@ export default function KelumiSidebar({ isOpen, onClose }: KelumiSidebarProps) {
     <>
       <SideDrawer open={isOpen} onClose={onClose} title="Settings" closeLabel="Close Sidebar" className={themeClassName}>
         <DrawerMenu onSelect={select} />
-        <Switch label="Dark Mode" checked={isDark} onChange={switchTheme} className="my-3" />
+        <Switch label="Dark Mode" hint="Changes only this menu" checked={isDark} onChange={switchTheme} className="my-3" />
         {isAuthenticated ? (
           <Button variant="danger" icon={LogOut} fullWidth onClick={() => select({ leave: logOut })}>
             Log Out

@@ -1,6 +1,6 @@
 import { Camera, Maximize, Mic, Pause, PictureInPicture2, Play, RotateCcw, Rows2, X } from 'lucide-react';
 import { useState } from 'react';
-import { Button, cx, DemoNote, type Icon, IconButton, Segments, useBackGesture, useCapture } from '#/client/kit/index.ts';
+import { Button, centreInRow, cx, DemoNote, type Icon, IconButton, Segments, useBackGesture, useCapture } from '#/client/kit/index.ts';
 import type { ReelItem } from '#/services/records.ts';
 import { actingCreator } from '#/services/state/actingCreator.ts';
 import { ReactionPane } from './ReactionPane.tsx';
@@ -151,6 +151,7 @@ export default function ReactionRecorder(props: ReactionRecorderProps) {
           {REACTION_STICKERS.map((label) => (
             <button
               key={label}
+              ref={label === sticker ? centreInRow : undefined}
               type="button"
               aria-pressed={label === sticker}
               onClick={() => setSticker(label === sticker ? undefined : label)}

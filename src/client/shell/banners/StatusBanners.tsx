@@ -45,8 +45,7 @@ export function StatusBanners() {
   return (
     <div className="grid gap-2 *:pointer-events-auto empty:hidden">
       {feedNotice && <FeedNoticeCard notice={feedNotice} />}
-      {/* The notice of a new post says the same, and links to it. */}
-      {uploadStatus && !feedNotice && (
+      {uploadStatus && (
         <Banner
           icon={CircleCheck}
           variant="success"

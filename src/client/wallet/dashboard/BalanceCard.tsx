@@ -37,7 +37,10 @@ export function BalanceCard({ isRefreshing, onRefresh, onFund }: BalanceCardProp
             className={cx('-mr-3', isRefreshing && 'animate-spin')}
           />
         </div>
-        <p className={cx('mt-1 font-extrabold text-white tabular-nums', shown.length > 9 ? 'py-3 text-3xl' : 'text-5xl')}>{shown}</p>
+        <p className={cx('mt-1 font-extrabold wrap-normal text-white tabular-nums', shown.length > 9 ? 'py-3 text-3xl' : 'text-5xl')}>
+          {/* With larger text alone, a long amount wraps, but only between its groups of digits. */}
+          {shown.split(',').map((group, index) => (index === 0 ? group : [',', <wbr key={group} />, group]))}
+        </p>
         <p className="mt-1 text-sm text-muted">{hint()}</p>
         <Button variant="accent" size="large" icon={Plus} fullWidth onClick={onFund} className="mt-5">
           Fund Wallet

@@ -1,6 +1,6 @@
 import { Check } from 'lucide-react';
 import { Button, Figure, Figures } from '#/client/kit/index.ts';
-import { formatNaira } from '#/services/lib/index.ts';
+import { focusStep, formatNaira } from '#/services/lib/index.ts';
 import type { SentTip } from './sendTipOnce.ts';
 
 interface ReceiptProps {
@@ -20,7 +20,9 @@ export function Receipt({ tip: { result, isEarlierTip }, name, handle, note, onD
         <Check aria-hidden size={32} strokeWidth={3} />
       </span>
       <p className="mt-4 text-xs font-extrabold tracking-widest text-green">AUTHORIZATION GRANTED</p>
-      <h3 className="mt-1 text-3xl font-extrabold text-white">{amount} Dispatched!</h3>
+      <h3 ref={focusStep} className="mt-1 text-3xl font-extrabold text-white">
+        {amount} Dispatched!
+      </h3>
       <p className="mt-1 text-sm text-balance text-muted">
         {isEarlierTip
           ? 'Your earlier tip had already gone through. Nothing more was charged.'

@@ -1,6 +1,6 @@
 import { Mic, Square } from 'lucide-react';
 import type { ReactNode } from 'react';
-import { Button, cx, Field, IconButton, RangeRow, Segments } from '#/client/kit/index.ts';
+import { Button, centreInRow, cx, Field, IconButton, RangeRow, Segments } from '#/client/kit/index.ts';
 import { notify } from '#/services/lib/index.ts';
 import { ItemThumb } from '../ItemViews.tsx';
 import { updateItem, type WizardMediaItem } from '../selection.ts';
@@ -38,10 +38,11 @@ export function FilterPanel({ item }: ToolPanelProps) {
   };
   return (
     <Panel title="Photo filters" onReset={reset}>
-      <div className="-mx-4 flex gap-2.5 overflow-x-auto px-4 py-1 [scrollbar-width:thin]">
+      <div className="scroll-row -mx-4 gap-2.5 px-4 py-1">
         {FILTER_PRESETS.map(({ id, name, css }) => (
           <button
             key={id}
+            ref={id === item.filter ? centreInRow : undefined}
             type="button"
             aria-pressed={id === item.filter}
             onClick={() => updateItem(item.url, { filter: id })}

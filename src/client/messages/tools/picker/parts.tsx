@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { cx, type Icon } from '#/client/kit/index.ts';
+import { centreInRow, cx, type Icon } from '#/client/kit/index.ts';
 import { triggerHaptic } from '../../chatMessage.ts';
 
 /** The scrolling part of a tab. */
@@ -21,6 +21,7 @@ export function CategoryBar({ categories, selected, onSelect }: CategoryBarProps
       {categories.map(({ id, name, icon: IconComponent }) => (
         <button
           key={id}
+          ref={id === selected ? centreInRow : undefined}
           type="button"
           title={name}
           aria-label={name}

@@ -14,10 +14,8 @@ const TABS: Choice<PromoteTab>[] = [
 export function TabBar({ draft }: { draft: Draft }) {
   const bar = useRef<HTMLElement>(null);
   const tab = useStore(draft, (state) => state.tab);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: a new tab starts at its top, with its chip in view
-  useEffect(() => {
-    bar.current?.querySelector('[aria-pressed=true]')?.scrollIntoView({ block: 'nearest', inline: 'center' });
-  }, [tab]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new tab starts at its top
+  useEffect(() => void bar.current?.scrollIntoView({ block: 'nearest' }), [tab]);
   return (
     <nav ref={bar} aria-label="Promote">
       <Chips label="Sections" options={TABS} value={tab} onChange={(next) => draft.set({ tab: next })} className="px-4 pt-1 pb-3" />
