@@ -103,7 +103,9 @@ describeInBrowser('accounts', serve, ({ visit }) => {
     await page.getByLabel('Confirm Password').fill(PASSWORD);
     await clickButton(page, 'Next');
     await page.getByRole('alert').filter({ hasText: 'The handle @amara is already taken on Kelumi.' }).waitFor();
-    await page.getByLabel('Username').fill('amara_sings');
+    // The field drops the period, and the caret stays in place.
+    await page.getByLabel('Username').press('Home');
+    await page.getByLabel('Username').pressSequentially('The.One_');
     const loseResponse = (route: Route) => route.fetch().then(() => route.abort());
     await page.route('**/api/auth/register', loseResponse, { times: 1 });
     await clickButton(page, 'Next');
@@ -120,7 +122,7 @@ describeInBrowser('accounts', serve, ({ visit }) => {
     await clickButton(page, 'Skip');
     await page.getByRole('textbox').fill('On a stage of my own');
     await clickButton(page, 'I am never giving up on myself');
-    await page.getByText('@amara_sings').waitFor();
+    await page.getByText('@theone_amara').waitFor();
     await clickButton(page, 'Enter Kelumi');
 
     await page.getByRole('dialog').waitFor({ state: 'detached' });

@@ -1,4 +1,4 @@
-import type { RouteEnv, WorkerEnv } from './env.ts';
+import type { RouteEnv, Settings, WorkerEnv } from './env.ts';
 import { appHostname } from './utils.ts';
 
 const LOCAL_HOSTS = ['localhost', '127.0.0.1', '[::1]'];
@@ -7,12 +7,12 @@ const LOCAL_HOSTS = ['localhost', '127.0.0.1', '[::1]'];
  * This deployment's origin, for URLs in responses and for recognising its own media. The caller controls the Host header, so
  * once a host name is configured, only the configured ones and localhost are trusted.
  */
-export function requestOrigin(request: Request, env: Pick<WorkerEnv, 'APP_URL' | 'APP_HOSTNAME' | 'API_HOSTNAME'>): string {
+export function requestOrigin(request: Request, env: Settings): string {
   const { host, hostname, protocol } = new URL(request.url);
   const appOrigin = env.APP_URL && URL.canParse(env.APP_URL) ? new URL(env.APP_URL).origin : undefined;
   const known = [env.APP_HOSTNAME, env.API_HOSTNAME, appOrigin && new URL(appOrigin).hostname].filter(Boolean);
   // The protocol may come from a header that the caller controls, so only http and https are used.
-  if (known.length === 0 || known.includes(hostname) || LOCAL_HOSTS.includes(hostname))
+  if (known.length === 0 || [...known, env.MARKETING_HOSTNAME, ...LOCAL_HOSTS].includes(hostname))
     return `${protocol === 'http:' ? 'http' : 'https'}://${host}`;
   return appOrigin ?? `https://${env.APP_HOSTNAME || env.API_HOSTNAME}`;
 }

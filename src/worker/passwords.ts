@@ -43,8 +43,11 @@ export async function findByPassword(
   password: string,
   users: UserRow[],
 ): Promise<UserRow | undefined> {
+  // A new password starts a new count, so that a reset lets its owner in. Not for an address that accounts share: a stranger among
+  // them could change his own password to guess on at theirs.
+  const passwordHash = users.length === 1 && users[0]?.password_hash;
   // Hashed, because people also type passwords into the wrong field.
-  const name = await sha256Hex(countedName(identifier, users[0]));
+  const name = await sha256Hex(`${countedName(identifier, users[0])} ${passwordHash || ''}`);
   // Counted before the check, so that parallel guesses count too, and apart from the client's guesses at mailed codes.
   const guess = await db.countGuess(`${env.CLIENT_ADDRESS ?? ''} ${name}`, 'password');
   if (!guess) throw new HttpError(429, 'TOO_MANY_GUESSES', 'Too many wrong passwords. Please try again in an hour.');

@@ -39,7 +39,7 @@ export function AccountRows({ onSelect, children }: AccountRowsProps) {
               onClick={() => select(account)}
               className={cx(ACCOUNT_ROW, isActive && 'bg-card')}
             >
-              <Avatar src={isActive ? user.avatar : account.avatar} size={48} />
+              <Avatar src={isActive ? user.avatar : account.avatar} person={account.name} size={48} />
               <span className="min-w-0 flex-1">{children(account)}</span>
               {account.id === pendingId ? (
                 <Spinner size={20} />

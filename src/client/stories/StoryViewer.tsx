@@ -86,7 +86,7 @@ export default function StoryViewer(props: StoryViewerProps) {
           </div>
           <div className="mt-2 flex items-center">
             <IconButton id="status-back-button" label="Back" icon={ChevronLeft} onClick={onClose} className="-ml-2" />
-            <Avatar src={creatorAvatar} size={36} />
+            <Avatar src={creatorAvatar} person={creatorName} size={36} />
             <div className="mx-2.5 min-w-0 flex-1">
               <p className="flex items-center gap-1 font-bold text-white">
                 <span dir="auto" className="truncate">

@@ -17,7 +17,7 @@ function Likers({ people }: { people: FeedPost['likedBy'] }) {
     <div role="group" aria-label={`People you follow who liked this post: ${names}`} className="flex pl-0.5">
       {people.map(({ id, name, avatar }) => (
         <span key={id} title={name} className="-mr-2 rounded-full ring-2 ring-ground">
-          <Avatar src={avatar} name={name} size={24} className="block" />
+          <Avatar src={avatar} name={name} person={name} size={24} className="block" />
         </span>
       ))}
     </div>

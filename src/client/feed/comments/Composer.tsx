@@ -98,7 +98,7 @@ export function Composer({ input, onCancelReply, ...props }: Props) {
             }}
             className="flex items-end gap-2"
           >
-            {user && <Avatar src={user.avatar} size={32} className="mb-1.5" />}
+            {user && <Avatar src={user.avatar} person={user.name} size={32} className="mb-1.5" />}
             <TextArea
               ref={input}
               aria-label="Comment"

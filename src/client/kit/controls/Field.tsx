@@ -32,6 +32,16 @@ function focusInput({ target, currentTarget }: MouseEvent<HTMLElement>): void {
 /** A browser starts at the beginning of a text area that is focused without a click. */
 const moveCaretToEnd = (area: HTMLTextAreaElement | null): void => area?.setSelectionRange(area.value.length, area.value.length);
 
+/** Leaves the caret in place if the owner drops typed characters, as for a handle. React would move it to the end. */
+function keepCaret(input: HTMLInputElement): void {
+  const { value, selectionEnd } = input;
+  queueMicrotask(() => {
+    if (selectionEnd === null || input.value === value) return;
+    const caret = Math.max(0, selectionEnd + input.value.length - value.length);
+    input.setSelectionRange(caret, caret);
+  });
+}
+
 /** A text field with its label, hint and error. Other attributes go to the input. */
 export function Field(props: FieldProps) {
   const { label, labelHidden, value, onChange, hint, error, invalid, start, end, rows, variant = 'box', className, ref, ...rest } = props;
@@ -78,7 +88,10 @@ export function Field(props: FieldProps) {
             {...rest}
             {...shared}
             ref={ref}
-            onChange={(event) => onChange(event.target.value)}
+            onChange={({ target }) => {
+              keepCaret(target);
+              onChange(target.value);
+            }}
             className={cx(shared.className, 'h-11')}
           />
         )}

@@ -15,7 +15,7 @@ function Identity({ onSelect }: DrawerMenuProps) {
   const user = useCurrentUserCard();
   return (
     <div className="flex items-center gap-4">
-      <Avatar src={user?.avatar} size={76}>
+      <Avatar src={user?.avatar} person={user?.name} size={76}>
         {user?.videoAvatarUrl && (
           <AnimatedAvatar videoUrl={user.videoAvatarUrl} imageUrl={user.avatar} name={user.name} className="size-full object-cover" />
         )}

@@ -23,7 +23,7 @@ export function ProfileTabPicture({ isActive }: { isActive: boolean }) {
   const { card, hasVideoAvatar } = useStore(currentUser, (state) => state);
   const className = cx('size-7 rounded-full', isActive && 'ring-2 ring-white');
   if (card?.videoAvatarUrl) return <VideoAvatar src={card.videoAvatarUrl} className={className} />;
-  if (card && !hasVideoAvatar) return <Avatar src={card.avatar} size={28} className={className} />;
+  if (card && !hasVideoAvatar) return <Avatar src={card.avatar} person={card.name} size={28} className={className} />;
   return (
     <span
       role="img"

@@ -33,12 +33,12 @@ function SuggestedPeople() {
   );
 }
 
-function RowImage({ item: { type, section, actorAvatar } }: { item: NotificationItem }) {
+function RowImage({ item: { type, section, actorAvatar, actorUsername } }: { item: NotificationItem }) {
   if (type === 'save') return <TypeIcon icon={Bookmark} className="text-amber" />;
   if (section === 'earlier' && type === 'like') return <TypeIcon icon={Heart} className="text-red *:fill-current" />;
   if (section === 'earlier' && type === 'tip') return <TypeIcon icon={NairaSign} className="text-amber" />;
   if (section === 'featured' && type === 'suggestion') return <SuggestedPeople />;
-  return <Avatar src={actorAvatar} size={SIZE} />;
+  return <Avatar src={actorAvatar} person={actorUsername} size={SIZE} />;
 }
 
 interface NotificationRowProps {

@@ -38,7 +38,7 @@ export default function TipModal({ target }: { target: TipTarget }) {
 
   const header = (
     <div className="flex items-center gap-x-3 gap-y-2 border-b border-hairline pt-2 pr-8 pb-4 large-text:flex-wrap">
-      <Avatar src={creator.avatar} size={52} ring />
+      <Avatar src={creator.avatar} person={name} size={52} ring />
       <div className="min-w-0 flex-1 large-text:min-w-18">
         <p className="text-xs font-semibold text-amber">Tip to</p>
         <p className="flex items-center gap-1 font-extrabold text-white">

@@ -45,8 +45,11 @@ describe('signing in', () => {
     const change = { currentPassword: 'right one', newPassword: 'new secret' };
     expect((await api('PUT /api/auth/password', { token, client: 'stranger', body: change })).status).toBe(429);
     expect((await api('PUT /api/auth/password', { token, client: 'home', body: change })).status).toBe(200);
-    await db.change('UPDATE code_guesses SET created_at = created_at - 3600000');
+    // After a reset, the owner may sign in on the device that was refused.
     expect((await attempt('owner', 'new secret')).status).toBe(200);
+    expect((await attempt('nobody', 'guess')).status).toBe(429);
+    await db.change('UPDATE code_guesses SET created_at = created_at - 3600000');
+    expect((await attempt('nobody', 'guess')).status).toBe(401);
   });
 
   test('a legacy password hash works only with the configured prefix', async () => {
