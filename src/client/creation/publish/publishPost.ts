@@ -16,8 +16,6 @@ import { type PublishRun, type UploadedPostMedia, uploadMedia } from './uploadMe
 
 /** How long the upload card shows 100%. */
 const CARD_LINGER_MS = 900;
-/** A longer text would push the wizard's buttons off the screen. */
-const MAX_REASON = 150;
 
 const publishesInFlight = new Set<string>();
 /** By publish key. A retry reuses the post's id, so it resumes its uploads and cannot create a second post. */
@@ -105,8 +103,7 @@ export async function publishPost(payload: PublishPayload): Promise<boolean> {
   } catch (error) {
     if (signal.aborted) return false;
     endUpload(postId);
-    const reason = failureText(error, error instanceof TypeError ? CONNECTION_LOST : 'Unknown upload error.');
-    publishing.set({ uploadError: reason.slice(0, MAX_REASON) });
+    publishing.set({ uploadError: failureText(error, error instanceof TypeError ? CONNECTION_LOST : 'Unknown upload error.') });
     return false;
   } finally {
     controller.abort();

@@ -1,6 +1,7 @@
 import { Camera, Maximize, Mic, Pause, PictureInPicture2, Play, RotateCcw, Rows2, X } from 'lucide-react';
 import { useState } from 'react';
 import { Button, centreInRow, cx, DemoNote, type Icon, IconButton, Segments, useBackGesture, useCapture } from '#/client/kit/index.ts';
+import { notify } from '#/services/lib/index.ts';
 import type { ReelItem } from '#/services/records.ts';
 import { actingCreator } from '#/services/state/actingCreator.ts';
 import { ReactionPane } from './ReactionPane.tsx';
@@ -108,6 +109,12 @@ export default function ReactionRecorder(props: ReactionRecorderProps) {
     take.discard();
     setMode(next);
   };
+  const toggleRecording = () => {
+    if (!capture.failure) return take.toggle();
+    notify('Could not record. Allow the camera and microphone, then try again.', 'error');
+    // Makes the browser ask for both again.
+    setMode('camera');
+  };
 
   return (
     <section aria-label="Reaction recorder" className="pointer-events-none absolute inset-0 z-30 overflow-hidden text-white">
@@ -168,7 +175,7 @@ export default function ReactionRecorder(props: ReactionRecorderProps) {
           <div className="justify-self-end">
             {take.isReady && <IconButton label="Retake Reaction" icon={RotateCcw} iconSize={20} variant="soft" onClick={take.discard} />}
           </div>
-          <RecordButton isRecording={take.isRecording} disabled={isCountingDown || isPosting} onClick={take.toggle} />
+          <RecordButton isRecording={take.isRecording} disabled={isCountingDown || isPosting} onClick={toggleRecording} />
           <Button
             variant="accent"
             disabled={isCountingDown || !(take.isRecording || take.isReady)}

@@ -65,7 +65,7 @@ export function UploadDetailsStep({ postType, onBack }: UploadDetailsStepProps) 
           {uploadError && (
             <div role="alert" className="rounded-card bg-red/12 px-4 py-3 text-sm">
               <p className="font-bold text-red-soft">Upload failed</p>
-              <p className="text-white">{uploadError}</p>
+              <p className="line-clamp-4 wrap-anywhere text-white">{uploadError}</p>
               <p className="text-soft">
                 Your selected {items.some(({ type }) => type === 'video') ? 'video' : 'photo'} is still here. Check your connection and tap
                 Post to retry.
