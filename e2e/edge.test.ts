@@ -104,16 +104,13 @@ describe('the edge deployment', () => {
     const { id: conversationId } = await api(`POST /api/messages/conversations/${ada.id}`, obi);
     const { ticket } = await api('POST /api/messages/realtime-ticket', ada, { conversationId });
     const socket = new WebSocket(`${edge.origin.replace('http', 'ws')}/api/messages/realtime?ticket=${ticket}`);
-    const frames: unknown[] = [];
-    socket.on('message', (frame) => frames.push(JSON.parse(String(frame))));
+    const frames: string[] = [];
+    socket.on('message', (frame) => frames.push(String(frame)));
     await once(socket, 'open');
+    socket.send('ping');
+    await expect.poll(() => frames).toEqual([expect.stringMatching(`"connection:ready".*${conversationId}`), 'pong']);
     const { id: messageId } = await api(`POST /api/messages/conversations/${conversationId}/messages`, obi, { text: 'Lovely picture' });
-    await expect
-      .poll(() => frames)
-      .toMatchObject([
-        { type: 'connection:ready', conversationId },
-        { type: 'message:new', messageId },
-      ]);
+    await expect.poll(() => frames[2]).toMatch(`"message:new","messageId":"${messageId}"`);
     const closed = once(socket, 'close');
     await api('POST /api/auth/logout', ada);
     expect((await closed)[0]).toBe(1008);

@@ -4,7 +4,7 @@ import { WALLET_PIN } from '../scripts/demo/client.ts';
 import { describeInBrowser, serveDemo } from './testing/browser.ts';
 import { composer, openFromInbox, pickFromGallery, row, rows, send, startConversation, startVoiceNote } from './testing/chat.ts';
 import { watchDevices } from './testing/devices.ts';
-import { apiAs, clickButton, openApp, seeToast } from './testing/home.ts';
+import { apiAs, clickButton, openApp, openSettings, seeToast } from './testing/home.ts';
 import { enterPin } from './testing/payments.ts';
 
 const tick = (message: Locator, name: string | RegExp) => message.getByRole('img', { name });
@@ -102,6 +102,29 @@ describeInBrowser('messages', serveDemo, ({ visit }) => {
     expect(errors()).toEqual([]);
   });
 
+  test('photos picked together are all shown at once, and arrive in order', async () => {
+    const [yaw, fatou, errors] = await openBothSides('yaw', 'fatou');
+    const released = Promise.withResolvers<void>();
+    await yaw.route('**/conversations/*/media', (route) => released.promise.then(() => route.continue()));
+    // A photo's URL contains its size.
+    const sizes = ['600x800', '405x720', '720x405', '640x360', '192x192'];
+    const files = ['demo/drummer', 'demo/dancer', 'demo/danfo', 'like_button_mascot', 'avatars/amara'];
+    await pickFromGallery(yaw, ...files.map((file) => `public/${file}.jpg`));
+    await clickButton(yaw, 'Send selected media');
+    await expect.poll(() => tick(rows(yaw), 'Sending').count()).toBe(5);
+    await send(yaw, 'More tomorrow');
+    await row(fatou, 'More tomorrow').waitFor();
+    const mayLeave = () => yaw.evaluate(() => window.dispatchEvent(new Event('beforeunload', { cancelable: true })));
+    expect(await mayLeave()).toBe(false);
+
+    released.resolve();
+    const photos = rows(fatou).locator('img[src*="/media/"]');
+    const shown = () => photos.evaluateAll((images) => images.map((image) => /_(\d+x\d+)\./.exec(image.getAttribute('src') ?? '')?.[1]));
+    await expect.poll(shown).toEqual(sizes);
+    await expect.poll(mayLeave).toBe(true);
+    expect(errors()).toEqual([]);
+  });
+
   test('a first message waits until its conversation can be opened', async () => {
     const { page, errors } = await visit();
     const fatou = await apiAs(page, 'fatou');
@@ -154,6 +177,22 @@ describeInBrowser('messages', serveDemo, ({ visit }) => {
       await expect.poll(texts).toEqual(['Hello', ...lines, ...more]);
     }
     expect(errors()).toEqual([]);
+  });
+
+  test('"Log Out" asks before it discards messages that were not sent', async () => {
+    const { page, errors } = await visit();
+    await startConversation(page, 'tobi', 'lindiwe');
+    await openFromInbox(page, 'lindiwe', 'tobi');
+    await page.route('**/conversations/*/messages', (route) => (route.request().method() === 'POST' ? route.abort() : route.continue()));
+    for (const text of ['Meet me', 'at the kiosk']) await send(page, text);
+    await clickButton(page, 'Back');
+    await openSettings(page);
+    await clickButton(page, 'Log Out');
+    const question = page.getByRole('alertdialog', { name: '2 messages have not been sent. Log out and discard them?' });
+    await question.getByRole('button', { name: 'Log Out' }).click();
+    await seeToast(page, /^Securely logged out/);
+    expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain('kiosk');
+    expect(errors).toEqual([]);
   });
 
   test('300 messages can be scrolled through without a jump, and searched', async () => {

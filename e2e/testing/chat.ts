@@ -29,12 +29,12 @@ export async function openFromInbox(page: Page, user: string, partner: string): 
   await row(page, 'Hello').waitFor();
 }
 
-export async function pickFromGallery(page: Page, path: string): Promise<void> {
+export async function pickFromGallery(page: Page, ...paths: string[]): Promise<void> {
   const chooser = page.waitForEvent('filechooser');
   await clickButton(page, /^Open Internal Gallery/);
   // The sheet opens a chooser by itself, but the browser refuses that if the sheet took long to load.
   await clickButton(page, /^Select Photos or Videos/);
-  await (await chooser).setFiles(path);
+  await (await chooser).setFiles(paths);
 }
 
 /** The microphone ignores presses for a moment after it appears. */

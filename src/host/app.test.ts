@@ -236,7 +236,7 @@ describe('the host', () => {
       handler.mockImplementation((request) => rooms.get(rooms.idFromName(room)).fetch(new Request('http://room/connect', request)));
       const socket = new WebSocket(`ws://localhost:${port}/api/messages/realtime`);
       const frames: string[] = [];
-      socket.on('message', (frame) => frames.push(JSON.parse(String(frame)).type));
+      socket.on('message', (frame) => frames.push(/"type":"([^"]+)/.exec(String(frame))?.[1] ?? String(frame)));
       const received = async (...types: string[]) => {
         while (frames.length < types.length) await once(socket, 'message');
         expect(frames).toEqual(types);
@@ -254,16 +254,18 @@ describe('the host', () => {
       const eve = open('c2');
       await eve.ready;
       ada.socket.send('{"type":"forged"}');
+      ada.socket.send('ping');
+      await ada.received('connection:ready', 'pong');
       await publish('c1', 'message:new');
       await publish('c2', 'typing:start');
-      await ada.received('connection:ready', 'message:new');
+      await ada.received('connection:ready', 'pong', 'message:new');
       await obi.received('connection:ready', 'message:new');
       await eve.received('connection:ready', 'typing:start');
 
       rooms.ping();
       obi.socket.terminate();
       await publish('c1', 'message:new');
-      await ada.received('connection:ready', 'message:new', 'message:new');
+      await ada.received('connection:ready', 'pong', 'message:new', 'message:new');
     });
 
     test('a rejected upgrade gets an ordinary response, and a fake upgrade never reaches the handler', async () => {

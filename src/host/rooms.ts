@@ -3,6 +3,7 @@ import type { IncomingMessage } from 'node:http';
 import type { Duplex } from 'node:stream';
 import { WebSocket, WebSocketServer } from 'ws';
 import type { Room, RoomNamespace } from '../server/bindings.ts';
+import { HEARTBEAT } from '../shared/wire/messages.ts';
 import { handleRoomRequest, type ListLiveSessions, readyFrame, SESSION_ENDED } from '../worker/roomProtocol.ts';
 
 const PING_INTERVAL_MS = 30_000;
@@ -74,6 +75,7 @@ export class LocalRooms implements RoomNamespace {
       this.#members.set(room, members.set(client, sessionId));
       this.#alive.add(client);
       client.on('pong', () => this.#alive.add(client));
+      client.on('message', (data) => String(data) === HEARTBEAT[0] && this.#send(client, HEARTBEAT[1]));
       client.on('error', () => client.terminate());
       client.on('close', () => {
         members.delete(client);
@@ -97,10 +99,12 @@ export class LocalRooms implements RoomNamespace {
   }
 
   #publish(name: string, event: string): void {
-    for (const client of this.#members.get(name)?.keys() ?? []) {
-      if (client.bufferedAmount > MAX_BUFFERED_BYTES) client.terminate();
-      else if (client.readyState === WebSocket.OPEN) client.send(event);
-    }
+    for (const client of this.#members.get(name)?.keys() ?? []) this.#send(client, event);
+  }
+
+  #send(client: WebSocket, frame: string): void {
+    if (client.bufferedAmount > MAX_BUFFERED_BYTES) client.terminate();
+    else if (client.readyState === WebSocket.OPEN) client.send(frame);
   }
 
   #clients(): WebSocket[] {

@@ -4,7 +4,8 @@ import { readData } from './api/readData.ts';
 import { keepConnected, type OnConnection, type OnEvent } from './api/realtimeConnection.ts';
 
 async function getTicket(path: string, body: unknown, failure: string): Promise<string> {
-  return readData(await apiClient.post<RealtimeTicket>(`/api/messages/${path}`, body), failure).ticket;
+  const options = { method: 'POST', body: JSON.stringify(body), timeoutMs: 10_000 };
+  return readData(await apiClient.request<RealtimeTicket>(`/api/messages/${path}`, options), failure).ticket;
 }
 
 /** Subscribes to the events of one conversation. Returns the unsubscribe function. */

@@ -76,6 +76,7 @@ class FakeSocket extends EventTarget {
   static readonly CLOSING = 2;
   static opened: FakeSocket[] = [];
   readyState = 1;
+  readonly sent: string[] = [];
   readonly url: string;
   constructor(url: URL) {
     super();
@@ -85,6 +86,9 @@ class FakeSocket extends EventTarget {
   close() {
     this.readyState = 3;
     this.dispatchEvent(new Event('close'));
+  }
+  send(frame: string) {
+    this.sent.push(frame);
   }
   receive(message: unknown) {
     this.dispatchEvent(new MessageEvent('message', { data: typeof message === 'string' ? message : JSON.stringify(message) }));
@@ -143,6 +147,29 @@ test('the conversation socket reports readiness, reconnects after a drop and dis
   stop();
   await pass(60_000);
   expect([sockets[2]?.readyState, sockets.length]).toEqual([3, 3]);
+});
+
+test('a socket that is silent or never gets ready is replaced, and one that responds is kept', async () => {
+  const { messagingService, pass, sockets } = await loadLive();
+  fakeApi(() => ({ ticket: 't' }));
+  const states: boolean[] = [];
+  const stop = messagingService.connectRealtime(
+    'conv_1',
+    () => undefined,
+    (isReady) => states.push(isReady),
+  );
+  await pass(0);
+  sockets[0]?.receive({ type: 'connection:ready' });
+  for (let beats = 0; beats < 3; beats += 1) {
+    await pass(15_000);
+    sockets[0]?.receive('pong');
+  }
+  expect([sockets.length, sockets[0]?.sent, states]).toEqual([1, ['ping', 'ping', 'ping'], [true]]);
+  await pass(30_001);
+  expect([sockets.length, sockets[0]?.readyState, states]).toEqual([2, 3, [true, false]]);
+  await pass(30_000);
+  expect([sockets.length, sockets[1]?.sent]).toEqual([3, []]);
+  stop();
 });
 
 test('the inbox socket connects only while a user is signed in', async () => {

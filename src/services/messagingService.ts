@@ -17,7 +17,6 @@ import { apiClient, apiOrigin } from './api/apiClient.ts';
 import { tokenOwner } from './api/apiRequest.ts';
 import { ApiFailure, readData } from './api/readData.ts';
 import { upload } from './api/uploads.ts';
-import { timeoutSignal } from './lib/index.ts';
 import { firstLink } from './messageLinks.ts';
 import { connectRealtime } from './messagingRealtime.ts';
 
@@ -42,10 +41,12 @@ function alreadyUploadedUrl(conversationId: string, url: string): string | null 
 }
 
 const TIMEOUT_MS = 30_000;
+/** Short, because they are sent every other second: on a dead network they would take all of the browser's few connections. */
+const TYPING_TIMEOUT_MS = 5000;
 
 /** For everything but files. Loads and sends wait for each other, so a stalled connection must not hold them back for minutes. */
-const call = <Data>(method: string, path: string, body?: object, headers?: HeadersInit) =>
-  apiClient.request<Data>(path, { method, headers, body: body && JSON.stringify(body), signal: timeoutSignal(TIMEOUT_MS) });
+const call = <Data>(method: string, path: string, body?: object, options?: { headers?: HeadersInit; timeoutMs?: number }) =>
+  apiClient.request<Data>(path, { timeoutMs: TIMEOUT_MS, ...options, method, body: body && JSON.stringify(body) });
 
 /** Direct messages. Failures throw with the server's message, or a fallback for each call. */
 export const messagingService = {
@@ -53,7 +54,8 @@ export const messagingService = {
   actsAs: (userId: string): boolean => tokenOwner() === userId,
 
   async sendTyping(conversationId: string, typing: boolean): Promise<void> {
-    readData(await apiClient.post(`${ROOT}/typing`, { conversationId, typing }), 'Typing status could not be sent.');
+    const signal = call('POST', `${ROOT}/typing`, { conversationId, typing }, { timeoutMs: TYPING_TIMEOUT_MS });
+    readData(await signal, 'Typing status could not be sent.');
   },
 
   /** Most recent first. `before` is the time of the oldest conversation already loaded. */
@@ -104,7 +106,7 @@ export const messagingService = {
 
   /** Can be repeated until a response arrives: the server stores only one message for each `key`. */
   async sendMessage(conversationId: string, message: NewMessage, key: string): Promise<SentMessage> {
-    const response = await call<SentMessage>('POST', pathOf(conversationId, 'messages'), message, { 'Idempotency-Key': key });
+    const response = await call<SentMessage>('POST', pathOf(conversationId, 'messages'), message, { headers: { 'Idempotency-Key': key } });
     // Such a body is refused before it reaches the messaging routes.
     if (response.status === 413) throw new ApiFailure('This message is too long.', 'INVALID_REQUEST');
     const sent = readData(response, 'Message could not be sent.');

@@ -3,7 +3,7 @@ import { apiClient } from './api/apiClient.ts';
 import { readData } from './api/readData.ts';
 
 async function getCount(path: string, failure: string): Promise<number> {
-  const { count } = readData(await apiClient.get<{ count?: number }>(path), failure);
+  const { count } = readData(await apiClient.request<{ count?: number }>(path, { timeoutMs: 10_000 }), failure);
   return Math.max(0, Number(count) || 0);
 }
 

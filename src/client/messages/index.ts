@@ -1,7 +1,7 @@
 // Direct messages.
 import { onDemand } from '#/client/kit/index.ts';
 import { currentUserId, initPerAccount } from '#/services/accountScope.ts';
-import { unsentMessages } from './thread/unsentMessages.ts';
+import { unsentMessages } from '#/services/unsentMessages.ts';
 
 export const MessagesSection = onDemand(() => import('./MessagesSection.tsx'));
 

@@ -69,10 +69,15 @@ export function holdRequests(hasSessionEnded: boolean): void {
   }
 }
 
+interface RequestOptions extends RequestInit {
+  /** Starts when the request is sent, not while it waits for a sign-in. */
+  timeoutMs?: number;
+}
+
 /** The waiting requests by path, so that polling does not add up. */
 const held = new Map<string, Promise<Envelope>>();
 
-function requestAfterSignIn(path: string, options: RequestInit): Promise<Envelope> {
+function requestAfterSignIn(path: string, options: RequestOptions): Promise<Envelope> {
   const response =
     held.get(path) ??
     Promise.resolve(nextSignIn).then(() => {
@@ -94,7 +99,7 @@ export function authorization(): Record<string, string> {
   return token ? { Authorization: `Bearer ${token}` } : {};
 }
 
-export async function request<Data = unknown>(path: string, options: RequestInit = {}): Promise<Envelope<Data>> {
+export async function request<Data = unknown>(path: string, options: RequestOptions = {}): Promise<Envelope<Data>> {
   const isRead = !options.method || options.method === 'GET';
   if (!nextSignIn || path.startsWith('/api/auth/')) {
     const response = await send<Data>(path, options);
@@ -104,7 +109,7 @@ export async function request<Data = unknown>(path: string, options: RequestInit
   return requestAfterSignIn(path, options) as Promise<Envelope<Data>>;
 }
 
-async function send<Data>(path: string, options: RequestInit): Promise<Envelope<Data>> {
+async function send<Data>(path: string, { timeoutMs, ...options }: RequestOptions): Promise<Envelope<Data>> {
   reloadToken();
   const headers = new Headers(options.headers);
   if (!headers.has('Content-Type') && !(options.body instanceof FormData)) headers.set('Content-Type', 'application/json');
@@ -112,7 +117,7 @@ async function send<Data>(path: string, options: RequestInit): Promise<Envelope<
     if (wouldWriteAsAnotherUser(path, options.method)) throw new ApiFailure('Your sign-in changed. Please try again.', 'UNAUTHORIZED');
     headers.set('Authorization', `Bearer ${token}`);
   }
-  const sendTo = (url: string) => fetch(url, { ...options, headers });
+  const sendTo = (url: string) => fetch(url, { ...options, headers, ...(timeoutMs && { signal: timeoutSignal(timeoutMs) }) });
 
   // A preview host may serve newer routes than the configured API, so a 404 or a network error falls back to it.
   const hasOwnApi = isPreviewEnvironment() && apiOrigin() !== pageOrigin();

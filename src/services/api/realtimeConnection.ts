@@ -1,8 +1,9 @@
-import type { RealtimeEvent } from '#/shared/wire/messages.ts';
+import { HEARTBEAT, type RealtimeEvent } from '#/shared/wire/messages.ts';
 import { apiOrigin } from './apiClient.ts';
 
 const REOPEN_AFTER_MS = 1500;
 const RETRY_AFTER_MS = 3000;
+const HEARTBEAT_MS = 15_000;
 
 export type OnEvent = (event: RealtimeEvent) => void;
 /** Called with true when the room is ready, and with false when the connection is lost. */
@@ -44,6 +45,8 @@ export function keepConnected({ getTicket, onEvent, onConnection, mayConnect = (
   let isReady = false;
   let isConnecting = false;
   let isDisposed = false;
+  /** Nothing has arrived since the last heartbeat. */
+  let isSilent = false;
 
   const isWanted = () => !isDisposed && !document.hidden && mayConnect();
 
@@ -80,11 +83,20 @@ export function keepConnected({ getTicket, onEvent, onConnection, mayConnect = (
     }
   }
 
+  /** A connection that dies silently, as when a phone changes masts, never closes by itself. */
+  function testSocket(): void {
+    if (socket && isSilent) connectAfter(0);
+    else if (isReady) socket?.send(HEARTBEAT[0]);
+    isSilent = true;
+  }
+
   function open(next: WebSocket): void {
     socket = next;
+    isSilent = false;
     listening = new AbortController();
     const { signal } = listening;
     const onMessage = ({ data }: MessageEvent) => {
+      isSilent = false;
       const event = readEvent(data);
       if (!event) return;
       if (event.type === 'connection:ready') report(true);
@@ -107,9 +119,11 @@ export function keepConnected({ getTicket, onEvent, onConnection, mayConnect = (
   }
 
   document.addEventListener('visibilitychange', onVisibility);
+  const heartbeat = setInterval(testSocket, HEARTBEAT_MS);
   connect();
   return () => {
     isDisposed = true;
+    clearInterval(heartbeat);
     document.removeEventListener('visibilitychange', onVisibility);
     pause();
   };

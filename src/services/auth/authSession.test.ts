@@ -23,6 +23,20 @@ test('switching accounts changes token, user and active account together, after 
   expect(authService.getAuthState().pendingNativeOnboarding).toBe(true);
 });
 
+test("only a log-out removes what the user has not sent, and nobody else's", async () => {
+  const kept = ['kelumi_unsent_message:usr_obi:key', 'kelumi_chat_draft:usr_obi:usr_ada'];
+  const removed = ['kelumi_unsent_message:usr_ada:key', 'kelumi_chat_draft:usr_ada:usr_obi'];
+  const texts = Object.fromEntries([...kept, ...removed].map((key) => [key, 'text']));
+  const { authService, stored: browser } = await openPage({ stored: { ...stored, ...texts } });
+  const remaining = () => [...browser.keys()].filter((key) => key in texts);
+  await authService.init();
+  await authService.switchToStoredAccount(obi.id);
+  await authService.switchToStoredAccount(ada.id);
+  expect(remaining()).toEqual([...kept, ...removed]);
+  await authService.logout();
+  expect(remaining()).toEqual(kept);
+});
+
 test.each([
   ['another user’s session', () => ({ authenticated: true, user: ada }), false],
   ['an expired session', () => ({ authenticated: false, user: null }), false],

@@ -1,6 +1,7 @@
 import type { AuthUser } from '#/shared/wire/auth.ts';
 import { apiClient } from '../api/apiClient.ts';
 import { notify, storedText } from '../lib/index.ts';
+import { discardUnsent } from '../unsentMessages.ts';
 import {
   type AuthChange,
   forgetSession,
@@ -152,8 +153,13 @@ function endSession(): void {
   publish({ ...SIGNED_OUT, ...NOTHING_PENDING, error: null });
 }
 
-/** Sends the sign-out request and signs out locally at once. If the request fails, the session expires on its own. */
+/**
+ * Sends the sign-out request and signs out locally at once. If the request fails, the session expires on its own. What the user has
+ * not sent is discarded, because others may use the device.
+ */
 export async function signOutVia(path: string): Promise<void> {
+  const { user } = getAuthState();
+  if (user) discardUnsent(user.id);
   const request = apiClient.post(path).catch(() => {});
   endSession();
   await request;

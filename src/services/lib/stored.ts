@@ -16,8 +16,9 @@ function attempt<Result>(area: Area, use: (storage: Storage) => Result): Result 
   }
 }
 
-/** The keys of `localStorage`. */
-export const storedKeys = (): string[] => attempt('local', Object.keys) ?? [];
+/** The keys that start with `prefix`. */
+export const storedKeys = (prefix = '', area: Area = 'local'): string[] =>
+  (attempt(area, Object.keys) ?? []).filter((key) => key.startsWith(prefix));
 
 /** A string in browser storage. A missing value reads as "". */
 export function storedText(key: string, area: Area = 'local'): Stored<string> {

@@ -35,6 +35,9 @@ export type MessageReportReason = (typeof MESSAGE_REPORT_REASONS)[number];
 export const MESSAGE_MAX_LENGTH = 5_000;
 export const EDIT_WINDOW_MS = 300_000;
 
+/** What a client sends over a realtime socket to test it, and the room's response. */
+export const HEARTBEAT = ['ping', 'pong'] as const;
+
 const MIB = 1024 * 1024;
 /** The largest file of each kind, in bytes. */
 export const MESSAGE_MEDIA_LIMITS: Record<MessageMediaKind, number> = { image: 50 * MIB, video: 300 * MIB, audio: 25 * MIB };

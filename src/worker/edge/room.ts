@@ -1,14 +1,18 @@
 import type { DatabaseBinding, Room } from '../../server/bindings.ts';
 import { KelumiDatabase } from '../../server/db.ts';
+import { HEARTBEAT } from '../../shared/wire/messages.ts';
 import { handleRoomRequest, readyFrame, SESSION_ENDED } from '../roomProtocol.ts';
 
 declare const WebSocketPair: new () => { 0: WebSocket; 1: WebSocket };
+declare const WebSocketRequestResponsePair: new (request: string, response: string) => object;
 
 interface RoomState {
   /** The tags outlive an eviction from memory. */
   acceptWebSocket(socket: WebSocket, tags: string[]): void;
   getWebSockets(tag?: string): WebSocket[];
   getTags(socket: WebSocket): string[];
+  /** The platform responds by itself, without waking the room. */
+  setWebSocketAutoResponse(pair: object): void;
 }
 
 /** One realtime room. The platform holds the sockets, so an idle room can be evicted from memory without disconnecting anyone. */
@@ -19,6 +23,7 @@ export class MessagingRoom implements Room {
   constructor(state: RoomState, env: { DB: DatabaseBinding }) {
     this.#state = state;
     this.#db = new KelumiDatabase(env.DB);
+    state.setWebSocketAutoResponse(new WebSocketRequestResponsePair(...HEARTBEAT));
   }
 
   fetch(request: Request): Promise<Response> {
@@ -49,7 +54,7 @@ export class MessagingRoom implements Room {
     );
   }
 
-  /** Ignores incoming frames: events only flow from the room to its clients. */
+  /** Ignores all other frames: events only flow from the room to its clients. */
   webSocketMessage(): void {}
 
   /** Completes the closing handshake. */

@@ -4,14 +4,16 @@ import { Fragment, type MouseEvent, useEffect, useRef, useState } from 'react';
 import { LoadMore } from '#/client/common/LoadMore.tsx';
 import { Button, IconButton, Spinner } from '#/client/kit/index.ts';
 import type { ChatDialogue } from '#/services/chatDialogue.ts';
-import { formatDate, useStore } from '#/services/lib/index.ts';
+import { formatDate, usePoll, useStore } from '#/services/lib/index.ts';
 import { type ChatMessage, isOwn, keyOf } from '../chatMessage.ts';
-import { connect, loadEarlier } from '../thread/sync.ts';
+import { connect, conversationIdOf, loadEarlier } from '../thread/sync.ts';
 import { clearSelection, type Thread } from '../thread/thread.ts';
 import { Arrivals } from './Arrivals.tsx';
 import { MessageRow } from './MessageRow.tsx';
 import { PartnerCard, SupporterInsights } from './PartnerCard.tsx';
 import { useScrollAnchor } from './useScrollAnchor.ts';
+
+const RETRY_MS = 5000;
 
 const dayOf = ({ timestamp }: ChatMessage): string => new Date(timestamp ?? Date.now()).toDateString();
 
@@ -131,17 +133,20 @@ function LoadStatus({ thread }: { thread: Thread }) {
   if (status === 'ready') return null;
   return (
     <div className="grid justify-items-center gap-3 py-8 text-sm text-soft">
-      {status === 'loading' ? (
-        <Spinner size={22} label="Loading messages" />
-      ) : (
-        <>
-          Could not load messages.
-          <Button size="small" onClick={() => connect(thread)}>
-            Try again
-          </Button>
-        </>
-      )}
+      {status === 'loading' ? <Spinner size={22} label="Loading messages" /> : <LoadFailure thread={thread} />}
     </div>
+  );
+}
+
+function LoadFailure({ thread }: { thread: Thread }) {
+  usePoll(() => conversationIdOf(thread).catch(() => undefined), RETRY_MS, { whenVisible: true });
+  return (
+    <>
+      Could not load messages.
+      <Button size="small" onClick={() => connect(thread)}>
+        Try again
+      </Button>
+    </>
   );
 }
 

@@ -1,5 +1,6 @@
-// What the user has typed in each chat. It outlives the screen, a reload and an account switch, but not the browser tab.
-import { createStore, type Store, storedText } from '#/services/lib/index.ts';
+// What the user has typed in each chat. It outlives the screen, a reload and an account switch, but neither the browser tab nor a log-out.
+import { createStore, type Store } from '#/services/lib/index.ts';
+import { storedDraft, unsentDiscarded } from '#/services/unsentMessages.ts';
 
 interface DraftState {
   text: string;
@@ -14,15 +15,16 @@ const drafts = new Map<string, Draft>();
 const join = (...texts: string[]): string => texts.filter(Boolean).join(' ');
 
 export function draftOf(ownId: string, partnerId: string): Draft {
-  const key = `kelumi_chat_draft:${ownId}:${partnerId}`;
+  const key = `${ownId} ${partnerId}`;
   const existing = drafts.get(key);
   if (existing) return existing;
-  const stored = storedText(key, 'session');
+  const stored = storedDraft(ownId, partnerId);
   const draft = createStore<DraftState>({ text: stored.read(), refused: '' });
   draft.subscribe(({ text }) => {
     if (text) stored.write(text);
     else stored.remove();
   });
+  unsentDiscarded.listen((userId) => userId === ownId && draft.set({ text: '', refused: '' }));
   drafts.set(key, draft);
   return draft;
 }

@@ -1,17 +1,21 @@
 // Messages on their way to the server. Those of one chat are sent in order: each waits for the network and for the ones before it.
-import { currentUserId, initPerAccount } from '#/services/accountScope.ts';
+import { currentUserId, initPerAccount, StaleResponse } from '#/services/accountScope.ts';
+import { ApiFailure } from '#/services/api/readData.ts';
 import { notify } from '#/services/lib/index.ts';
 import { messagingService } from '#/services/messagingService.ts';
 import { navigation } from '#/services/state/navigation.ts';
 import { inboxUpdated } from '#/services/state/unreadCounts.ts';
+import { trackUpload, type UnsentMessage, unsentDiscarded, unsentMessages } from '#/services/unsentMessages.ts';
 import type { SentMessage } from '#/shared/wire/messages.ts';
 import { isSendKey, type MessageId } from '../chatMessage.ts';
+import { deleteIfRemembered, rememberDeleted } from './deletedKeys.ts';
 import { draftOf, restoreText } from './drafts.ts';
 import { assertOwnSession, openConversation, refusalText, type Thread } from './thread.ts';
-import { type UnsentMessage, unsentMessages } from './unsentMessages.ts';
 
 const FIRST_PAUSE_MS = 1000;
 const LONGEST_PAUSE_MS = 8000;
+/** How often a message may fail while other requests succeed. */
+const MAX_FAILURES = 5;
 
 /** A message is "dropped" if the user deletes it, or if another tab has settled it. */
 export type Outcome = SentMessage | 'refused' | 'dropped';
@@ -20,6 +24,7 @@ interface Waiting {
   message: UnsentMessage;
   /** False if the device's storage is full or blocked. The message is then lost with the page. */
   isStored: boolean;
+  failures: number;
   outcome: Promise<Outcome>;
   settle(outcome: Outcome): void;
 }
@@ -30,6 +35,8 @@ interface Outbox {
   conversationId: string;
   waiting: Waiting[];
   isSending: boolean;
+  /** Settles after the latest upload. Files are uploaded one after the other, so that they arrive in order. */
+  lastUpload: Promise<unknown>;
   /** Ends the pause after a failed attempt. */
   wake(): void;
 }
@@ -38,7 +45,8 @@ const outboxes = new Map<string, Outbox>();
 
 function outboxOf(ownId: string, partnerId: string): Outbox {
   const key = `${ownId} ${partnerId}`;
-  const outbox = outboxes.get(key) ?? { ownId, partnerId, conversationId: '', waiting: [], isSending: false, wake() {} };
+  const lastUpload = Promise.resolve();
+  const outbox = outboxes.get(key) ?? { ownId, partnerId, conversationId: '', waiting: [], isSending: false, lastUpload, wake() {} };
   outboxes.set(key, outbox);
   return outbox;
 }
@@ -48,7 +56,7 @@ function add(outbox: Outbox, message: UnsentMessage, isStored: boolean): Waiting
   const outcome = new Promise<Outcome>((resolve) => {
     settle = resolve;
   });
-  const added = { message, isStored, outcome, settle };
+  const added = { message, isStored, failures: 0, outcome, settle };
   outbox.waiting.push(added);
   return added;
 }
@@ -67,8 +75,17 @@ function settle(outbox: Outbox, settled: Waiting, outcome: Outcome): void {
   settled.settle(outcome);
 }
 
-/** Anything else, such as an outage, a gateway's error or an ended session, can pass. */
-const isRefusal = (error: unknown): boolean => refusalText(error) !== undefined;
+/**
+ * Whether to give up. Other errors, such as an outage, a gateway's error or an ended session, can pass. But if the server keeps
+ * accepting another request while the message fails, the fault lies in the message: a firewall may object to its text.
+ */
+async function isRefusal(outbox: Outbox, failed: Waiting, error: unknown): Promise<boolean> {
+  if (refusalText(error) !== undefined) return true;
+  if (!(error instanceof ApiFailure)) return false;
+  await openConversation(outbox.ownId, outbox.partnerId);
+  failed.failures += 1;
+  return failed.failures >= MAX_FAILURES;
+}
 
 /** Shows a toast, which names the partner unless their chat is open. */
 export function notifyFailure(name: string, partnerId: string | undefined, reason: string): void {
@@ -85,30 +102,30 @@ async function attempt(outbox: Outbox, { key, content }: UnsentMessage): Promise
 }
 
 function refuse(outbox: Outbox, refused: Waiting, error: unknown): void {
-  const { partnerId, partnerName, content, failure } = refused.message;
+  const { key, partnerId, partnerName, content, failure } = refused.message;
   console.error(failure[1], error);
   settle(outbox, refused, 'refused');
+  // The user has the text back, so it must not be in the chat as well if an attempt did arrive.
+  rememberDeleted(key);
   if (content.type === 'text') restoreText(draftOf(outbox.ownId, partnerId), content.text ?? '');
   if (currentUserId() === outbox.ownId) notifyFailure(partnerName, partnerId, refusalText(error) ?? failure[0]);
 }
 
-/** Deletes a message that the user had deleted before it arrived. If that fails, the thread does it when it next lists the message. */
-async function deleteArrived({ conversationId, id }: SentMessage, key: string): Promise<void> {
-  await messagingService.deleteMessage(conversationId, id).catch(() => deletedKeys.add(key));
-}
+const isInStorage = ({ ownId }: Outbox, { message }: Waiting): boolean => Boolean(unsentMessages(ownId).entry(message.key).read());
 
 async function sendFirst(outbox: Outbox, first: Waiting): Promise<void> {
-  const isSettledElsewhere = first.isStored && !unsentMessages(outbox.ownId).entry(first.message.key).read();
-  if (isSettledElsewhere) return settle(outbox, first, 'dropped');
+  const { key } = first.message;
+  const isSettledElsewhere = () => first.isStored && !isInStorage(outbox, first);
+  if (isSettledElsewhere()) return settle(outbox, first, 'dropped');
   try {
     const sent = await attempt(outbox, first.message);
-    if (takeDeletedKey(first.message.key)) return await deleteArrived(sent, first.message.key);
-    settle(outbox, first, sent);
+    const wasDeleted = await deleteIfRemembered(key, sent.conversationId, sent.id);
+    settle(outbox, first, wasDeleted ? 'dropped' : sent);
     // The inbox's socket does not announce the user's own messages.
     if (!navigation.get().openChat) inboxUpdated.send();
   } catch (error) {
-    if (!isRefusal(error)) throw error;
-    if (outbox.waiting.includes(first)) refuse(outbox, first, error);
+    if (!(await isRefusal(outbox, first, error))) throw error;
+    if (outbox.waiting.includes(first) && !isSettledElsewhere()) refuse(outbox, first, error);
   }
 }
 
@@ -149,21 +166,34 @@ export function post({ ownId, chat, store }: Thread, message: Omit<UnsentMessage
 
 export const unsentIn = ({ ownId, chat }: Thread): readonly Waiting[] => outboxOf(ownId, chat.backendRecipientId ?? '').waiting;
 
-/** The keys of messages that the user deleted while they were waiting. They may have arrived. */
-const deletedKeys = new Set<unknown>();
-
 /** Returns false if the message is not waiting, such as one whose file is being uploaded. */
 export function dropUnsent({ ownId, chat }: Thread, key: MessageId): boolean {
   const outbox = outboxOf(ownId, chat.backendRecipientId ?? '');
   const dropped = outbox.waiting.find(({ message }) => message.key === key);
   if (!dropped) return false;
-  deletedKeys.add(key);
   settle(outbox, dropped, 'dropped');
+  rememberDeleted(String(key));
   return true;
 }
 
-/** Whether the user deleted the message while it was waiting. True only once. */
-export const takeDeletedKey = (key: unknown): boolean => deletedKeys.delete(key);
+/** Uploads a file after the chat's earlier ones. Rejects if the user has logged out since. */
+export async function uploadInTurn<Media>({ ownId, chat }: Thread, upload: () => Promise<Media>): Promise<Media> {
+  const outbox = outboxOf(ownId, chat.backendRecipientId ?? '');
+  const uploaded = outbox.lastUpload.then(upload);
+  outbox.lastUpload = uploaded.catch(() => undefined);
+  const media = await trackUpload(ownId, uploaded);
+  if (outbox !== outboxOf(ownId, outbox.partnerId)) throw new StaleResponse();
+  return media;
+}
+
+unsentDiscarded.listen((userId) => {
+  for (const [key, outbox] of outboxes) {
+    if (outbox.ownId !== userId) continue;
+    outboxes.delete(key);
+    // A tab that was asleep hears of the log-out late, when newer messages may be in storage.
+    for (const waiting of outbox.waiting) if (!isInStorage(outbox, waiting)) settle(outbox, waiting, 'dropped');
+  }
+});
 
 /** Tries again at once, and takes over what an earlier page or another tab left unsent. */
 export function resume(): void {

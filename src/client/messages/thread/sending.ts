@@ -1,9 +1,11 @@
 // Every way to add a message. The sends resolve to whether the message was accepted, show their own toasts and never reject.
 import { loadVideoConversion } from '#/client/creation/index.ts';
+import { storedSession } from '#/services/auth/authState.ts';
 import { withDuration } from '#/services/device/mediaDuration.ts';
 import { hasCommonCodec } from '#/services/device/videoCodec.ts';
 import { formatTime, isSessionEnded, notify } from '#/services/lib/index.ts';
 import { messagingService } from '#/services/messagingService.ts';
+import type { UnsentMessage } from '#/services/unsentMessages.ts';
 import { type MessageMediaKind, type MessageType, PLACEHOLDER_TEXTS, type SentMessage } from '#/shared/wire/messages.ts';
 import {
   type ChatMessage,
@@ -19,10 +21,9 @@ import {
 } from '../chatMessage.ts';
 import type { LockedOffer, MediaItem, ViewOnceItem, VoiceNote } from '../tools/types.ts';
 import { mergeThread } from './mergeThread.ts';
-import { notifyFailure, type Outcome, post, unsentIn } from './outbox.ts';
+import { notifyFailure, type Outcome, post, unsentIn, uploadInTurn } from './outbox.ts';
 import { conversationIdOf } from './sync.ts';
 import { findMessage, isOwnSession, refusalText, removeMessage, requireSession, type Thread } from './thread.ts';
-import type { UnsentMessage } from './unsentMessages.ts';
 
 const VIEW_ONCE_SECONDS = 5;
 
@@ -119,13 +120,15 @@ async function sendToServer(thread: Thread, { type, text, preview, attachment, r
   const row = { ...pendingRow({ key, timestamp, content: { type, text, replyToId: findReplyToId() } }), ...preview };
   append(thread, row);
   try {
-    const media = attachment && (await upload(thread, attachment));
+    const media = attachment && (await uploadInTurn(thread, () => upload(thread, attachment)));
     const content = { type, text, replyToId: findReplyToId(), ...media };
     return await settleRow(thread, row, post(thread, { key, timestamp, content, failure }));
   } catch (error) {
     removeMessage(thread, row);
     console.error(failure[1], error);
-    if (isOwnSession(thread) && !isSessionEnded(error)) notifyFailure(chat.name, chat.backendRecipientId, refusalText(error) ?? failure[0]);
+    // Also after an account switch, but not after a log-out, because the next user would see it.
+    const isKnown = isOwnSession(thread) || storedSession(thread.ownId) !== null;
+    if (isKnown && !isSessionEnded(error)) notifyFailure(chat.name, chat.backendRecipientId, refusalText(error) ?? failure[0]);
     return false;
   } finally {
     if (attachment && thread.objectUrls.delete(attachment.url)) URL.revokeObjectURL(attachment.url);

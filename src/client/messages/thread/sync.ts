@@ -5,9 +5,9 @@ import { notify, singleFlight } from '#/services/lib/index.ts';
 import { messagingService } from '#/services/messagingService.ts';
 import type { RealtimeEvent } from '#/shared/wire/messages.ts';
 import { type ChatMessage, keyOf, type MessageId, mapServerMessage } from '../chatMessage.ts';
-import { deleteMessage } from './actions.ts';
+import { deleteIfRemembered } from './deletedKeys.ts';
 import { mergeThread } from './mergeThread.ts';
-import { resume, takeDeletedKey } from './outbox.ts';
+import { resume } from './outbox.ts';
 import { assertOwnSession, findMessage, isOwnSession, openConversation, type Thread } from './thread.ts';
 
 const PAGE_SIZE = 100;
@@ -100,7 +100,7 @@ async function loadPage(thread: Thread, { last, until, since }: PageRange = {}, 
     hasEarlier: isFull && (hasEarlier || startsAgain || !isLoaded(page[0])),
     status: 'ready',
   });
-  for (const message of page) if (takeDeletedKey(message.clientPendingId)) deleteMessage(thread, message);
+  for (const { clientPendingId, id } of page) if (clientPendingId) deleteIfRemembered(clientPendingId, conversationId, String(id));
   // An older request for the newest messages cannot be in flight any more.
   if (!last) for (const override of overrides) if (request > override.lastStaleRequest) overrides.delete(override);
 }

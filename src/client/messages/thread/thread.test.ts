@@ -7,10 +7,11 @@ stored.set('kelumi_token', 'amara');
 const { setIdentity } = await import('#/services/accountScope.ts');
 const { toasts } = await import('#/services/lib/notify.ts');
 const { messagingService } = await import('#/services/messagingService.ts');
+const { countUnsent, discardUnsent } = await import('#/services/unsentMessages.ts');
 const { FAN_VARIANT } = await import('../variants.ts');
 const { deleteMessage, startEdit, submitEdit, toggleReaction } = await import('./actions.ts');
 const { dropUnsent, unsentIn } = await import('./outbox.ts');
-const { sendDraft, sendQuickReply, showUnsent } = await import('./sending.ts');
+const { sendDraft, sendMedia, sendQuickReply, showUnsent } = await import('./sending.ts');
 const { loadEarlier, signalTyping, startSync } = await import('./sync.ts');
 const { createThread } = await import('./thread.ts');
 type Thread = ReturnType<typeof createThread>;
@@ -69,7 +70,7 @@ test.each([
   const sent = fakeApi(() => respond());
   sendTexts(openThread('conv'), 'one', 'two');
   await vi.advanceTimersByTimeAsync(60_000);
-  const keys = sent.map(({ headers }) => headers.get('Idempotency-Key'));
+  const keys = sent.flatMap(({ headers }) => headers.get('Idempotency-Key') ?? []);
   expect([...new Set(keys)]).toEqual([expect.stringMatching(/^pending_/)]);
   expect(keys.length > 5 && keys.length < 15).toBe(true);
 
@@ -102,7 +103,40 @@ test.each([
   expect([shown(thread), toastTexts()]).toEqual([[], [toast]]);
 });
 
-test('a waiting text can be deleted, also if it turns out to have arrived', async () => {
+test('a text that fails while other requests succeed returns to the composer, and the next one is sent', async () => {
+  const sent = fakeApi(({ path, body }) => {
+    if (path.endsWith('/tobi')) return { id: 'conv' };
+    return Object(body).text === 'odd'
+      ? new Response('<html>', { status: 403 })
+      : { id: 'msg_1', createdAt: 1, type: 'text', text: 'next' };
+  });
+  const thread = openThread('conv');
+  sendTexts(thread, 'odd', 'next');
+  await vi.advanceTimersByTimeAsync(20_000);
+  expect([shown(thread), thread.draft.get().text]).toEqual([['next sent'], 'odd']);
+  expect(toastTexts()).toEqual(['To Tobi: Message was not sent. Please try again.']);
+  expect(sent.filter(({ body }) => Object(body).text === 'odd')).toHaveLength(5);
+});
+
+test("after a log-out, the user's texts, draft and uploads are gone from memory, too", async () => {
+  vi.stubGlobal('createImageBitmap', async () => null);
+  const uploaded = Promise.withResolvers();
+  const sent = fakeApi(({ path }) => (path.endsWith('/media') ? uploaded.promise : offline()));
+  const thread = openThread('conv');
+  sendTexts(thread, 'one');
+  const isSent = sendMedia(thread, { type: 'image', file: new Blob(['photo']), name: 'photo.png' });
+  thread.draft.set({ text: 'typed' });
+  await vi.advanceTimersByTimeAsync(0);
+  expect([countUnsent('amara'), countUnsent('tobi')]).toEqual([2, 0]);
+  discardUnsent('amara');
+  uploaded.resolve({ mediaUrl: 'photo.png', mediaType: 'image' });
+  expect(await isSent).toBe(false);
+  sent.length = 0;
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect([sent, shown(thread), thread.draft.get().text, countUnsent('amara')]).toEqual([[], [], '', 0]);
+});
+
+test('a waiting text can be deleted, also if it turns out after a reload to have arrived', async () => {
   let respond: () => unknown = offline;
   const sent = fakeApi(() => respond());
   const thread = openThread('conv');
@@ -114,7 +148,10 @@ test('a waiting text can be deleted, also if it turns out to have arrived', asyn
   expect([shown(thread), sent.length]).toEqual([[], 1]);
 
   respond = () => [{ id: 'msg_1', sender_id: 'amara', message_text: 'one', created_at: 1, idempotency_key: key }];
-  onTestFinished(startSync(thread, 'conv'));
+  vi.resetModules();
+  (await import('#/services/accountScope.ts')).setIdentity('amara', 'amara');
+  const reloaded = await import('./sync.ts');
+  onTestFinished(reloaded.startSync(openThread('conv'), 'conv'));
   await vi.waitFor(() => expect(sent.map(({ method }) => method)).toContain('DELETE'), PATIENT);
 });
 

@@ -1,24 +1,19 @@
 import './settings.css';
-import { LogIn, LogOut } from 'lucide-react';
+import { LogIn } from 'lucide-react';
 import { useEffect, useState } from 'react';
 import { announce, resetPanels } from '#/client/common/settingsPanel.ts';
 import { Button, OverlaySlot, onDemand, SideDrawer, Switch } from '#/client/kit/index.ts';
-import { logout } from '#/services/auth/authSession.ts';
 import { useAuthState } from '#/services/auth/index.ts';
 import { KELUMI_VERSION } from '#/services/device/appVersion.ts';
 import { notify } from '#/services/lib/index.ts';
 import { openOnboarding } from '#/services/state/onboarding.ts';
 import { DrawerMenu } from './DrawerMenu.tsx';
 import { initialView } from './drawer.ts';
+import { LogOutButton } from './LogOutButton.tsx';
 import type { MenuAction } from './menu.ts';
 import { PanelFrame } from './PanelFrame.tsx';
 
 const CheckForUpdatesModal = onDemand(() => import('./CheckForUpdatesModal.tsx'));
-
-async function logOut(): Promise<void> {
-  await logout();
-  announce('Securely logged out from Kelumi network. See you soon! 👋');
-}
 
 interface KelumiSidebarProps {
   isOpen: boolean;
@@ -59,9 +54,7 @@ export default function KelumiSidebar({ isOpen, onClose }: KelumiSidebarProps) {
         <DrawerMenu onSelect={select} />
         <Switch label="Dark Mode" hint="Changes only this menu" checked={isDark} onChange={switchTheme} className="my-3" />
         {isAuthenticated ? (
-          <Button variant="danger" icon={LogOut} fullWidth onClick={() => select({ leave: logOut })}>
-            Log Out
-          </Button>
+          <LogOutButton onLeave={onClose} />
         ) : (
           <Button variant="accent" icon={LogIn} fullWidth onClick={() => select({ leave: openOnboarding })}>
             Sign In / Create Account

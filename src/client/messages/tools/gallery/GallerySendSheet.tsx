@@ -1,7 +1,6 @@
 import { ArrowUp, ImagePlus, Pencil, Plus } from 'lucide-react';
 import { useEffect, useEffectEvent, useState } from 'react';
 import { Button, cx, Field, fileKind, IconButton, MediaThumb, pickFiles, Sheet, useLast, useObjectUrl } from '#/client/kit/index.ts';
-import { identityKey } from '#/services/accountScope.ts';
 import { DEMO_ACCOUNT } from '#/services/demo/account.ts';
 import { canOpenVideo, UnplayableVideo } from '#/services/device/canOpenVideo.ts';
 import { formatDuration, notify } from '#/services/lib/index.ts';
@@ -76,11 +75,8 @@ export default function GallerySendSheet(props: GallerySendSheetProps) {
       for (const { type, file } of chosen) onSendDisappearingMedia({ type, file });
       return notify(`Sent ${chosen.length} View Once ${items(chosen.length)}! 👁️`, 'gold', { subject: 'sent' });
     }
-    const sender = identityKey();
     let sentCount = 0;
-    // One after the other, so that the messages arrive in order.
-    for (const { id, type, file } of chosen) {
-      if (identityKey() !== sender) return;
+    const sending = chosen.map(async ({ id, type, file }) => {
       const text = id === first.id ? caption.trim() : '';
       if (await onSendMedia({ type, file, name: file.name || `Gallery_${type}_${id}`, caption: text || undefined })) sentCount += 1;
       else {
@@ -88,7 +84,8 @@ export default function GallerySendSheet(props: GallerySendSheetProps) {
         setSelectedIds((ids) => (ids.includes(id) ? ids : [...ids, id]));
         setCaption((newer) => newer || text);
       }
-    }
+    });
+    await Promise.all(sending);
     if (sentCount > 0) notify(`Sent ${sentCount} media ${items(sentCount)}!`, 'success', { subject: 'sent' });
   };
 
