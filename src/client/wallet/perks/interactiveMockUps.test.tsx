@@ -9,7 +9,7 @@ import { promotion } from '#/services/state/promotion.ts';
 import { fakeApi } from '#/services/testing/fakePage.ts';
 import { BadgeFeedPreview } from './interactiveMockUps.tsx';
 
-test('the sample card only changes its own like', async () => {
+test('the sample card is silent and only changes its own like', async () => {
   vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
   fakeApi(() => ({}));
   setIdentity('usr_ada', 'usr_ada');
@@ -19,7 +19,10 @@ test('the sample card only changes its own like', async () => {
   const root = createRoot(page);
   onTestFinished(() => act(async () => root.unmount()));
   await act(async () => root.render(<BadgeFeedPreview />));
+  // The card, then its media.
   await act(() => vi.dynamicImportSettled());
+  await act(() => vi.dynamicImportSettled());
+  expect(page.querySelector('video')).toBeNull();
 
   const before = outside();
   const sent = fakeApi(() => ({}));

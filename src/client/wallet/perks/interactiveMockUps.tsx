@@ -53,6 +53,8 @@ export function BadgeFeedPreview() {
     // Without ids, the card neither reports that it was seen nor asks for its creator's settings.
     id: '',
     creator: { ...baseSamplePost.creator, id: '', isVerified: false },
+    // A still, because a video could play with sound, which no click would mute.
+    mediaUrls: [baseSamplePost.posterUrl ?? ''],
     likes: baseSamplePost.likes + Number(isLiked),
     isLikedByMe: isLiked,
   };
