@@ -251,9 +251,6 @@ describeInBrowser('the feed', serveDemo, ({ visit }) => {
       await page.keyboard.press('Escape');
       await expect.poll(isAudible, { message: `after ${name}` }).toBe(true);
     }
-    // Sent by the Home button.
-    await page.evaluate(() => window.dispatchEvent(new CustomEvent('kelumi:pause-all-media')));
-    await expect.poll(isAudible).toBe(false);
     expect(errors).toEqual([]);
   });
 

@@ -10,7 +10,7 @@ function silence(video: HTMLVideoElement): void {
 const isCompanion = (video: HTMLVideoElement, audible: HTMLVideoElement): boolean =>
   video.muted && (video.srcObject !== null || video.closest('.reel-item-container')?.contains(audible) === true);
 
-/** When a video starts playing with sound, mutes and pauses all others. Pauses every video on request. */
+/** When a video starts playing with sound, mutes and pauses all others. */
 export function keepOneVideoAudible(): void {
   const onSound = ({ target }: Event) => {
     if (!(target instanceof HTMLVideoElement) || target.muted || target.paused) return;
@@ -20,9 +20,6 @@ export function keepOneVideoAudible(): void {
   };
   document.addEventListener('play', onSound, true);
   document.addEventListener('volumechange', onSound, true);
-  pauseRequested.listen(() => {
-    for (const video of document.querySelectorAll('video')) video.pause();
-  });
 }
 
 export function pauseAllMedia(): void {

@@ -2,7 +2,7 @@
 import { act } from 'react';
 import { createRoot, type Root } from 'react-dom/client';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { holdPlayback } from '#/services/lib/index.ts';
+import { holdPlayback, pauseRequested } from '#/services/lib/index.ts';
 import { feedMediaHandoffs, handoffFeedMedia, resumeFeedMedia } from '../card/handoff.ts';
 import type { FeedVideoPlayerProps } from '../types.ts';
 import FeedVideoPlayer from './FeedVideoPlayer.tsx';
@@ -105,6 +105,15 @@ test('a video pauses while something covers the page, and is the one that goes o
   });
   expect(state(videos)).toEqual(['/a.webm paused', '/b.webm paused']);
   await act(async () => uncover());
+  expect(state(videos)).toEqual(['/a.webm paused', '/b.webm playing']);
+});
+
+test('after a request to pause all media, a video plays when it is scrolled', async () => {
+  const videos = await render({ src: '/a.webm' }, { src: '/b.webm' });
+  await setVisible(0.9, ...videos);
+  await act(async () => pauseRequested.send());
+  expect(state(videos)).toEqual(['/a.webm paused', '/b.webm paused']);
+  await setVisible(0.8, videos[1] as HTMLVideoElement);
   expect(state(videos)).toEqual(['/a.webm paused', '/b.webm playing']);
 });
 

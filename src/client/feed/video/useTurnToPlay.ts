@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useId } from 'react';
 import { useIsHeld, watchVisible } from '#/client/kit/index.ts';
-import { createStore, holdPlayback, useStore } from '#/services/lib/index.ts';
+import { createStore, holdPlayback, pauseRequested, useStore } from '#/services/lib/index.ts';
 
 /** The fraction of a video that must be visible for it to play. */
 export const PLAY_THRESHOLD = 0.65;
@@ -34,6 +34,12 @@ function choose(): void {
 
 /** Waits for all players that change together, such as when an overlay opens. */
 const chooseSoon = () => queueMicrotask(choose);
+
+// Each video counts as out of view until it is scrolled.
+pauseRequested.listen(() => {
+  for (const player of players.values()) player.visible = 0;
+  choose();
+});
 
 let resume = () => {};
 document.addEventListener('visibilitychange', () => {

@@ -24,10 +24,11 @@ export function BalanceCard({ isRefreshing, onRefresh, onFund }: BalanceCardProp
   };
   return (
     <section aria-label="Balance" className="surface glow overflow-hidden">
+      <h1 className="sr-only">Wallet</h1>
       <div className="px-4 pt-3 pb-4">
         <div className="flex items-center gap-2">
           <MetallicNairaCoin id="wallet-balance" size={24} />
-          <h1 className="flex-1 text-sm font-semibold text-soft">Available Kelumi Wallet Balance</h1>
+          <h2 className="flex-1 text-sm font-semibold text-soft">Available Kelumi Wallet Balance</h2>
           <IconButton
             label="Refresh balance"
             icon={RefreshCw}

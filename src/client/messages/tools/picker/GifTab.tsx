@@ -22,7 +22,7 @@ export function GifTab({ search, onSelect }: { search: string; onSelect(url: str
           triggerHaptic();
           setChip(value);
         }}
-        className="shrink-0 px-3 pb-2 *:h-9"
+        className="mb-1 shrink-0 px-3 pb-1 *:h-9"
       />
       <div className={TAB_BODY}>
         <div className="grid grid-cols-3 gap-2">

@@ -18,7 +18,7 @@ export function TabBar({ draft }: { draft: Draft }) {
   useEffect(() => void bar.current?.scrollIntoView({ block: 'nearest' }), [tab]);
   return (
     <nav ref={bar} aria-label="Promote">
-      <Chips label="Sections" options={TABS} value={tab} onChange={(next) => draft.set({ tab: next })} className="px-4 pt-1 pb-3" />
+      <Chips label="Sections" options={TABS} value={tab} onChange={(next) => draft.set({ tab: next })} className="mb-2 px-4 py-1" />
     </nav>
   );
 }
