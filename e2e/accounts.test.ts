@@ -391,7 +391,7 @@ describeInBrowser('accounts', serve, ({ visit }) => {
     expect(errors).toEqual([]);
   });
 
-  test("a guest's like belongs to the sign-in that it led to, which may redirect to a provider", async () => {
+  test("a guest's like is sent after the sign-in, also over a reload or a redirect to a provider", async () => {
     await addPost(await addUser('efe'), 'post_liked');
     const { page, errors } = await visit();
     const like = page.locator('#post-card-post_liked').getByRole('button', { name: 'Like' });
@@ -402,16 +402,16 @@ describeInBrowser('accounts', serve, ({ visit }) => {
     await openApp(page, '/register');
     await clickButton(page, 'Sign in');
     await signIn(page, 'efe');
+    await expect.poll(countLikes).toBe(1);
     await openSettings(page);
     await clickButton(page, 'Log Out');
     await page.getByRole('button', { name: 'Log in' }).waitFor();
-    expect(await countLikes()).toBe(0);
 
     await openApp(page);
     await like.click();
     await page.getByLabel('Date of birth').waitFor();
     await visitProvider(page, 'apple', 'register', 'kofi');
-    await expect.poll(countLikes).toBe(1);
+    await expect.poll(countLikes).toBe(2);
     expect(errors).toEqual([]);
   });
 });

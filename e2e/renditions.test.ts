@@ -50,8 +50,10 @@ describeInBrowser('a 480p rendition', serveDemo, ({ visit }) => {
       const [, size] = response.headers()['content-range']?.split('/') ?? [];
       if (size) loaded.add(`${response.url().replace(/.*\//, '')}: ${size}`);
     });
+    // The app starts on Home, where the Home button would pause the video.
+    const openFirst = async () => tab === 'Home' || (await open(tab));
     await openApp(page);
-    await open(tab);
+    await openFirst();
     await halfLoaded.promise;
     await upload('fresh-480.mp4', clip('parade'));
     stored.resolve();
@@ -64,7 +66,7 @@ describeInBrowser('a 480p rendition', serveDemo, ({ visit }) => {
     expect([...loaded]).toEqual([full]);
 
     await page.reload();
-    await open(tab);
+    await openFirst();
     await playEnd();
     await expect.poll(() => [...loaded]).toEqual([full, `0-fresh-480p.mp4: ${clip('parade').length}`]);
     expect(errors).toEqual([]);

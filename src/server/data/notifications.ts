@@ -63,17 +63,19 @@ export class NotificationData extends Connection {
    * Notifications from users whom the recipient has blocked are hidden until the block ends.
    */
   async getNotifications(userId: string, limit = 50): Promise<NotificationRecord[]> {
+    const size = Math.min(Math.max(limit, 1), 100);
     const rows = await this.list<NotificationRow>(
       `SELECT n.id, n.type, n.text, n.target_type, n.target_id, n.comment_id, n.media_thumbnail, n.is_read, n.created_at,
          u.id AS actor_id, u.username, u.display_name, ${avatarSql('u')} AS avatar_url, ${badgeSql('u')} AS is_verified,
          p.id AS post_id, p.surface, p.poster_url, p.media_urls_json
-       FROM (${newest(1, '(?2 + 1) / 2')} UNION ALL ${newest(0, '?2')}) n
+       FROM (${newest(1, '?3')} UNION ALL ${newest(0, '?2')}) n
        LEFT JOIN users u ON u.id = n.actor_id
        LEFT JOIN post_comments c ON n.target_type = 'comment' AND c.id = n.target_id
        LEFT JOIN posts p ON p.id = CASE WHEN n.target_type IN ('post', 'reel') THEN n.target_id ELSE c.post_id END
        ${NEWEST_FIRST} LIMIT ?2`,
       userId,
-      Math.min(Math.max(limit, 1), 100),
+      size,
+      Math.ceil(size / 2),
     );
     return rows.map(toRecord);
   }
