@@ -30,11 +30,7 @@ export function unsentMessages(userId: string) {
   const entry = (key: string) => storedJson<UnsentMessage | undefined>(prefix + key, isMessage, undefined);
   return {
     entry,
-    /** Oldest first. */
-    list: (): UnsentMessage[] =>
-      storedKeys(prefix)
-        .flatMap((key) => entry(key.slice(prefix.length)).read() ?? [])
-        .sort((a, b) => a.timestamp - b.timestamp),
+    list: (): UnsentMessage[] => storedKeys(prefix).flatMap((key) => entry(key.slice(prefix.length)).read() ?? []),
   };
 }
 

@@ -16,6 +16,8 @@ const FIRST_PAUSE_MS = 1000;
 const LONGEST_PAUSE_MS = 8000;
 /** How often a message may fail while other requests succeed. */
 const MAX_FAILURES = 5;
+/** How long an upload holds back the next one. Its connection may be dead, or its video long. */
+const UPLOAD_TURN_MS = 60_000;
 
 /** A message is "dropped" if the user deletes it, or if another tab has settled it. */
 export type Outcome = SentMessage | 'refused' | 'dropped';
@@ -35,7 +37,7 @@ interface Outbox {
   conversationId: string;
   waiting: Waiting[];
   isSending: boolean;
-  /** Settles after the latest upload. Files are uploaded one after the other, so that they arrive in order. */
+  /** Settles when the next upload may start. Files are uploaded one after the other, so that they arrive in order. */
   lastUpload: Promise<unknown>;
   /** Ends the pause after a failed attempt. */
   wake(): void;
@@ -58,6 +60,8 @@ function add(outbox: Outbox, message: UnsentMessage, isStored: boolean): Waiting
   });
   const added = { message, isStored, failures: 0, outcome, settle };
   outbox.waiting.push(added);
+  // Two tabs can add messages to the same chat in turn.
+  outbox.waiting.sort((a, b) => a.message.timestamp - b.message.timestamp);
   return added;
 }
 
@@ -148,11 +152,6 @@ async function sendAll(outbox: Outbox): Promise<void> {
   outbox.isSending = false;
 }
 
-function start(outbox: Outbox): void {
-  outbox.wake();
-  sendAll(outbox);
-}
-
 /** Sends a message as soon as the network allows it. Never rejects. */
 export function post({ ownId, chat, store }: Thread, message: Omit<UnsentMessage, 'partnerId' | 'partnerName'>): Promise<Outcome> {
   const { backendRecipientId: partnerId = '', name: partnerName } = chat;
@@ -160,7 +159,7 @@ export function post({ ownId, chat, store }: Thread, message: Omit<UnsentMessage
   outbox.conversationId ||= store.get().conversationId;
   const unsent = { ...message, partnerId, partnerName };
   const { outcome } = add(outbox, unsent, unsentMessages(ownId).entry(unsent.key).write(unsent));
-  start(outbox);
+  resume();
   return outcome;
 }
 
@@ -180,7 +179,8 @@ export function dropUnsent({ ownId, chat }: Thread, key: MessageId): boolean {
 export async function uploadInTurn<Media>({ ownId, chat }: Thread, upload: () => Promise<Media>): Promise<Media> {
   const outbox = outboxOf(ownId, chat.backendRecipientId ?? '');
   const uploaded = outbox.lastUpload.then(upload);
-  outbox.lastUpload = uploaded.catch(() => undefined);
+  const endOfTurn = outbox.lastUpload.then(() => new Promise((resolve) => setTimeout(resolve, UPLOAD_TURN_MS)));
+  outbox.lastUpload = Promise.race([uploaded, endOfTurn]).catch(() => undefined);
   const media = await trackUpload(ownId, uploaded);
   if (outbox !== outboxOf(ownId, outbox.partnerId)) throw new StaleResponse();
   return media;
@@ -203,7 +203,11 @@ export function resume(): void {
     const outbox = outboxOf(ownId, message.partnerId);
     if (!outbox.waiting.some(({ message: { key } }) => key === message.key)) add(outbox, message, true);
   }
-  for (const outbox of outboxes.values()) if (outbox.ownId === ownId) start(outbox);
+  for (const outbox of outboxes.values()) {
+    if (outbox.ownId !== ownId) continue;
+    outbox.wake();
+    sendAll(outbox);
+  }
 }
 
 initPerAccount(resume);

@@ -7,7 +7,7 @@ stored.set('kelumi_token', 'amara');
 const { setIdentity } = await import('#/services/accountScope.ts');
 const { toasts } = await import('#/services/lib/notify.ts');
 const { messagingService } = await import('#/services/messagingService.ts');
-const { countUnsent, discardUnsent } = await import('#/services/unsentMessages.ts');
+const { countUnsent, discardUnsent, unsentMessages } = await import('#/services/unsentMessages.ts');
 const { FAN_VARIANT } = await import('../variants.ts');
 const { deleteMessage, startEdit, submitEdit, toggleReaction } = await import('./actions.ts');
 const { dropUnsent, unsentIn } = await import('./outbox.ts');
@@ -134,6 +134,39 @@ test("after a log-out, the user's texts, draft and uploads are gone from memory,
   sent.length = 0;
   await vi.advanceTimersByTimeAsync(60_000);
   expect([sent, shown(thread), thread.draft.get().text, countUnsent('amara')]).toEqual([[], [], '', 0]);
+});
+
+test('an upload that never ends does not hold back the next one for good', async () => {
+  vi.stubGlobal('createImageBitmap', async () => null);
+  const sent = fakeApi(() => new Promise(() => {}));
+  const thread = openThread('conv');
+  for (const name of ['one.png', 'two.png']) sendMedia(thread, { type: 'image', file: new Blob(['photo']), name });
+  await vi.advanceTimersByTimeAsync(59_000);
+  expect(sent).toHaveLength(1);
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(sent).toHaveLength(2);
+  discardUnsent('amara');
+});
+
+test('texts written in two tabs by turns are sent in order', async () => {
+  let respond: () => unknown = offline;
+  const sent = fakeApi(() => respond());
+  const thread = openThread('conv');
+  sendTexts(thread, 'one');
+  const [first] = unsentMessages('amara').list();
+  if (!first) throw new Error('Nothing was stored.');
+  await vi.advanceTimersByTimeAsync(10);
+  const key = 'pending_other_tab';
+  unsentMessages('amara')
+    .entry(key)
+    .write({ ...first, key, timestamp: Date.now(), content: { type: 'text', text: 'two' } });
+  await vi.advanceTimersByTimeAsync(10);
+  sendTexts(thread, 'three');
+  await vi.advanceTimersByTimeAsync(0);
+  sent.length = 0;
+  respond = () => ({ id: `msg_${sent.length}`, createdAt: sent.length });
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(sent.map(({ body }) => Object(body).text)).toEqual(['one', 'two', 'three']);
 });
 
 test('a waiting text can be deleted, also if it turns out after a reload to have arrived', async () => {
