@@ -1,5 +1,4 @@
 // What users have written in their chats and not sent. It stays on the device until they send it or log out.
-
 import type { NewMessage } from '#/shared/wire/messages.ts';
 import { type Stored, storedJson, storedKeys, storedText, windowSignal } from './lib/index.ts';
 

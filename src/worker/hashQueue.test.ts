@@ -1,15 +1,15 @@
 import { beforeAll, expect, test } from 'vitest';
 import { hashWalletPin } from '../server/walletPin.ts';
-import { enableHashQueue, queuePasswordHash, queuePinHash } from './hashQueue.ts';
+import { enableHashQueue, queueHash } from './hashQueue.ts';
 import { createTestApp } from './testing/api.ts';
 
 // Vitest calls the returned function at the end: other tests can run in the same process.
 beforeAll(enableHashQueue);
 
 /** Occupies the queue with hashes that run until the returned function is called. */
-function occupy(count: number, enqueue = (hash: () => Promise<void>) => queuePasswordHash('attacker', hash)) {
+function occupy(count: number, lane = 'attacker') {
   const gate = Promise.withResolvers<void>();
-  const hashes = Array.from({ length: count }, () => enqueue(() => gate.promise));
+  const hashes = Array.from({ length: count }, () => queueHash(lane, () => gate.promise));
   return () => {
     gate.resolve();
     return Promise.all(hashes);
@@ -27,8 +27,8 @@ test('two hashes run at once, a failure frees its slot, and a PIN does not wait 
     running--;
     throw new Error('Hashing failed.');
   };
-  const passwords = Array.from({ length: 20 }, () => queuePasswordHash('attacker', hash('password')));
-  await Promise.allSettled([...passwords, queuePinHash('ada', hash('pin'))]);
+  const passwords = Array.from({ length: 20 }, () => queueHash('attacker', hash('password')));
+  await Promise.allSettled([...passwords, queueHash('ada', hash('pin'))]);
   expect([peak, started.length, started.indexOf('pin')]).toEqual([2, 21, 3]);
 });
 
@@ -51,11 +51,11 @@ test('PINs rejected by a full queue use no attempt, and a flood of PINs or login
   const eve = await person('eve');
   await db.setWalletPin(eve.id, await hashWalletPin('481516'));
   const releaseLogins = occupy(66);
-  const releasePins = occupy(64, (hash) => queuePinHash(eve.id, hash));
+  const releasePins = occupy(64, eve.id);
 
   expect((await api('POST /api/wallet/pin/verify', { token: eve.token, body: { pin: '000001' } })).status).toBe(429);
   expect((await db.getWalletPin(eve.id))?.failed_attempts).toBe(0);
-  const otherUser = queuePinHash('ada', async () => 'hashed');
+  const otherUser = queueHash('ada', async () => 'hashed');
   await Promise.all([releaseLogins(), releasePins()]);
   expect(await otherUser).toBe('hashed');
 });

@@ -46,7 +46,11 @@ function releaseSlot(): void {
   if (waiting.length > 0) lanes.set(lane, waiting);
 }
 
-async function queueHash<T>(lane: string, hash: () => Promise<T>): Promise<T> {
+/**
+ * Runs a hash when a slot is free. The lane is a client's address for passwords, and a user's id for PINs. Throws a 429 when it is full,
+ * so call it before counting an attempt.
+ */
+export async function queueHash<T>(lane: string, hash: () => Promise<T>): Promise<T> {
   if (!isEnabled) return hash();
   if (running < MAX_RUNNING) running++;
   else await waitForSlot(lane);
@@ -56,9 +60,3 @@ async function queueHash<T>(lane: string, hash: () => Promise<T>): Promise<T> {
     releaseSlot();
   }
 }
-
-/** Runs a password hash when a slot is free. Throws a 429 when too many of this client are waiting. */
-export const queuePasswordHash = <T>(client: string, hash: () => Promise<T>): Promise<T> => queueHash(`client:${client}`, hash);
-
-/** Runs a PIN hash when a slot is free. Throws a 429 when too many of this user are waiting, so call it before counting an attempt. */
-export const queuePinHash = <T>(userId: string, hash: () => Promise<T>): Promise<T> => queueHash(`user:${userId}`, hash);

@@ -42,6 +42,7 @@ function nameProblem(name: string): string | undefined {
 }
 
 export const isFreeName = (name: string): boolean => !nameProblem(name);
+
 /** Whether the system may give this handle to a user who did not choose one. */
 export const isFreeHandle = (handle: string): boolean => handle.length >= 2 && !isOfficialName(handle);
 
@@ -53,7 +54,7 @@ export function checkName(name: string): void {
 
 /** Returns a new handle. Throws a 422 for one that is too short or that nobody may take. */
 export function checkHandle(handle: string, minLength: number, tooShort: string): string {
-  if (handle.length >= minLength && !isOfficialName(handle)) return handle;
-  const reserved = `The handle @${handle} is reserved for Kelumi's own accounts.`;
-  throw new HttpError(422, 'VALIDATION_FAILED', handle.length < minLength ? tooShort : reserved);
+  if (handle.length < minLength) throw new HttpError(422, 'VALIDATION_FAILED', tooShort);
+  if (isOfficialName(handle)) throw new HttpError(422, 'VALIDATION_FAILED', `The handle @${handle} is reserved for Kelumi's own accounts.`);
+  return handle;
 }

@@ -4,7 +4,7 @@ import { normalizeEmail } from '../server/emailAddress.ts';
 import { bareHandle } from '../shared/handle.ts';
 import { normalizePhoneNumber } from '../shared/phone.ts';
 import type { WorkerEnv } from './env.ts';
-import { queuePasswordHash } from './hashQueue.ts';
+import { queueHash } from './hashQueue.ts';
 import { type Call, HttpError } from './router.ts';
 
 type PasswordSettings = Pick<WorkerEnv, 'LEGACY_PASSWORD_PREFIX' | 'CLIENT_ADDRESS'>;
@@ -13,13 +13,13 @@ type PasswordSettings = Pick<WorkerEnv, 'LEGACY_PASSWORD_PREFIX' | 'CLIENT_ADDRE
 const DUMMY_HASH = `pbkdf2:100000:${'0'.repeat(32)}:${'0'.repeat(64)}`;
 
 export const hashPassword = (password: string, { CLIENT_ADDRESS = '' }: PasswordSettings = {}): Promise<string> =>
-  queuePasswordHash(CLIENT_ADDRESS, () => slowHash(password));
+  queueHash(CLIENT_ADDRESS, () => slowHash(password));
 
 /** Takes equally long for a wrong password, an account without one and an unknown user, so timing reveals no accounts. */
 export async function verifyPassword(password: string, stored: string | null | undefined, env: PasswordSettings): Promise<boolean> {
   const client = env.CLIENT_ADDRESS ?? '';
-  if (stored?.startsWith('pbkdf2:')) return queuePasswordHash(client, () => verifySlowHash(password, stored));
-  await queuePasswordHash(client, () => verifySlowHash(password, DUMMY_HASH));
+  if (stored?.startsWith('pbkdf2:')) return queueHash(client, () => verifySlowHash(password, stored));
+  await queueHash(client, () => verifySlowHash(password, DUMMY_HASH));
   // Legacy accounts store an unsalted SHA-256 of the deployment's prefix and the password.
   const prefix = env.LEGACY_PASSWORD_PREFIX;
   if (!prefix || !stored || !/^[0-9a-f]{64}$/i.test(stored)) return false;

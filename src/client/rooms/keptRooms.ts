@@ -31,9 +31,7 @@ const newestFirst = <Entry extends { id: string }>(entries: Entry[]): Entry[] =>
 
 /** Adds the lists that earlier versions stored for each account. */
 export function mergeAccountLists(): void {
-  const accounts = storedKeys()
-    .filter((key) => key.startsWith(`${KEPT_ROOMS_KEY}:`))
-    .map(storedRooms);
+  const accounts = storedKeys(`${KEPT_ROOMS_KEY}:`).map(storedRooms);
   if (accounts.length === 0) return;
   const lists = [keptRooms, ...accounts].map((stored) => stored.read());
   const scheduled = newestFirst(lists.flatMap((list) => list.scheduled));

@@ -1,6 +1,7 @@
 /** Utilities that know nothing about the product. Import them from this file. */
 
 export { AUDIO_NAME, IMAGE_NAME, VIDEO_NAME } from '#/shared/mediaNames.ts';
+export { copyAndNotify, copyText } from './copyText.ts';
 export { isDevelopmentHost } from './developmentHost.ts';
 export { createEmitter } from './emitter.ts';
 export { failureText, isSessionEnded, notifyFailure, SessionEnded } from './failureText.ts';
@@ -26,16 +27,7 @@ export {
 export { onReducedMotionChange, prefersReducedMotion } from './reducedMotion.ts';
 export { keepUrl, removeQueryKeys, replaceUrl } from './replaceUrl.ts';
 export { revokeSoon } from './revokeSoon.ts';
-export {
-  copyAndNotify,
-  copyText,
-  downloadFile,
-  readFile,
-  type ShareChannel,
-  type ShareContent,
-  type ShareOutcome,
-  shareVia,
-} from './share.ts';
+export { downloadFile, readFile, type ShareChannel, type ShareContent, type ShareOutcome, shareVia } from './share.ts';
 export { singleFlight } from './singleFlight.ts';
 export { createStore, type Store, useStore } from './store.ts';
 export { type Stored, storedJson, storedKeys, storedList, storedText } from './stored.ts';

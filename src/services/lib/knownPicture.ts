@@ -1,9 +1,11 @@
 import { parseUrl } from './parseUrl.ts';
 
-const env = import.meta.env;
-const OWN_HOSTS = [env.VITE_API_BASE_URL, env.VITE_APP_ORIGIN, env.VITE_SITE_ORIGIN, ...(env.VITE_PRESET_AVATARS ?? '').split(',')].map(
-  (url) => parseUrl(url ?? '')?.hostname,
-);
+const OWN_HOSTS = [
+  import.meta.env.VITE_API_BASE_URL,
+  import.meta.env.VITE_APP_ORIGIN,
+  import.meta.env.VITE_SITE_ORIGIN,
+  ...(import.meta.env.VITE_PRESET_AVATARS ?? '').split(','),
+].map((url) => parseUrl(url ?? '')?.hostname);
 const GOOGLE_PICTURES = /^lh\d\.googleusercontent\.com$/;
 
 /**

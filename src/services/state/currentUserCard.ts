@@ -17,12 +17,13 @@ export const currentUser = createStore<CurrentUserState>({ card: null, hasVideoA
 export const useCurrentUserCard = (): CreatorProfile | undefined => useStore(currentUser, ({ card }) => card) ?? undefined;
 export const useHandedness = (): 'left' | 'right' => useStore(currentUser, ({ handedness }) => handedness);
 
-const toCard = (user: AuthUser): CreatorProfile => ({
+const toCard = (user: AuthUser, earlier: CreatorProfile | null): CreatorProfile => ({
   id: user.id,
   name: user.name,
   username: user.username,
   avatar: user.avatar || LOGO_URL,
-  isVerified: user.isVerified,
+  // The session's record does not include the badge.
+  isVerified: earlier?.id === user.id && earlier.isVerified,
   location: user.location,
   bio: user.bio,
   followers: '0',
@@ -47,12 +48,7 @@ async function update(): Promise<void> {
   const isSameVideo = video === shownVideo;
   shownVideo = video;
   currentUser.set(({ card }) => ({
-    card: user && {
-      ...toCard(user),
-      // The session's record does not include the badge.
-      isVerified: card?.id === user.id && card.isVerified,
-      videoAvatarUrl: isSameVideo ? card?.videoAvatarUrl : undefined,
-    },
+    card: user && { ...toCard(user, card), videoAvatarUrl: isSameVideo ? card?.videoAvatarUrl : undefined },
     hasVideoAvatar: source !== '',
     handedness: user?.handedness === 'left' ? 'left' : 'right',
   }));

@@ -4,19 +4,17 @@ import type { NotificationRecord } from '../../shared/wire/notifications.ts';
 import { getFeedAvatarUrl } from '../avatarUrl.ts';
 import { currentMediaUrl } from '../media/ownMediaUrl.ts';
 import { defineMemberRoutes, type MemberCall } from '../memberRoutes.ts';
-import { requestOrigin } from '../origin.ts';
 import { successResponse } from '../utils.ts';
 
-async function listNotifications({ request, url, env, db, userId }: MemberCall): Promise<Response> {
+async function listNotifications({ url, env, db, userId }: MemberCall): Promise<Response> {
   const records = await db.getNotifications(userId, wholeNumber(url.searchParams.get('limit'), 50, 1, 100));
-  const origin = requestOrigin(request, env);
   const withAvatars = records.map(
     (record): NotificationRecord => ({
       ...record,
-      mediaThumbnail: currentMediaUrl(record.mediaThumbnail, origin) || null,
+      mediaThumbnail: currentMediaUrl(record.mediaThumbnail, env.ORIGIN) || null,
       actor: record.actor && {
         ...record.actor,
-        avatar: getFeedAvatarUrl(record.actor.avatar, record.actor.id, origin, LOGO_URL),
+        avatar: getFeedAvatarUrl(record.actor.avatar, record.actor.id, env.ORIGIN, LOGO_URL),
       },
     }),
   );

@@ -3,7 +3,6 @@ import { ensureSandboxEntitlementTable } from '../../server/legacySchema.ts';
 import { asText, parseJson } from '../../server/values.ts';
 import type { PostSummary } from '../../shared/wire/posts.ts';
 import { NOT_BLOCKED } from '../feedSql.ts';
-import { requestOrigin } from '../origin.ts';
 import { type Call, defineRoutes } from '../router.ts';
 import { authenticateRequest } from '../session.ts';
 import { successResponse } from '../utils.ts';
@@ -18,7 +17,7 @@ import { publishRoutes } from './posts/publishRoutes.ts';
 /** Clients also call this after a publish request failed in transit, to learn whether the post was stored. */
 async function readPost(call: Call): Promise<Response> {
   const { request, env, db, params } = call;
-  const reader = { id: (await authenticateRequest(request, env, db))?.userId ?? '', origin: requestOrigin(request, env) };
+  const reader = { id: (await authenticateRequest(request, env, db))?.userId ?? '', origin: env.ORIGIN };
   const post = await db.first<Row & { id: string }>(
     `SELECT p.id, p.author_id, p.caption, p.media_urls_json, p.created_at, ${AUTHOR_VISIBLE} AS is_visible
      FROM posts p JOIN users u ON u.id = p.author_id WHERE p.id = ?2 AND p.status = 'published' AND ${NOT_BLOCKED}`,

@@ -6,7 +6,6 @@ import type { Failed } from '#/services/auth/results.ts';
 import { buildLegendBio, isUnwrittenBio } from '#/services/auth/userRecord.ts';
 import { notify } from '#/services/lib/index.ts';
 import { isAdultBirthDate } from '#/shared/agePolicy.ts';
-import { bareHandle } from '#/shared/handle.ts';
 import { celebrationEmojis } from './content.ts';
 import { type Flow, type Host, progressSaved, type WelcomeState } from './flow.ts';
 
@@ -17,7 +16,7 @@ export const firstName = (name: string): string => name.trim().split(' ')[0] || 
 export const lacksDetails = ({ user }: Pick<WelcomeState, 'user'>): boolean => !user?.birthDate || !user.gender;
 
 /** Undefined for a new account whose handle the server makes from the name. */
-const chosenHandle = ({ handle, user }: WelcomeState): string | undefined => bareHandle(handle) || user?.username;
+const chosenHandle = ({ handle, user }: WelcomeState): string | undefined => handle || user?.username;
 
 async function saveProfile(state: WelcomeState): Promise<AccountResult> {
   const { mood, interests, futureDirection, creatorInterests, birthDate, gender } = state;

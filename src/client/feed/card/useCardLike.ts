@@ -29,14 +29,13 @@ async function likeRepostedComment({ id, parentPostId = '', quotedComment, likes
 export function useCardLike({ post }: FeedCardProps, isOwn: boolean) {
   const icon = useRef<HTMLSpanElement>(null);
   const { identity, refresh } = useCreatorLike(post.creator.id, isOwn);
-  const record = (liked?: boolean, count?: number) => toggleLike(originalId(post), liked, count);
   const { liked, count, set } = useLikeSwitch({
     liked: post.isLikedByMe,
     count: post.likes,
     async send(wanted) {
       if (post.isCommentRepost) return likeRepostedComment(post, wanted);
       const { likes } = await whileCurrent(engage(originalId(post), 'like', { liked: wanted }));
-      record(wanted, likes);
+      toggleLike(originalId(post), wanted, likes);
       return likes;
     },
     onSaved(isNowLiked) {
@@ -53,7 +52,7 @@ export function useCardLike({ post }: FeedCardProps, isOwn: boolean) {
     if (identity?.isActive && from) startNotificationFly(from, identity.iconEmoji);
   };
   const toggle = (from?: Element | null) => {
-    if (!currentUserId()) return record();
+    if (!currentUserId()) return toggleLike(originalId(post));
     if (!liked) fly(from ?? undefined);
     set(!liked);
   };

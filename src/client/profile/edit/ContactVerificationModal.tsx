@@ -145,10 +145,10 @@ export default function ContactVerificationModal({ open, onClose, user }: { open
                 hint={phoneNumber === user.phoneNumber && status(user.phoneVerified)}
               />
             )}
+            {currentPassword !== undefined && (
+              <PasswordField label="Current password" autoFocus value={currentPassword} onChange={setCurrentPassword} />
+            )}
           </>
-        )}
-        {!destination && currentPassword !== undefined && (
-          <PasswordField label="Current password" autoFocus value={currentPassword} onChange={setCurrentPassword} />
         )}
         <ErrorBox>{error}</ErrorBox>
         <div className="mt-1 flex flex-wrap gap-2 *:grow *:px-4">

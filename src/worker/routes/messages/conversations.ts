@@ -8,7 +8,6 @@ import { CONVERSATION_PAGE, type ConversationRecord, type OpenedConversation } f
 import { getFeedAvatarUrl } from '../../avatarUrl.ts';
 import { currentMediaUrl } from '../../media/ownMediaUrl.ts';
 import type { MemberCall } from '../../memberRoutes.ts';
-import { requestOrigin } from '../../origin.ts';
 import { successResponse } from '../../utils.ts';
 import { messagingError, requireSafeId, unavailable } from './access.ts';
 
@@ -45,7 +44,7 @@ async function correctFutureDates(db: KelumiDatabase, rows: ConversationRecord[]
  * The latest 100 conversations and the latest 500 with unread messages. With `before`, the 100 up to that time. A page may repeat
  * the last one of the page before it.
  */
-export async function listConversations({ request, url, env, db, userId }: MemberCall): Promise<Response> {
+export async function listConversations({ url, env, db, userId }: MemberCall): Promise<Response> {
   const before = wholeNumber(url.searchParams.get('before'), Number.MAX_SAFE_INTEGER, 0);
   const rows = await db.list<ConversationRecord>(
     `SELECT c.id, c.participant_one_id, c.participant_two_id, c.last_message_text, c.last_message_at, c.created_at, u.id AS partner_id,
@@ -63,10 +62,9 @@ export async function listConversations({ request, url, env, db, userId }: Membe
     before,
   );
   await correctFutureDates(db, rows);
-  const origin = requestOrigin(request, env);
   for (const row of rows) {
-    row.partner_avatar = getFeedAvatarUrl(row.partner_avatar, row.partner_id, origin) || null;
-    row.partner_video_avatar = currentMediaUrl(row.partner_video_avatar, origin) || null;
+    row.partner_avatar = getFeedAvatarUrl(row.partner_avatar, row.partner_id, env.ORIGIN) || null;
+    row.partner_video_avatar = currentMediaUrl(row.partner_video_avatar, env.ORIGIN) || null;
   }
   return successResponse(rows);
 }

@@ -6,7 +6,6 @@ import { matchesMediaSignature, SIGNED_TYPES } from '../../media/mediaSignature.
 import { serveObject } from '../../media/serveObject.ts';
 import { type FileInfo, readUploadForm, type StorageTarget } from '../../media/uploadForm.ts';
 import type { MemberCall } from '../../memberRoutes.ts';
-import { requestOrigin } from '../../origin.ts';
 import { type Call, HttpError } from '../../router.ts';
 import { successResponse } from '../../utils.ts';
 import { messagingError, ownsConversation, requireSafeId, ticketSecret } from './access.ts';
@@ -76,7 +75,7 @@ export async function uploadAttachment({ request, env, db, userId, params }: Mem
 
   const target = targetOf(file);
   await file.store(target);
-  const mediaUrl = `${requestOrigin(request, env)}${MESSAGE_MEDIA_PATH}${target.key}`;
+  const mediaUrl = `${env.ORIGIN}${MESSAGE_MEDIA_PATH}${target.key}`;
   return successResponse({ mediaUrl, mediaType: format.kind } satisfies UploadedMessageMedia, 201);
 }
 

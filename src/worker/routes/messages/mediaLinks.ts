@@ -30,7 +30,7 @@ export function readMediaUrl(url: URL): MediaReference | null {
   return path.startsWith(MESSAGE_MEDIA_PATH) ? readMediaKey(path.slice(MESSAGE_MEDIA_PATH.length)) : null;
 }
 
-type Signer = Pick<RouteEnv, 'JWT_SECRET' | 'ENVIRONMENT'>;
+type Signer = Pick<RouteEnv, 'JWT_SECRET' | 'ENVIRONMENT' | 'ORIGIN'>;
 
 interface StoredMedia {
   url: string | null;
@@ -42,7 +42,7 @@ interface StoredMedia {
  * Turns a message's stored media URL into a link with a one-hour ticket issued to the viewer. A URL that is not the sender's
  * upload to this conversation is returned unchanged.
  */
-export async function linkForViewer(env: Signer, origin: string, viewerId: string, media: StoredMedia): Promise<string | null> {
+export async function linkForViewer(env: Signer, viewerId: string, media: StoredMedia): Promise<string | null> {
   const { url, senderId, conversationId } = media;
   if (!url || !URL.canParse(url)) return null;
   const reference = readMediaUrl(new URL(url));
@@ -51,7 +51,7 @@ export async function linkForViewer(env: Signer, origin: string, viewerId: strin
   const claims = { typ: TICKET_TYPE, sub: viewerId, ownerId: senderId, conversationId, key: reference.key, iat, exp: iat + TICKET_SECONDS };
   try {
     const ticket = await signJwt(claims, resolveJwtSecret(env));
-    return `${origin}${MESSAGE_MEDIA_PATH}${reference.key}?ticket=${encodeURIComponent(ticket)}`;
+    return `${env.ORIGIN}${MESSAGE_MEDIA_PATH}${reference.key}?ticket=${encodeURIComponent(ticket)}`;
   } catch {
     return null;
   }

@@ -13,7 +13,6 @@ import {
 } from '../../../shared/wire/messages.ts';
 import { requireBucket } from '../../media/mediaBucket.ts';
 import type { MemberCall } from '../../memberRoutes.ts';
-import { requestOrigin } from '../../origin.ts';
 import { readObject } from '../../router.ts';
 import { successResponse } from '../../utils.ts';
 import { isSafeId, messagingError, type OwnConversation, requireSafeId, unavailable } from './access.ts';
@@ -41,12 +40,12 @@ function readContent(body: Row) {
 }
 
 /** Checks that the sender uploaded the attachment to this conversation, and returns the URL to store. */
-async function requireAttachment({ request, env, userId }: MemberCall, conversationId: string, mediaUrl: string): Promise<string> {
+async function requireAttachment({ env, userId }: MemberCall, conversationId: string, mediaUrl: string): Promise<string> {
   const bucket = requireBucket(env);
   if (mediaUrl.length > MAX_URL_LENGTH || !URL.canParse(mediaUrl)) throw messagingError(400, 'Choose a valid message attachment.');
   const url = new URL(mediaUrl);
   const media = readMediaUrl(url);
-  if (url.origin !== requestOrigin(request, env) || media?.ownerId !== userId || media.conversationId !== conversationId)
+  if (url.origin !== env.ORIGIN || media?.ownerId !== userId || media.conversationId !== conversationId)
     throw messagingError(403, 'Only media uploaded by you for this conversation can be attached.');
   if (!(await bucket.head(media.key))) throw messagingError(404, 'The uploaded attachment could not be found.');
   // A URL copied from the thread carries one viewer's ticket, which must not be stored.
@@ -168,7 +167,7 @@ export async function sendMessage(call: MemberCall, conversation: OwnConversatio
     senderId: userId,
     recipientId: message.recipient_id,
     text: message.deleted_at ? DELETED_TEXT : message.message_text,
-    mediaUrl: await linkForViewer(env, requestOrigin(request, env), userId, { url, senderId: userId, conversationId }),
+    mediaUrl: await linkForViewer(env, userId, { url, senderId: userId, conversationId }),
     mediaType: message.media_type,
     type: message.message_type,
     isRead: message.is_read === 1,

@@ -5,7 +5,6 @@ import { DELETED_TEXT, type MessageRecord } from '../../../shared/wire/messages.
 import { getFeedAvatarUrl } from '../../avatarUrl.ts';
 import { currentMediaUrl } from '../../media/ownMediaUrl.ts';
 import type { MemberCall } from '../../memberRoutes.ts';
-import { requestOrigin } from '../../origin.ts';
 import { successResponse } from '../../utils.ts';
 import type { OwnConversation } from './access.ts';
 import { broadcastConversationEvent, broadcastInboxEvent } from './events.ts';
@@ -50,21 +49,20 @@ async function readPage({ url, db, userId }: MemberCall, { id, partnerId }: OwnC
 
 /** A page of the thread, oldest first. */
 export async function showThread(call: MemberCall, conversation: OwnConversation): Promise<Response> {
-  const { request, env, userId } = call;
+  const { env, userId } = call;
   const { messages, senders, markedRead } = await readPage(call, conversation);
   if (markedRead) {
     await broadcastConversationEvent(env, conversation.id, { type: 'messages:read' });
     await broadcastInboxEvent(env, userId, { type: 'inbox:messages:read' });
   }
 
-  const origin = requestOrigin(request, env);
   const sendersById = new Map(
     senders.map(({ id, ...sender }) => [
       id,
       {
         ...sender,
-        sender_avatar: getFeedAvatarUrl(sender.sender_avatar, id, origin) || null,
-        sender_video_avatar: currentMediaUrl(sender.sender_video_avatar, origin) || null,
+        sender_avatar: getFeedAvatarUrl(sender.sender_avatar, id, env.ORIGIN) || null,
+        sender_video_avatar: currentMediaUrl(sender.sender_video_avatar, env.ORIGIN) || null,
       },
     ]),
   );
@@ -73,7 +71,7 @@ export async function showThread(call: MemberCall, conversation: OwnConversation
     return {
       ...row,
       message_text: deletedAt ? DELETED_TEXT : row.message_text,
-      media_url: deletedAt ? null : await linkForViewer(env, origin, userId, { url, senderId, conversationId: conversation.id }),
+      media_url: deletedAt ? null : await linkForViewer(env, userId, { url, senderId, conversationId: conversation.id }),
       ...sendersById.get(senderId),
       reactions: parseJson(row.reactions_json, []),
       reply_to: parseJson(quote, null),

@@ -1,6 +1,5 @@
 import { ensureEngagementSchema } from '../../../server/legacySchema.ts';
 import { asText } from '../../../server/values.ts';
-import { requestOrigin } from '../../origin.ts';
 import { type Call, HttpError, type Route, readObject } from '../../router.ts';
 import { authenticateRequest } from '../../session.ts';
 import { successResponse } from '../../utils.ts';
@@ -27,7 +26,7 @@ async function handleEngagement(call: Call): Promise<Response> {
   const userId = (await authenticateRequest(request, env, db))?.userId ?? null;
   const post = await findPost(call, userId ?? '');
   await ensureEngagementSchema(db.db);
-  const origin = requestOrigin(request, env);
+  const origin = env.ORIGIN;
 
   let writes: ActionWrites = { statements: [] };
   if (request.method === 'POST') {

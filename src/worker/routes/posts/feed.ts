@@ -4,7 +4,6 @@ import { clampLimit } from '../../../server/values.ts';
 import { HOME_FEED_TABS, type HomeFeedPage, type HomeFeedTab, type RankedIdsPage } from '../../../shared/wire/posts.ts';
 import { buildHomeFeedCursor, type DecodedCursor, parseHomeFeedCursor } from '../../feedCursor.ts';
 import { followedWindow, newestWindow, pendingSql, type WindowReader, type WindowRow } from '../../feedSql.ts';
-import { requestOrigin } from '../../origin.ts';
 import { type Call, HttpError } from '../../router.ts';
 import { authenticateRequest } from '../../session.ts';
 import { successResponse } from '../../utils.ts';
@@ -50,7 +49,7 @@ export async function homeFeed(call: Call): Promise<Response> {
 
   /** Serves the first `limit` rows. The cursor carries the ids of the rest and the start of the next window. */
   const servePage = async (rows: WindowRow[], boundary: DecodedCursor | undefined): Promise<Response> => {
-    const posts = await readPostRecords(call, rows.slice(0, limit), 'home', { id: readerId, origin: requestOrigin(request, env) });
+    const posts = await readPostRecords(call, rows.slice(0, limit), 'home', { id: readerId, origin: env.ORIGIN });
     const pending = rows.slice(limit).map((row) => row.id);
     const nextCursor = boundary ? buildHomeFeedCursor(boundary.createdAt, boundary.id, pending) : null;
     return successResponse({ feedType, count: posts.length, nextCursor, posts } satisfies HomeFeedPage);

@@ -5,7 +5,6 @@ import { ensureEngagementSchema } from '../../../server/legacySchema.ts';
 import { asText, clampLimit } from '../../../server/values.ts';
 import type { CommentedPost, CreatorComment, CreatorCommentList } from '../../../shared/wire/comments.ts';
 import { NOT_BLOCKED } from '../../feedSql.ts';
-import { requestOrigin } from '../../origin.ts';
 import { type Call, HttpError } from '../../router.ts';
 import { authenticateRequest } from '../../session.ts';
 import { successResponse } from '../../utils.ts';
@@ -57,11 +56,10 @@ export async function listCreatorComments({ request, url, env, db, params }: Cal
   const limit = clampLimit(url.searchParams.get('limit'), 100, 1, 200);
   const rows = await db.list(COMMENTS_SQL, readerId, creator.id, limit);
   const postRows = await db.list(COMMENTED_POSTS_SQL, JSON.stringify(rows.map((row) => row.post_id)));
-  const origin = requestOrigin(request, env);
-  const posts = new Map(postRows.map((row) => [row.id, commentedPost(row, origin)]));
+  const posts = new Map(postRows.map((row) => [row.id, commentedPost(row, env.ORIGIN)]));
   const comments = rows.flatMap((row) => {
     const parentPost = posts.get(row.post_id);
-    return parentPost ? { comment: creatorComment(row, origin), parentPost, postId: parentPost.id } : [];
+    return parentPost ? { comment: creatorComment(row, env.ORIGIN), parentPost, postId: parentPost.id } : [];
   });
   return successResponse({ creatorId: creator.id, comments } satisfies CreatorCommentList);
 }

@@ -3,7 +3,6 @@ import { clampLimit } from '../../../server/values.ts';
 import { bareHandle } from '../../../shared/handle.ts';
 import type { PostList } from '../../../shared/wire/posts.ts';
 import { NO_TEST_ACCOUNT, NOT_BLOCKED } from '../../feedSql.ts';
-import { requestOrigin } from '../../origin.ts';
 import { type Call, HttpError } from '../../router.ts';
 import { authenticateRequest, requireUser } from '../../session.ts';
 import { successResponse } from '../../utils.ts';
@@ -27,7 +26,7 @@ const CREATOR_SQL = `SELECT u.id FROM users u
   WHERE (u.id = ?2 OR LOWER(u.username) = ?3) AND ${AUTHOR_VISIBLE} ORDER BY u.id = ?2 DESC LIMIT 1`;
 
 async function postListResponse(call: Call, rows: { id: string }[], form: PostForm, readerId: string): Promise<Response> {
-  const posts = await readPostRecords(call, rows, form, { id: readerId, origin: requestOrigin(call.request, call.env) });
+  const posts = await readPostRecords(call, rows, form, { id: readerId, origin: call.env.ORIGIN });
   return successResponse({ count: posts.length, posts } satisfies PostList);
 }
 

@@ -5,7 +5,6 @@ import { LOGO_URL } from '../../../shared/logo.ts';
 import type { SavedSound } from '../../../shared/wire/posts.ts';
 import { getFeedAvatarUrl } from '../../avatarUrl.ts';
 import { NOT_BLOCKED } from '../../feedSql.ts';
-import { requestOrigin } from '../../origin.ts';
 import type { Call } from '../../router.ts';
 import { requireUser } from '../../session.ts';
 import { successResponse } from '../../utils.ts';
@@ -46,10 +45,9 @@ function savedSound(row: Row, url: string, posterUrl: string | undefined, origin
 
 export async function listSavedSounds(call: Call): Promise<Response> {
   const { userId } = await requireUser(call, 'Authentication required.');
-  const origin = requestOrigin(call.request, call.env);
   const sounds = (await call.db.list(SAVED_SOUNDS_SQL, userId)).flatMap((row) => {
-    const { mediaUrls, posterUrl } = postMedia(row, origin);
-    return mediaUrls[0] ? savedSound(row, mediaUrls[0], posterUrl, origin) : [];
+    const { mediaUrls, posterUrl } = postMedia(row, call.env.ORIGIN);
+    return mediaUrls[0] ? savedSound(row, mediaUrls[0], posterUrl, call.env.ORIGIN) : [];
   });
   return successResponse({ sounds });
 }

@@ -7,7 +7,6 @@ import type { PostCreator } from '../../../shared/wire/posts.ts';
 import type { AlreadyPublished, PublishedPost } from '../../../shared/wire/publishing.ts';
 import { AUTHOR_COLUMNS } from '../../feedSql.ts';
 import { ownMediaUrl } from '../../media/ownMediaUrl.ts';
-import { requestOrigin } from '../../origin.ts';
 import { type Call, HttpError, readJson } from '../../router.ts';
 import { requireUser } from '../../session.ts';
 import { successResponse } from '../../utils.ts';
@@ -66,7 +65,7 @@ export async function publishPost(call: Call): Promise<Response> {
   const mediaUrls = readMediaUrls(body);
   if (mediaUrls.length === 0) throw new HttpError(400, 'MEDIA_REQUIRED', 'At least one uploaded media item is required.');
 
-  const origin = requestOrigin(request, env);
+  const origin = env.ORIGIN;
   const findOwn = (url: string) => ownMediaUrl(url, origin, `users/${userId}/${id}/`);
   for (const url of mediaUrls) {
     const media = findOwn(url);

@@ -4,7 +4,6 @@ import { isMediaIndex } from '../../../shared/postUploads.ts';
 import { isForm } from '../../media/formParts.ts';
 import { requireBucket } from '../../media/mediaBucket.ts';
 import { MEDIA_PATH } from '../../media/ownMediaUrl.ts';
-import { requestOrigin } from '../../origin.ts';
 import { type Call, HttpError } from '../../router.ts';
 import { requireUser } from '../../session.ts';
 import { invalidIdentity, POST_ID } from './uploadNames.ts';
@@ -33,4 +32,4 @@ export async function checkTarget({ db }: Call, userId: string, postId: string, 
     );
 }
 
-export const mediaUrlOf = ({ request, env }: Call, key: string): string => `${requestOrigin(request, env)}${MEDIA_PATH}${key}`;
+export const mediaUrlOf = ({ env }: Call, key: string): string => `${env.ORIGIN}${MEDIA_PATH}${key}`;

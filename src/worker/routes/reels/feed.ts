@@ -13,7 +13,6 @@ import {
   type WindowReader,
   type WindowRow,
 } from '../../feedSql.ts';
-import { requestOrigin } from '../../origin.ts';
 import { type Call, HttpError } from '../../router.ts';
 import { authenticateRequest } from '../../session.ts';
 import { successResponse } from '../../utils.ts';
@@ -82,6 +81,6 @@ export async function reelsFeed(call: Call): Promise<Response> {
   const hasMore = remaining.length > 0 || window.length === size || hasPending;
   const nextCursor = hasMore ? buildRankedReelsCursor(time, id, remaining) : null;
 
-  const reels = await readReelRecords(call, ids.slice(0, limit), readerId, requestOrigin(request, env));
+  const reels = await readReelRecords(call, ids.slice(0, limit), readerId, env.ORIGIN);
   return successResponse({ category, count: reels.length, nextCursor, reels } satisfies ReelsPage);
 }

@@ -9,7 +9,6 @@ import { type ContactMatch, MAX_CONTACTS, type PeopleCard, type UserSearchResult
 import { getFeedAvatarUrl } from '../../avatarUrl.ts';
 import { currentMediaUrl } from '../../media/ownMediaUrl.ts';
 import type { MemberCall } from '../../memberRoutes.ts';
-import { requestOrigin } from '../../origin.ts';
 import { readObject } from '../../router.ts';
 import { successResponse } from '../../utils.ts';
 import { findTarget, invalidRequest } from './target.ts';
@@ -32,12 +31,11 @@ const toResult = (row: Person, badge: unknown, origin: string): UserSearchResult
   isVerified: badge === 1,
 });
 
-export async function searchPeople({ request, env, url, db, userId }: MemberCall): Promise<Response> {
+export async function searchPeople({ env, url, db, userId }: MemberCall): Promise<Response> {
   const query = url.searchParams.get('q')?.trim() ?? '';
   if (query.length < 2) return successResponse([]);
   const rows = await db.searchUsers(query, userId, wholeNumber(url.searchParams.get('limit'), 20, 1, 50));
-  const origin = requestOrigin(request, env);
-  return successResponse(rows.map((row) => toResult(row, row.creator_badge_active, origin)));
+  return successResponse(rows.map((row) => toResult(row, row.creator_badge_active, env.ORIGIN)));
 }
 
 /** Adds the profile's update time to a URL that does not name the avatar's version itself, so that caches do not serve an old one. */
@@ -71,10 +69,9 @@ function toCard(row: DiscoveryCandidate, origin: string): PeopleCard {
   };
 }
 
-export async function suggestPeople({ request, env, url, db, userId }: MemberCall): Promise<Response> {
+export async function suggestPeople({ env, url, db, userId }: MemberCall): Promise<Response> {
   const people = await getPeopleYouMayLove(db.db, userId, wholeNumber(url.searchParams.get('limit'), 12, 1, 30));
-  const origin = requestOrigin(request, env);
-  return successResponse(people.map((row) => toCard(row, origin)));
+  return successResponse(people.map((row) => toCard(row, env.ORIGIN)));
 }
 
 /** Fifteen digits with generous room for spaces and punctuation. */
@@ -107,11 +104,10 @@ export async function matchContacts({ request, env, db, userId }: MemberCall): P
     .map(normalizePhoneNumber)
     .filter(Boolean);
   const rows = await db.list<ContactRow>(CONTACTS, userId, JSON.stringify([...new Set(numbers)]));
-  const origin = requestOrigin(request, env);
   return successResponse(
     rows.map(
       (row): ContactMatch => ({
-        ...toResult(row, row.is_verified, origin),
+        ...toResult(row, row.is_verified, env.ORIGIN),
         location: row.location || '',
         followerCount: row.follower_count,
         mutualInfo: 'From your contacts',

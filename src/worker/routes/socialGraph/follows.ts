@@ -3,7 +3,6 @@ import type { KelumiDatabase } from '../../../server/db.ts';
 import { wholeNumber } from '../../../server/values.ts';
 import { getFeedAvatarUrl } from '../../avatarUrl.ts';
 import type { MemberCall } from '../../memberRoutes.ts';
-import { requestOrigin } from '../../origin.ts';
 import { HttpError } from '../../router.ts';
 import { successResponse } from '../../utils.ts';
 import { findOther, findTarget } from './target.ts';
@@ -41,13 +40,12 @@ export async function unfollow(call: MemberCall): Promise<Response> {
 /** Builds the handler for a follower or following list: of the user in the URL, or else of the caller. */
 export function listFollows(kind: 'getFollowers' | 'getFollowing', defaultLimit: number) {
   return async (call: MemberCall): Promise<Response> => {
-    const { request, env, url, db, userId, params } = call;
+    const { env, url, db, userId, params } = call;
     const id = params.identifier === undefined ? userId : (await findTarget(call)).id;
     const limit = wholeNumber(url.searchParams.get('limit'), defaultLimit, 1, 100);
     const offset = wholeNumber(url.searchParams.get('offset'), 0, 0);
     const rows = await db[kind](id, limit, offset);
-    const origin = requestOrigin(request, env);
-    return successResponse(rows.map((row) => ({ ...row, avatar_url: getFeedAvatarUrl(row.avatar_url, row.id, origin) || null })));
+    return successResponse(rows.map((row) => ({ ...row, avatar_url: getFeedAvatarUrl(row.avatar_url, row.id, env.ORIGIN) || null })));
   };
 }
 

@@ -8,7 +8,7 @@ import {
 } from '../../../server/walletPin.ts';
 import type { AuthorizePinResult, SetupPinResult, WalletPinStatus } from '../../../shared/wire/wallet.ts';
 import { readFields } from '../../fieldLimits.ts';
-import { queuePinHash } from '../../hashQueue.ts';
+import { queueHash } from '../../hashQueue.ts';
 import type { MemberCall } from '../../memberRoutes.ts';
 import { type Call, HttpError } from '../../router.ts';
 import { successResponse } from '../../utils.ts';
@@ -69,7 +69,7 @@ export async function setupPin(call: MemberCall): Promise<Response> {
 
   const recoveryCode = generateInAppRecoveryCode();
   const [pinHash, codeHash] = await Promise.all([
-    queuePinHash(userId, () => hashWalletPin(newPin)),
+    queueHash(userId, () => hashWalletPin(newPin)),
     hashInAppRecoveryCode(recoveryCode, userId),
   ]);
   // Otherwise the new recovery code would inherit the old one's exhausted attempts.

@@ -2,7 +2,7 @@ import { MAX_PIN_ATTEMPTS, type WalletPinRecord } from '../../../server/data/wal
 import type { KelumiDatabase } from '../../../server/db.ts';
 import { verifyWalletPin } from '../../../server/walletPin.ts';
 import { lockedText, PIN_NOW_LOCKED } from '../../../shared/transferErrors.ts';
-import { queuePinHash } from '../../hashQueue.ts';
+import { queueHash } from '../../hashQueue.ts';
 import { HttpError } from '../../router.ts';
 
 export type PinCheck =
@@ -17,7 +17,7 @@ export type PinCheck =
 export async function checkPin(db: KelumiDatabase, userId: string, pin: unknown): Promise<PinCheck> {
   const record = await db.getWalletPin(userId);
   if (isLocked(record)) return { outcome: 'locked', lockedUntil: record.locked_until };
-  if (record && (await queuePinHash(userId, () => verifyWalletPin(pin, record.pin_hash)))) {
+  if (record && (await queueHash(userId, () => verifyWalletPin(pin, record.pin_hash)))) {
     // Returns the version read before the check, so a PIN that was replaced meanwhile cannot authorize under the new version.
     if (await db.resetFailedPinAttempts(userId, { onlyUnlocked: true })) return { outcome: 'right', authVersion: record.auth_version };
     return { outcome: 'locked', lockedUntil: (await db.getWalletPin(userId))?.locked_until ?? 0 };

@@ -10,7 +10,7 @@ import {
 } from '../../../server/walletPin.ts';
 import type { PinRecoveryRequestResult, RecoverCodeResult } from '../../../shared/wire/wallet.ts';
 import { readFields } from '../../fieldLimits.ts';
-import { queuePinHash } from '../../hashQueue.ts';
+import { queueHash } from '../../hashQueue.ts';
 import { sendCodeMail } from '../../mail.ts';
 import type { MemberCall } from '../../memberRoutes.ts';
 import { CODE_TTL_MS, newCode } from '../../oneTimeCodes.ts';
@@ -49,7 +49,7 @@ export async function recoverWithCode(call: MemberCall): Promise<Response> {
 
   const newRecoveryCode = generateInAppRecoveryCode();
   const [pinHash, codeHash] = await Promise.all([
-    queuePinHash(userId, () => hashWalletPin(pin)),
+    queueHash(userId, () => hashWalletPin(pin)),
     hashInAppRecoveryCode(newRecoveryCode, userId),
   ]);
   if (!(await call.db.updateWalletPinWithRecoveryCode(userId, pinHash, codeHash, record.recovery_code_hash)))
@@ -111,7 +111,7 @@ export async function recoverWithOneTimeCode(call: MemberCall): Promise<Response
   const challenge = await call.db.getLatestPinRecoveryChallenge(userId);
   if (!challenge) throw noChallenge();
   // Hashed first, so that a 429 from the queue does not use up an attempt.
-  const pinHash = await queuePinHash(userId, () => hashWalletPin(pin));
+  const pinHash = await queueHash(userId, () => hashWalletPin(pin));
   if (!(await call.db.incrementPinRecoveryAttempts(challenge.id)))
     throw new HttpError(400, 'CHALLENGE_EXHAUSTED', 'Too many invalid recovery code attempts. Please request a new code.');
   if (!constantTimeEqual(await hashRecoveryOtp(asText(code).trim(), userId), challenge.code_hash))
