@@ -81,6 +81,8 @@ const setVisible = (ratio: number, ...videos: HTMLVideoElement[]) =>
 const state = (videos: HTMLVideoElement[]) =>
   videos.map((video) => `${video.getAttribute('src') ?? 'empty'} ${video.paused ? 'paused' : 'playing'}`);
 
+const playBadges = (videos: HTMLVideoElement[]) => videos.map((video) => video.parentElement?.querySelector('.lucide-play') !== null);
+
 test('only the most visible video plays, and it goes on while another is as visible', async () => {
   const videos = await render({ src: '/a.webm' }, { src: '/b.webm' });
   const [first, second] = videos as [HTMLVideoElement, HTMLVideoElement];
@@ -108,13 +110,15 @@ test('a video pauses while something covers the page, and is the one that goes o
   expect(state(videos)).toEqual(['/a.webm paused', '/b.webm playing']);
 });
 
-test('after a request to pause all media, a video plays when it is scrolled', async () => {
+test('after a request to pause all media, a play icon shows until a video is scrolled', async () => {
   const videos = await render({ src: '/a.webm' }, { src: '/b.webm' });
   await setVisible(0.9, ...videos);
   await act(async () => pauseRequested.send());
   expect(state(videos)).toEqual(['/a.webm paused', '/b.webm paused']);
-  await setVisible(0.8, videos[1] as HTMLVideoElement);
+  expect(playBadges(videos)).toEqual([true, false]);
+  await setVisible(0.8, videos[0] as HTMLVideoElement);
   expect(state(videos)).toEqual(['/a.webm paused', '/b.webm playing']);
+  expect(playBadges(videos)).toEqual([false, false]);
 });
 
 test('the playing copy of a video hands its position to the viewer, and every copy continues from where the viewer was', async () => {

@@ -39,10 +39,10 @@ export function ReelClip({ reel, card, onSeen, onInView }: ReelClipProps) {
       if (isMostlyVisible) onSeen();
     },
   });
-  const { isTurn, take } = useTurnToPlay(card, !isDataSaverOn);
+  const { isTurn, shouldPlay, take } = useTurnToPlay(card, !isDataSaverOn);
   const video = useManagedVideo({
     src: isInView && !isDataSaverOn ? resolveMediaUrl(reel.videoUrl) : undefined,
-    playing: isTurn,
+    playing: shouldPlay,
     muted: isMuted,
     onMuted: () => setIsMuted(true),
   });

@@ -19,21 +19,21 @@ export function useFeedPlayback(box: RefObject<HTMLElement | null>, video: RefOb
   const { src, playbackSource, initialMuted = true, initialTime = 0 } = options;
   const source = resolveMediaUrl(src);
   const isInView = useVisible(box, { ratio: PLAY_THRESHOLD });
-  const { isTurn, take } = useTurnToPlay(box);
+  const { isTurn, shouldPlay, take } = useTurnToPlay(box);
   const [isMuted, setIsMuted] = useState(initialMuted);
   /** The intended state. The element may still be loading, or autoplay may be blocked. */
   const [isPlaying, setIsPlaying] = useState(false);
-  const [hadTurn, setHadTurn] = useState(false);
+  const [wasToPlay, setWasToPlay] = useState(false);
   const [isWaiting, setIsWaiting] = useState(false);
   const [hasFailed, setHasFailed] = useState(false);
   const retries = useRef(0);
   /** Where playback starts after the next load, in seconds. */
   const startAt = useRef(initialTime);
 
-  if (hadTurn !== isTurn) {
-    setHadTurn(isTurn);
-    setIsPlaying(isTurn);
-    if (initialMuted) setIsMuted(!isTurn || !isFeedSoundEnabled());
+  if (wasToPlay !== shouldPlay) {
+    setWasToPlay(shouldPlay);
+    setIsPlaying(shouldPlay);
+    if (initialMuted) setIsMuted(!shouldPlay || !isFeedSoundEnabled());
   }
 
   const start = async (element: HTMLVideoElement) => {

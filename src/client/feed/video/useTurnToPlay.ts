@@ -15,7 +15,8 @@ interface Player {
 }
 
 const players = new Map<string, Player>();
-const turn = createStore({ id: '' });
+/** `isPaused` also stops the video whose turn it is, until one on the screen is scrolled. */
+const turn = createStore({ id: '', isPaused: false });
 let turns = 0;
 
 function give(id: string): void {
@@ -35,11 +36,7 @@ function choose(): void {
 /** Waits for all players that change together, such as when an overlay opens. */
 const chooseSoon = () => queueMicrotask(choose);
 
-// Each video counts as out of view until it is scrolled.
-pauseRequested.listen(() => {
-  for (const player of players.values()) player.visible = 0;
-  choose();
-});
+pauseRequested.listen(() => turn.set({ isPaused: true }));
 
 let resume = () => {};
 document.addEventListener('visibilitychange', () => {
@@ -61,6 +58,7 @@ export function useTurnToPlay(box: RefObject<Element | null>, isWanted = true) {
     players.set(id, player);
     const unwatch = watchVisible(box.current, THRESHOLDS, ({ isIntersecting, intersectionRatio }) => {
       player.visible = isIntersecting ? intersectionRatio : 0;
+      if (isIntersecting) turn.set({ isPaused: false });
       chooseSoon();
     });
     return () => {
@@ -74,5 +72,10 @@ export function useTurnToPlay(box: RefObject<Element | null>, isWanted = true) {
     if (player) player.canPlay = canPlay;
     chooseSoon();
   }, [id, canPlay]);
-  return { isTurn: useStore(turn, (current) => current.id === id), take: () => give(id) };
+  const take = () => {
+    turn.set({ isPaused: false });
+    give(id);
+  };
+  const isTurn = useStore(turn, (current) => current.id === id);
+  return { isTurn, shouldPlay: useStore(turn, ({ isPaused }) => isTurn && !isPaused), take };
 }
