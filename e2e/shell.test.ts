@@ -191,10 +191,11 @@ describeInBrowser('the shell', serveDemo, ({ visit }) => {
     await (await nextRequest()).continue();
     await page.getByRole('heading', { name: 'KELUMI Creator Store' }).waitFor();
 
-    // The profile has no fallback: the previous screen stays.
+    // The profile has no fallback: the previous screen stays, with its header.
     await clickButton(page, 'Profile');
     const profile = await nextRequest();
     expect(await page.getByRole('heading', { name: 'KELUMI Creator Store' }).isVisible()).toBe(true);
+    expect(await page.getByRole('banner').isVisible()).toBe(true);
     await profile.abort();
     await failure.waitFor();
     await clickButton(page, 'Try again');

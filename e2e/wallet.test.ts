@@ -220,7 +220,10 @@ describeInBrowser('the wallet', serve, ({ visit }) => {
     await page.getByLabel('Amount (NGN)').fill('2500');
     await clickButton(page, 'Continue to Paystack');
     await page.getByLabel('Email').fill('funder@people.example');
+    const reason = page.getByText('Add an email address to your Kelumi account before funding your wallet.');
+    await reason.waitFor();
     await clickButton(page, "Let's go!");
+    await reason.waitFor({ state: 'detached' });
     provider.reply = () => ({ status: 400, body: { status: false } });
     await clickButton(page, 'Continue to Paystack');
     await page.getByRole('alert').filter({ hasText: 'Paystack' }).waitFor();

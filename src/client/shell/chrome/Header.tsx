@@ -1,4 +1,5 @@
 import { Bell, Gamepad2, MessageCircle, Search, Wallet, X } from 'lucide-react';
+import { useDeferredValue } from 'react';
 import { KELUMILogo } from '#/client/common/KELUMILogo.tsx';
 import { cx, Field, IconButton } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
@@ -101,11 +102,16 @@ function Buttons({ messages, notifications }: { messages: number; notifications:
 }
 
 export function Header() {
-  const isShown = useStore(navigation, isHeaderShown);
+  const { selectedTab, isViewingStories } = useStore(navigation, (state) => ({
+    selectedTab: state.tab,
+    isViewingStories: state.isViewingStories,
+  }));
+  // Deferred like the page, so that the header stays with the previous screen while the next one loads.
+  const tab = useDeferredValue(selectedTab);
   const isSearching = useStore(search, ({ isOpen }) => isOpen);
   // Runs even while the header is hidden, because it also delivers new messages to the messages screen.
   const unread = useUnreadCounts();
-  if (!isShown) return null;
+  if (!isHeaderShown({ tab, isViewingStories })) return null;
   return (
     // `will-change` creates a separate layer. Without it Chromium leaves a strip of stale pixels below the header.
     <header

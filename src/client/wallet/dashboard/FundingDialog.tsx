@@ -3,6 +3,7 @@ import { type SubmitEvent, useEffect, useState } from 'react';
 import { Button, Dialog, ErrorBox, Field, RadioList } from '#/client/kit/index.ts';
 import { StaleResponse, whileCurrent } from '#/services/accountScope.ts';
 import { ApiFailure } from '#/services/api/readData.ts';
+import { useAuthState } from '#/services/auth/index.ts';
 import { failureText } from '#/services/lib/index.ts';
 import { showContactPrompt } from '#/services/state/onboarding.ts';
 import type { TipTarget } from '#/services/state/tip.ts';
@@ -29,6 +30,12 @@ export function FundingDialog({ open, onClose, tip, neededNaira = 0 }: FundingDi
   const [error, setError] = useState<string | null>(null);
   const [isStarting, setStarting] = useState(false);
   const { name } = PROVIDERS[provider];
+  const email = useAuthState().user?.email;
+
+  // The user has added the address that was missing.
+  useEffect(() => {
+    if (email) setError(null);
+  }, [email]);
 
   // Going back from the payment page can restore this page as it was left, with the form disabled and the old balance.
   useEffect(() => {
