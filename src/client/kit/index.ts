@@ -38,6 +38,7 @@ export { Tick } from './controls/Tick.tsx';
 export type { PressPoint } from './gestures/press.ts';
 export { useOwnClicks } from './gestures/secondClick.ts';
 export { useBackGesture } from './gestures/useBackGesture.ts';
+export { useOwnPresses } from './gestures/useOwnPresses.ts';
 export { usePress } from './gestures/usePress.ts';
 export { useVisible, watchVisible } from './gestures/useVisible.ts';
 export { useZoom } from './gestures/useZoom.ts';

@@ -30,13 +30,30 @@ function listen(page: HTMLElement): () => string[] {
   return () => spoken.splice(0);
 }
 
-test('only a message that arrives in an open chat is read out, and every message names its sender', async () => {
+async function openThread() {
   vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
   const page = document.body.appendChild(document.createElement('div'));
   const root = createRoot(page);
   onTestFinished(() => act(async () => root.unmount()));
   const thread = createThread(CHAT, CREATOR_VARIANT);
   await act(async () => root.render(<MessageList thread={thread} chat={CHAT} />));
+  return { page, thread };
+}
+
+test('lifting the finger that selected a message does not react to it, although the emojis may have moved under it', async () => {
+  const { page, thread } = await openThread();
+  await act(async () => thread.store.set({ messages: [message(1)], status: 'ready', reactingKey: 'msg_1' }));
+  const emoji = page.querySelector('[aria-label=Reactions] button');
+  const send = (type: string) => act(async () => emoji?.dispatchEvent(new MouseEvent(type, { bubbles: true, detail: 1 })));
+  await send('click');
+  expect(thread.store.get().reactingKey).toBe('msg_1');
+  await send('pointerdown');
+  await send('click');
+  expect(thread.store.get().reactingKey).toBeNull();
+});
+
+test('only a message that arrives in an open chat is read out, and every message names its sender', async () => {
+  const { page, thread } = await openThread();
   const spoken = listen(page);
   const show = (...messages: ChatMessage[]) => act(async () => thread.store.set({ messages, status: 'ready', hasEarlier: true }));
 

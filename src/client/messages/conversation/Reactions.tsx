@@ -1,5 +1,5 @@
 import { Sticker } from 'lucide-react';
-import { cx, IconButton } from '#/client/kit/index.ts';
+import { cx, IconButton, useOwnPresses } from '#/client/kit/index.ts';
 import type { BubbleProps } from '../bubbles/parts.tsx';
 import { isOwn, keyOf, QUICK_REACTION_EMOJIS, triggerHaptic } from '../chatMessage.ts';
 import { toggleReaction } from '../thread/actions.ts';
@@ -8,6 +8,8 @@ import { clearSelection, openTool } from '../thread/thread.ts';
 const reveal = (bar: HTMLElement | null) => void bar?.scrollIntoView({ block: 'nearest' });
 
 export function ReactionBar({ thread, message }: BubbleProps) {
+  // For a message at the top of the screen, revealing the bar moves it under the finger.
+  const ownPresses = useOwnPresses();
   // Voice notes and videos carry an `imageUrl` too, but cannot become stickers.
   const picture = message.type !== 'audio' && !message.videoUrl && message.imageUrl;
   const saveSticker = (url: string) => {
@@ -18,6 +20,7 @@ export function ReactionBar({ thread, message }: BubbleProps) {
   return (
     <div
       ref={reveal}
+      {...ownPresses}
       role="toolbar"
       aria-label="Reactions"
       className={cx(

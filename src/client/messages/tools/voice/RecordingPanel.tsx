@@ -1,6 +1,6 @@
 import { ArrowUp, Mic, Pause, Play, Trash2 } from 'lucide-react';
-import { type ReactNode, useEffect, useRef, useState } from 'react';
-import { Button, IconButton, ProgressBar } from '#/client/kit/index.ts';
+import { type ReactNode, useEffect, useState } from 'react';
+import { Button, IconButton, ProgressBar, useOwnPresses } from '#/client/kit/index.ts';
 import { formatDuration, releaseSource } from '#/services/lib/index.ts';
 import { useSettled } from '../useSettled.ts';
 import { LevelMeter } from './LevelMeter.tsx';
@@ -17,20 +17,12 @@ export function RecordingPanel({ recorder, viewOnceToggle, onSend }: RecordingPa
   const isPaused = recorder.recordingState === 'paused';
   const [isFinishing, setIsFinishing] = useState(false);
   const isSettled = useSettled(true);
-  const wasPressed = useRef(false);
+  // The send button appears under the finger that holds the microphone.
+  const ownPresses = useOwnPresses();
 
   return (
     // biome-ignore lint/a11y/useSemanticElements: a fieldset would not shrink with the column
-    <div
-      role="group"
-      aria-label="Voice note"
-      className="flex flex-col gap-2 px-3 py-2"
-      onPointerDownCapture={() => {
-        wasPressed.current = true;
-      }}
-      // The send button appears under the finger that holds the microphone; lifting it must not send the note.
-      onClickCapture={(event) => event.detail > 0 && !wasPressed.current && event.stopPropagation()}
-    >
+    <div role="group" aria-label="Voice note" className="flex flex-col gap-2 px-3 py-2" {...ownPresses}>
       <div className="flex h-12 items-center gap-3 rounded-full bg-card px-4">
         {isPaused ? <Preview recorder={recorder} /> : <span aria-hidden className="size-2.5 shrink-0 animate-pulse rounded-full bg-red" />}
         <span role="timer" className="min-w-9 font-bold text-white tabular-nums">
