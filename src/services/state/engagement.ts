@@ -49,6 +49,10 @@ const idsOf = (posts: FeedPost[]): string[] => posts.map(({ id }) => id);
 const withId = (ids: Ids, id: string, isIncluded: boolean): Ids =>
   new Set(isIncluded ? [...ids, id] : [...ids].filter((other) => other !== id));
 
+/** The ids of a loaded list, with the changes that the user has made since `before`. */
+const withChanges = (loaded: Ids, before: Ids, now: Ids): Ids =>
+  new Set([...loaded, ...now].filter((id) => (before.has(id) === now.has(id) ? loaded : now).has(id)));
+
 /** The response can have hundreds of kilobytes, so call it only when the account changes or for a screen that shows the list. */
 export async function loadLikedPosts(): Promise<void> {
   const isLatest = likedLoads.start();
@@ -57,11 +61,9 @@ export async function loadLikedPosts(): Promise<void> {
   try {
     const likedPosts = await getLikedPosts(LIST_LIMIT);
     if (!isLatest()) return;
-    // The response may not include a like made in the meantime.
-    if (engagement.get().likedIds !== before) return loadLikedPosts();
     // A response at the limit may be truncated, so the ids known on this device are kept.
     const known = likedPosts.length < LIST_LIMIT ? [] : before;
-    const likedIds = new Set([...known, ...idsOf(likedPosts)]);
+    const likedIds = withChanges(new Set([...known, ...idsOf(likedPosts)]), before, engagement.get().likedIds);
     engagement.set({ likedPosts, likedIds });
     storeLikedIds(likedIds);
   } catch (error) {
@@ -76,8 +78,7 @@ export async function loadSavedPosts(): Promise<void> {
   try {
     const savedPosts = await getSavedPosts(LIST_LIMIT);
     if (!isLatest()) return;
-    if (engagement.get().bookmarkedIds !== before) return loadSavedPosts();
-    engagement.set({ savedPosts, bookmarkedIds: new Set(idsOf(savedPosts)) });
+    engagement.set(({ bookmarkedIds }) => ({ savedPosts, bookmarkedIds: withChanges(new Set(idsOf(savedPosts)), before, bookmarkedIds) }));
   } catch (error) {
     if (isLatest()) console.warn('[KELUMI] Could not load account bookmarks', error);
   }

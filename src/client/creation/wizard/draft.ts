@@ -35,12 +35,12 @@ export function enterDraft(isFromCamera: boolean): void {
     waiting.push({ kept: draft.get(), items });
     selection.reset();
     discardDraft();
+  } else if (!isFromCamera && items.length === 0) {
+    const latest = waiting.pop();
+    if (!latest) return;
+    draft.set(latest.kept);
+    addItems(latest.items, 'last');
   }
-  if (isFromCamera || items.length > 0) return;
-  const latest = waiting.pop();
-  if (!latest) return;
-  draft.set(latest.kept);
-  addItems(latest.items, 'last');
 }
 
 /** Called when the wizard closes. */

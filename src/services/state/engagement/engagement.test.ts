@@ -99,6 +99,20 @@ test('toggleLike updates the lists once and sends no like itself', async () => {
   expect(sent.filter(({ path }) => path.startsWith('/api/posts/liked'))).toHaveLength(1);
 });
 
+test('likes and bookmarks that change while their lists load are kept, and nothing is loaded again', async () => {
+  const sent = server(['old', 'b'], ['s']);
+  const { engagement, loadLikedPosts, loadSavedPosts, markBookmarked, markLiked, setIdentity } = await load();
+  setIdentity('usr_ada', 'usr_ada');
+  await vi.waitFor(() => expect(engagement.get().savedPosts).toHaveLength(1));
+  const loads = [loadLikedPosts(), loadSavedPosts()];
+  markLiked('new', true);
+  markLiked('old', false);
+  markBookmarked('new', true);
+  await Promise.all(loads);
+  expect([engagement.get().likedIds, engagement.get().bookmarkedIds]).toEqual([new Set(['b', 'new']), new Set(['s', 'new'])]);
+  expect(sent).toHaveLength(4);
+});
+
 test("one account's likes and bookmarks are never shown to the next", async () => {
   server(['a'], ['s']);
   const { engagement, setIdentity } = await load();
