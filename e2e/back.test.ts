@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { describeInBrowser, serveDemo } from './testing/browser.ts';
 import { openFromInbox, startConversation } from './testing/chat.ts';
-import { chooseFile, clickButton, openHome, openSettings } from './testing/home.ts';
+import { cards, chooseFile, clickButton, openHome, openSettings } from './testing/home.ts';
 import { nextFrame } from './testing/touch.ts';
 
 const START = '/api/health';
@@ -115,6 +115,38 @@ describeInBrowser('Back', serveDemo, ({ visit }) => {
     await goBack(page);
     await clickButton(page, 'Discard');
     await dialog(page, 'Create').waitFor({ state: 'detached' });
+    expect(errors).toEqual([]);
+  });
+
+  test('returns from a post to the notifications or the profile, and from there to the place on Home', async () => {
+    const { page, errors } = await visit(START);
+    await openHome(page, 'amara');
+    const isFarDown = () => page.evaluate(() => scrollY > 3000);
+    await page.evaluate(() => scrollTo(0, 6000));
+    await clickButton(page, /^Notifications/);
+    const notifications = dialog(page, 'Notifications');
+    const like = notifications.getByRole('button', { name: /liked your post/ }).first();
+    await like.click();
+    await expect.poll(isFarDown).toBe(false);
+    await goBack(page);
+    await like.waitFor();
+    await goBack(page);
+    await notifications.waitFor({ state: 'detached' });
+    expect(await isFarDown()).toBe(true);
+
+    // Cards that are far away have no buttons.
+    await cards(page)
+      .getByRole('button', { name: /@(?!amara)/ })
+      .last()
+      .click();
+    const tile = page.getByRole('button', { name: / views$/ }).first();
+    await tile.click();
+    await tile.waitFor({ state: 'detached' });
+    await goBack(page);
+    await tile.waitFor();
+    await goBack(page);
+    await expect.poll(isFarDown).toBe(true);
+    await leave(page);
     expect(errors).toEqual([]);
   });
 

@@ -12,7 +12,7 @@ export function scrollToCard(postId: string, onDone: (isFound: boolean) => void)
   }, SCROLL_DELAY_MS);
 }
 
-interface CardPlace {
+export interface CardPlace {
   postId: string;
   /** The distance from the top of the viewport, in pixels. */
   top: number;
@@ -34,10 +34,19 @@ export const postsInUse = (): string[] => reachedCards().map(({ postId }) => pos
 let lastPlace: CardPlace[] = [];
 
 /** Call while Home is still on the page. */
-export function rememberPlace(): void {
+export function rememberPlace(): CardPlace[] {
   const seen = window.scrollY > 0 ? reachedCards().slice(-3).reverse() : [];
   const focusedId = document.activeElement?.closest(`[id^="${CARD_ID_PREFIX}"]`)?.id;
   lastPlace = seen.sort((a, b) => Number(CARD_ID_PREFIX + b.postId === focusedId) - Number(CARD_ID_PREFIX + a.postId === focusedId));
+  return lastPlace;
+}
+
+/** Makes Home open at an earlier place, or scrolls there if it is open. */
+export function restorePlace(place: CardPlace[], isOpen: boolean): void {
+  lastPlace = place;
+  if (!isOpen) return;
+  window.scrollTo({ top: 0, behavior: 'instant' });
+  returnToPlace();
 }
 
 /** Makes Home open at the top or at the given post, instead of where it was left. */

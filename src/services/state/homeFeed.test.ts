@@ -6,7 +6,7 @@ const scroll = vi.hoisted(() => ({
   postsInUse: vi.fn((): string[] => []),
   placeIn: vi.fn((): string | undefined => undefined),
 }));
-vi.mock('./feedScroll.ts', () => ({ scrollToCard: () => {}, resetPlace: () => {}, ...scroll }));
+vi.mock('./feedScroll.ts', () => ({ scrollToCard: () => {}, rememberPlace: () => [], resetPlace: () => {}, ...scroll }));
 
 const page = (names: string, nextCursor: string | null = null) => ({ posts: names.split(' ').map((id) => post(id)), nextCursor });
 

@@ -7,7 +7,7 @@ import { postGone } from '../postGone.ts';
 import type { FeedPost } from '../records.ts';
 import { placeIn, postsInUse, resetPlace, scrollToCard } from './feedScroll.ts';
 import { keepInPlace, mergeFirstPage, mergeRanked, withKnownViews } from './homeFeedMerge.ts';
-import { navigation, openTab } from './navigation.ts';
+import { forgetCard, navigation } from './navigation.ts';
 import { closeComments, overlays } from './overlays.ts';
 import { appendPage, type PagingState, pagedList, putFirst } from './pagedList.ts';
 import { originalId, registerPostList, withRecentUpdates } from './posts.ts';
@@ -124,10 +124,13 @@ export function requestFirstPage({ hasTime = false } = {}): Promise<FeedPage> {
   return firstPage.page;
 }
 
-/** Runs when Home is shown and when the account changes. A reader who had scrolled down gets the same list back, so that they find their place. */
+/**
+ * Runs when Home is shown and when the account changes. A reader who had scrolled down gets the same list back, so that they find their
+ * place. So does one who opens a post, because Back may lead to an earlier place on Home.
+ */
 export function openHomeFeed(): void {
-  const { posts, isLoading } = homeFeed.get();
-  if (isLoading || !placeIn(posts.map(({ id }) => id))) {
+  const { posts, isLoading, pinned } = homeFeed.get();
+  if (isLoading || !(pinned || placeIn(posts.map(({ id }) => id)))) {
     loadHomeFeed();
     return;
   }
@@ -299,14 +302,14 @@ export function showPublishedPost(post: FeedPost, warning: string): Promise<void
   });
 }
 
-/** Switches to Home, pins the post at the top and scrolls to it. */
+/** Pins the post at the top of Home and scrolls to it. */
 export function selectPost(post: FeedPost): void {
   putPostFirst(post);
   homeFeed.set({ pinned: post });
   loading.shouldScrollToPinned = true;
   clearSearchText();
+  forgetCard(post.id);
   resetPlace();
-  openTab('home');
   scrollToPinned();
 }
 

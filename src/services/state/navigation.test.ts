@@ -72,11 +72,11 @@ test('closing a profile goes back through the previous profiles and stores', asy
 });
 
 test('a tab that another screen opened leads back to it, and one from the bottom bar to Home', async () => {
-  const { goBack, navigation, openProfile, openTab, openTabAfresh, setIdentity, noteOpenChat, stepsToHome } = await load();
+  const { goBack, navigation, openProfile, openTab, openTabAfresh, setIdentity, noteOpenChat } = await load();
   setIdentity('usr_ada', 'usr_ada');
   const places = () => {
     const visited = [];
-    for (; stepsToHome(navigation.get()) > 0; goBack()) {
+    for (; navigation.get().places.length > 0; goBack()) {
       const { tab, profileTarget, openChat } = navigation.get();
       visited.push([tab, profileTarget?.id ?? openChat?.name].join(' ').trim());
     }

@@ -2,7 +2,7 @@ import { currentUserId, identityKey, onAccountChange } from '../accountScope.ts'
 import type { ChatDialogue } from '../chatDialogue.ts';
 import { createStore } from '../lib/index.ts';
 import type { CreatorProfile } from '../records.ts';
-import { resetPlace, scrollToCard } from './feedScroll.ts';
+import { type CardPlace, rememberPlace, resetPlace, restorePlace, scrollToCard } from './feedScroll.ts';
 import { openOnboarding } from './onboarding.ts';
 import { clearSearchText } from './search.ts';
 
@@ -21,20 +21,30 @@ interface Place {
   openChat: ChatDialogue | null;
   /** The creator whose products the store shows. */
   storeCreator: CreatorProfile | null;
+  areNotificationsOpen: boolean;
+  /** What the user saw on Home. */
+  cards: CardPlace[];
 }
 
 interface NavigationState extends Place {
-  /** The places below the current one, the latest last. */
+  /** The places below the current one, the latest last. The first is Home. */
   places: Place[];
   /** The reel at which the Reels tab opens. */
   initialReelId: string | null;
   /** A full-screen video is open, which hides the bottom bar. */
   isLightVideoOpen: boolean;
   isViewingStories: boolean;
-  areNotificationsOpen: boolean;
 }
 
-const HOME: Place = { tab: 'home', profileTarget: null, recipient: null, openChat: null, storeCreator: null };
+const HOME: Place = {
+  tab: 'home',
+  profileTarget: null,
+  recipient: null,
+  openChat: null,
+  storeCreator: null,
+  areNotificationsOpen: false,
+  cards: [],
+};
 
 export const navigation = createStore<NavigationState>({
   ...HOME,
@@ -42,11 +52,13 @@ export const navigation = createStore<NavigationState>({
   initialReelId: null,
   isLightVideoOpen: false,
   isViewingStories: false,
-  areNotificationsOpen: false,
 });
 
 onAccountChange(() => {
-  navigation.set(({ tab }) => ({ ...HOME, tab, places: [], initialReelId: null }));
+  navigation.set(({ tab, areNotificationsOpen }) => {
+    const places = tab === 'home' ? [] : [HOME];
+    return { ...HOME, tab, areNotificationsOpen, places, initialReelId: null };
+  });
   redirectGuests();
 });
 
@@ -66,7 +78,7 @@ export function openTab(tab: ShellTab): void {
 
 /** Like `openTab`, but Back leads to Home instead of the current place, and Reels opens at the first one. */
 export function openTabAfresh(tab: ShellTab): void {
-  navigation.set({ ...HOME, tab, places: [], initialReelId: null });
+  navigation.set((state) => ({ ...HOME, tab, places: tab === 'home' ? [] : [lastHome(state)], initialReelId: null }));
   redirectGuests();
 }
 
@@ -79,13 +91,13 @@ function placesBelow(tab: ShellTab, state: NavigationState): Place[] {
   return last < 0 ? places : places.slice(0, last);
 }
 
-const withCurrentPlace = ({ places, tab, profileTarget, recipient, openChat, storeCreator }: NavigationState): Place[] => [
-  ...places,
-  { tab, profileTarget, recipient, openChat, storeCreator },
-];
+function withCurrentPlace(state: NavigationState): Place[] {
+  const { places, tab, profileTarget, recipient, openChat, storeCreator, areNotificationsOpen } = state;
+  const cards = tab === 'home' ? rememberPlace() : [];
+  return [...places, { tab, profileTarget, recipient, openChat, storeCreator, areNotificationsOpen, cards }];
+}
 
-/** How many times `goBack` can be called before it has no effect. */
-export const stepsToHome = (state: NavigationState): number => withCurrentPlace(state).filter(({ tab }) => tab !== 'home').length;
+const lastHome = (state: NavigationState): Place => withCurrentPlace(state).findLast(({ tab }) => tab === 'home') ?? HOME;
 
 /** Sends guests from members-only screens to sign-up. Waits for the identity: on a slow network, members can click before it is known. */
 function redirectGuests(): void {
@@ -103,14 +115,29 @@ function openPlace(place: Partial<Place>): void {
   redirectGuests();
 }
 
+/** Shows a post on Home. From the top of Home there is nothing to return to. */
+export function openHomeForPost(): void {
+  const { tab, areNotificationsOpen } = navigation.get();
+  if (tab !== 'home' || areNotificationsOpen || window.scrollY > 0) openPlace({ tab: 'home' });
+}
+
 export const openProfile = (profileTarget: CreatorProfile): void => openPlace({ tab: 'profile', profileTarget });
 export const openCreatorStore = (storeCreator: CreatorProfile): void => openPlace({ tab: 'store', storeCreator });
 /** Opens the conversation with `recipient`. */
 export const openMessages = (recipient: CreatorProfile): void => openPlace({ tab: 'messages', recipient });
 
+/** Call when a post's card moves on Home. Back then finds the earlier places by the cards around it. */
+export function forgetCard(id: string): void {
+  const without = (place: Place) => ({ ...place, cards: place.cards.filter(({ postId }) => postId !== id) });
+  navigation.set(({ places }) => ({ places: places.map(without) }));
+}
+
 /** Returns to where the current place was opened from. */
 export function goBack(): void {
-  navigation.set(({ places }) => ({ ...(places.at(-1) ?? HOME), places: places.slice(0, -1) }));
+  const { tab, places } = navigation.get();
+  const place = places.at(-1) ?? HOME;
+  navigation.set({ ...place, places: places.slice(0, -1) });
+  if (place.tab === 'home') restorePlace(place.cards, tab === 'home');
   redirectGuests();
 }
 
@@ -126,8 +153,8 @@ export function openReels(initialReelId: string): void {
 /** Opens Home and scrolls to a post that is already in the feed. */
 export function goToPost(postId: string): void {
   clearSearchText();
+  openHomeForPost();
   resetPlace(postId);
-  openTab('home');
   scrollToCard(postId, (isFound) => {
     if (!isFound) window.scrollTo({ top: 0, behavior: 'smooth' });
   });

@@ -10,10 +10,10 @@ beforeEach(() => {
 async function load() {
   const { openPostById } = await import('./openPostById.ts');
   const { homeFeed } = await import('./homeFeed.ts');
-  const { navigation } = await import('./navigation.ts');
+  const { navigation, openTab } = await import('./navigation.ts');
   const { overlays } = await import('./overlays.ts');
   const { toasts } = await import('../lib/notify.ts');
-  return { openPostById, homeFeed, navigation, overlays, toasts };
+  return { openPostById, homeFeed, navigation, openTab, overlays, toasts };
 }
 
 test('a post that is not in the feed is fetched, and its comment is opened', async () => {
@@ -38,11 +38,11 @@ test('a reel opens on the Reels tab, even if it is not on the first page', async
 
 test('a reel loads without showing Home, and does not pull back a user who has moved on', async () => {
   fakeApi(() => ({ post: { id: 'reel_1', postType: 'reel', creator: { id: 'usr_ada' }, mediaUrls: ['/clip.mp4'] } }));
-  const { openPostById, navigation } = await load();
-  navigation.set({ tab: 'profile' });
+  const { openPostById, navigation, openTab } = await load();
+  openTab('profile');
   const opening = openPostById('reel_1');
   expect(navigation.get().tab).toBe('profile');
-  navigation.set({ tab: 'growth' });
+  openTab('growth');
   await opening;
   expect(navigation.get().tab).toBe('growth');
 });

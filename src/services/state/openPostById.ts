@@ -7,7 +7,7 @@ import { reportGone } from '../postGone.ts';
 import { getPost } from '../postService.ts';
 import { readReels } from '../reelsService.ts';
 import { findPost, homeFeed, selectPost } from './homeFeed.ts';
-import { navigation, openReels, openTab } from './navigation.ts';
+import { navigation, openHomeForPost, openReels } from './navigation.ts';
 import { openCommentContext } from './overlays.ts';
 import { putReelFirst } from './reels.ts';
 
@@ -38,11 +38,11 @@ interface OpenPostOptions {
   commentId?: string | null;
 }
 
-/** Opens a post on Home, or a reel on the Reels tab, fetching it if necessary. Gives up if the user changes tab meanwhile. */
+/** Opens a post on Home, or a reel on the Reels tab, fetching it if necessary. Gives up if the user goes elsewhere meanwhile. */
 export async function openPostById(postId: string, { comments = false, commentId }: OpenPostOptions = {}): Promise<void> {
   // A reel loads behind the current screen, so that Home does not flash before it.
-  if (!postId.startsWith('reel_')) openTab('home');
-  const { tab } = navigation.get();
+  if (!postId.startsWith('reel_')) openHomeForPost();
+  const { places, areNotificationsOpen } = navigation.get();
   const known = findPost(homeFeed.get().posts, postId);
   const wantsComments = comments || Boolean(commentId);
   try {
@@ -50,8 +50,12 @@ export async function openPostById(postId: string, { comments = false, commentId
     if (!post) {
       const record = await whileCurrent(getPost(postId));
       if (!record) throw new Error(OPEN_FAILURE);
-      if (navigation.get().tab !== tab) return;
-      if (record.postType === 'reel') return showReel(record);
+      if (navigation.get().places !== places) return;
+      if (record.postType === 'reel') {
+        // The notifications close while the reel loads, but Back leads to them.
+        navigation.set({ areNotificationsOpen });
+        return showReel(record);
+      }
       post = normalizePost(record);
     }
     if (!known || !wantsComments) selectPost(post);

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { fakeApi, fakePage } from '../testing/fakePage.ts';
 import { ids } from '../testing/posts.ts';
 
-vi.mock('./feedScroll.ts', () => ({ resetPlace: () => {} }));
+vi.mock('./feedScroll.ts', () => ({ rememberPlace: () => [], resetPlace: () => {} }));
 vi.mock('./warmVideos.ts', () => ({ warmVideos: () => {}, releasePreloads: () => {} }));
 
 const reel = (id: string) => ({ id, creator: { id: 'amara', username: 'amara' }, videoUrl: `/${id}.mp4` });

@@ -2,7 +2,7 @@ import { Avatar, cx, MediaThumb, Tag, VerifiedBadge } from '#/client/kit/index.t
 import { formatHandle } from '#/services/lib/index.ts';
 import type { FeedPost, PostComment } from '#/services/records.ts';
 import { selectPost } from '#/services/state/homeFeed.ts';
-import { openProfile } from '#/services/state/navigation.ts';
+import { openHomeForPost, openProfile } from '#/services/state/navigation.ts';
 import { openCommentContext } from '#/services/state/overlays.ts';
 import { openTip, useCanTip } from '#/services/state/tip.ts';
 import { resolveMediaUrl } from '#/services/videoSource.ts';
@@ -78,7 +78,10 @@ function QuotedPostCard({ original, fills }: QuotedPostCardProps) {
       <button
         type="button"
         aria-label={caption ? undefined : `Open the post by ${creator.name}`}
-        onClick={() => selectPost(original)}
+        onClick={() => {
+          openHomeForPost();
+          selectPost(original);
+        }}
         className="text-start text-sm text-soft after:absolute after:inset-0 after:content-['']"
       >
         <span dir="auto" className="line-clamp-3">

@@ -18,7 +18,8 @@ function onHomeClick(): void {
   if (navigation.get().tab === 'home') {
     refreshHomeFeed();
     window.scrollTo({ top: 0, behavior: 'smooth' });
-  } else openTabAfresh('home');
+  }
+  openTabAfresh('home');
 }
 
 function prefetchReels(): void {

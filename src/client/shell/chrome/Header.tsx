@@ -3,19 +3,14 @@ import { useDeferredValue } from 'react';
 import { KELUMILogo } from '#/client/common/KELUMILogo.tsx';
 import { cx, Field, IconButton } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
-import { closeNotifications, isHeaderShown, navigation, openTab, type ShellTab, toggleNotifications } from '#/services/state/navigation.ts';
+import { isHeaderShown, navigation, openTab, toggleNotifications } from '#/services/state/navigation.ts';
 import { clearSearchText, closeSearch, openSearch, rememberSearch, search, setSearchText } from '#/services/state/search.ts';
 import { useUnreadCounts } from '#/services/state/unreadCounts.ts';
 import { SearchPanel } from '../lazyScreens.ts';
 
-function openFromHeader(tab: ShellTab): void {
-  closeNotifications();
-  openTab(tab);
-}
-
 function goHome(): void {
   if (navigation.get().tab === 'home') window.scrollTo({ top: 0, behavior: 'smooth' });
-  else openTab('home');
+  openTab('home');
 }
 
 function leaveSearch(): void {
@@ -71,21 +66,21 @@ function Buttons({ messages, notifications }: { messages: number; notifications:
         id="header-games-btn"
         label="Kelumi Games"
         icon={Gamepad2}
-        onClick={() => openFromHeader('games')}
+        onClick={() => openTab('games')}
         className={buttonClass(tab === 'games')}
       />
       <IconButton
         id="header-wallet-btn"
         label="Creator Wallet & Earnings"
         icon={Wallet}
-        onClick={() => openFromHeader('wallet')}
+        onClick={() => openTab('wallet')}
         className={buttonClass(tab === 'wallet')}
       />
       <IconButton
         label="Messages"
         icon={MessageCircle}
         count={messages}
-        onClick={() => openFromHeader('messages')}
+        onClick={() => openTab('messages')}
         className={buttonClass(false)}
       />
       <IconButton

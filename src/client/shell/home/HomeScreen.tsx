@@ -1,9 +1,7 @@
-import { useEffect, useLayoutEffect } from 'react';
+import { useEffect } from 'react';
 import { useIdentityKey } from '#/services/accountScope.ts';
 import { useStore } from '#/services/lib/index.ts';
-import { rememberPlace } from '#/services/state/feedScroll.ts';
 import { homeFeed, leaveHomeFeed, loadHomeFeed, openHomeFeed, retryHomeFeed } from '#/services/state/homeFeed.ts';
-import { navigation } from '#/services/state/navigation.ts';
 import { prefetchInitialReels, reels } from '#/services/state/reels.ts';
 import { FeedListBoundary } from '../startup/boundaries.tsx';
 import { StoriesRow } from '../tabs/StoriesRow.tsx';
@@ -41,13 +39,6 @@ function useHomeFeed(): void {
 
 export function HomeScreen() {
   useHomeFeed();
-  // A layout effect is cleaned up before the cards are removed. In development, strict mode also does so while Home stays.
-  useLayoutEffect(
-    () => () => {
-      if (navigation.get().tab !== 'home') rememberPlace();
-    },
-    [],
-  );
   return (
     <PullToRefresh>
       <h1 className="sr-only">Home</h1>

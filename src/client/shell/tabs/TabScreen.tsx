@@ -8,7 +8,7 @@ import { ReelsPage } from '#/client/reels/index.ts';
 import { StoreSection, WalletDashboard } from '#/client/wallet/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { returnToPlace } from '#/services/state/feedScroll.ts';
-import { goBack, isBottomBarShown, isHeaderShown, navigation, type ShellTab, stepsToHome } from '#/services/state/navigation.ts';
+import { goBack, isBottomBarShown, isHeaderShown, navigation, type ShellTab } from '#/services/state/navigation.ts';
 import { HomeScreen } from '../home/HomeScreen.tsx';
 import { ReelUploadCard } from '../home/UploadCard.tsx';
 import { followHeadings } from './followHeadings.ts';
@@ -68,7 +68,10 @@ export function TabScreen() {
   // Deferred, so that a tab without a `loadingLabel` keeps the previous screen visible while its chunk loads.
   const tab = useDeferredValue(selectedTab);
   const previousTab = useRef(tab);
-  useBackGesture(useStore(navigation, stepsToHome), goBack);
+  useBackGesture(
+    useStore(navigation, ({ places }) => places.length),
+    goBack,
+  );
   useLayoutEffect(() => {
     // Not on mount, where it would only force an early layout.
     if (tab === previousTab.current) return;
