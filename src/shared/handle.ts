@@ -1,17 +1,21 @@
 /** A handle without "@", as all data holds it. The "@" is added where the handle is shown. */
 export const bareHandle = (handle: string | null | undefined): string => (handle ?? '').replace(/^[\s@]+/, '').trimEnd();
 
+/** Lower-case letters without their accents: "Ṣadé" becomes "sade". */
+export const plainLetters = (text: string): string => text.normalize('NFKD').toLowerCase().replace(/\p{M}/gu, '');
+
+/** The form in which a typed handle is compared with stored ones. */
+export const plainHandle = (typed: string | null | undefined): string => plainLetters(bareHandle(typed));
+
 /** The form that is stored. Fields clean a handle while it is typed, so that they show what the server will store. */
 export const cleanHandle = (typed: string, substitute = ''): string =>
-  bareHandle(typed)
-    .toLowerCase()
+  plainHandle(typed)
     .replace(/[^a-z0-9_]/g, substitute)
     .slice(0, 24);
 
 /** Makes a handle from a name, for people who did not choose one. */
 export function handleFromName(name: string): string {
-  const plain = name.slice(0, 80).normalize('NFKD').toLowerCase().replace(/\p{M}/gu, '');
-  const handle = plain
+  const handle = plainLetters(name.slice(0, 80))
     .replace(/[^a-z0-9]+/g, '_')
     .replace(/^_|_$/g, '')
     .slice(0, 24);

@@ -1,7 +1,7 @@
 import { constantTimeEqual, sha256Hex, slowHash, verifySlowHash } from '../server/crypto.ts';
 import type { UserRow } from '../server/data/users.ts';
 import { normalizeEmail } from '../server/emailAddress.ts';
-import { bareHandle } from '../shared/handle.ts';
+import { plainHandle } from '../shared/handle.ts';
 import { normalizePhoneNumber } from '../shared/phone.ts';
 import type { WorkerEnv } from './env.ts';
 import { queueHash } from './hashQueue.ts';
@@ -31,7 +31,7 @@ export async function verifyPassword(password: string, stored: string | null | u
  * however it is spelled. If an e-mail address counted under its account, the limit would reveal whose it is.
  */
 function countedName(identifier: string, user?: UserRow): string {
-  const name = bareHandle(identifier).toLowerCase();
+  const name = plainHandle(identifier);
   if (user && [user.id, user.username].some((known) => known.toLowerCase() === name)) return user.id;
   return normalizeEmail(identifier) ?? (normalizePhoneNumber(identifier) || name);
 }

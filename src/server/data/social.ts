@@ -1,4 +1,4 @@
-import { bareHandle } from '../../shared/handle.ts';
+import { plainHandle } from '../../shared/handle.ts';
 import type { FollowListEntry, RelationshipCounts } from '../../shared/wire/social.ts';
 import { timedId } from '../ids.ts';
 import { notify } from '../notify.ts';
@@ -23,7 +23,7 @@ export class SocialData extends Connection {
   async findUserByHandleOrId(identifier: string): Promise<UserRow | null> {
     const text = identifier.trim();
     return (
-      (await this.first<UserRow>('SELECT * FROM users WHERE LOWER(username) = ?', bareHandle(text).toLowerCase())) ??
+      (await this.first<UserRow>('SELECT * FROM users WHERE LOWER(username) = ?', plainHandle(text))) ??
       this.first<UserRow>('SELECT * FROM users WHERE id = ?', text)
     );
   }

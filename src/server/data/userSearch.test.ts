@@ -24,7 +24,7 @@ test.each([
   ['ol', ['ola_b', 'ola_a', 'ola', 'olu_x', 'bola']],
   ['@q', ['bola']],
   ['ed', ['ola']],
-  ['ọlá', ['olu_x']],
+  ['@Ọlá', ['ola', 'olu_x']],
   ['ỌL', ['olu_x']],
   ['_ola', ['bola']],
   ['o%x', ['olu_x']],

@@ -3,7 +3,7 @@
 // Results are ordered by name, which the text indexes do not provide. So a text with few index hits is served by sorting its
 // hits, and a common text by scanning users in name order until the page is full. The result is exact unless both limits
 // of the last round are exceeded; then matches late in the alphabet can be missed.
-import { bareHandle } from '../../shared/handle.ts';
+import { bareHandle, plainLetters } from '../../shared/handle.ts';
 import type { Connection } from './connection.ts';
 import { TREASURY_USER_ID } from './wallet.ts';
 
@@ -99,8 +99,8 @@ export async function searchUserIds(db: Connection, query: string, searcherId: s
   const ids = new Set<string>();
 
   /** Appends the best matches of the source to the result. */
-  const collect = async (condition: string, source: string, key: string | number) => {
-    const values = [key, searcherId, limit, text, ...(condition === OTHER ? [lower, title, upper] : [])];
+  const collect = async (condition: string, source: string, key: string | number, wanted = text) => {
+    const values = [key, searcherId, limit, wanted, ...(condition === OTHER ? [lower, title, upper] : [])];
     for (const row of await db.list<{ user_id: string }>(selectSql(condition, source), ...values)) ids.add(row.user_id);
   };
 
@@ -118,7 +118,9 @@ export async function searchUserIds(db: Connection, query: string, searcherId: s
 
   const substring = substringLookup([text, ...spellings]);
   const [literalPrefix] = text.split(WILDCARD);
-  await collect(EXACT, BY_HANDLE, text);
+  // Handles have no accents.
+  const handle = plainLetters(text);
+  await collect(EXACT, BY_HANDLE, handle, handle);
   await collectGroup(PREFIX, literalPrefix ? handleLookup(lowerAscii(literalPrefix)) : substring);
   await collectGroup(OTHER, substring);
   return [...ids].slice(0, limit);

@@ -1,4 +1,4 @@
-import { bareHandle } from '../../shared/handle.ts';
+import { bareHandle, plainHandle } from '../../shared/handle.ts';
 import { getPhoneLookupVariants, normalizePhoneNumber } from '../../shared/phone.ts';
 import { PROFILE_FIELD_LIST, type ProfileColumns } from '../../shared/profileFields.ts';
 import type { PreparedStatement, SqlValue } from '../bindings.ts';
@@ -129,7 +129,7 @@ export class UserData extends Connection {
   }
 
   async findUserByUsername(username: string): Promise<UserRow | null> {
-    const handle = bareHandle(username).toLowerCase();
+    const handle = plainHandle(username);
     return handle ? this.first('SELECT * FROM users WHERE LOWER(username) = ?', handle) : null;
   }
 

@@ -1,5 +1,6 @@
 import { FingerprintPattern } from 'lucide-react';
 import { Button, Field, PasswordField } from '#/client/kit/index.ts';
+import { phoneHint } from '../phoneHint.ts';
 import { PasswordReset } from './PasswordReset.tsx';
 import { signIn, signInWithPasskey } from './switcher.ts';
 import { ViewHeader } from './ViewHeader.tsx';
@@ -21,6 +22,7 @@ export function SignInView({ switcher, host }: ViewProps) {
         <Field
           label="Username, Email, or Phone"
           placeholder="@username, me@mail.com, or +234..."
+          hint={phoneHint(identifier)}
           autoComplete="username"
           autoCapitalize="none"
           spellCheck={false}

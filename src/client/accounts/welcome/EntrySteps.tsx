@@ -2,6 +2,7 @@ import { useEffect } from 'react';
 import { Button, ErrorBox, Field, PasswordField } from '#/client/kit/index.ts';
 import { formatHandle } from '#/services/lib/index.ts';
 import { cleanHandle } from '#/shared/handle.ts';
+import { phoneHint } from '../phoneHint.ts';
 import { RegistrationDetailsFields } from '../RegistrationDetailsFields.tsx';
 import { PasswordReset } from '../switcher/PasswordReset.tsx';
 import { fieldOfError, register, signIn } from './entry.ts';
@@ -109,6 +110,7 @@ export function Login({ flow, host }: StepProps) {
         {...HANDLE_INPUT}
         label="Username, Email, or Phone"
         placeholder="@handle, email, or +234..."
+        hint={phoneHint(identifier)}
         value={identifier}
         onChange={(text) => flow.set({ identifier: text, error: null })}
       />

@@ -31,7 +31,7 @@ const TARGETS: { name: string; icon: Icon; target: ShareTarget | 'link' }[] = [
 export function FeedCardShareSheet(props: CardSheetProps) {
   const { open, onClose } = props;
   const [shareSearch, setShareSearch] = useState('');
-  const query = shareSearch.toLowerCase();
+  const query = shareSearch.trim().toLowerCase();
   const found = PEOPLE.filter(({ name, username }) => [name, formatHandle(username)].some((text) => text.toLowerCase().includes(query)));
 
   const close = () => {

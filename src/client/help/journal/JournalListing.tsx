@@ -21,7 +21,7 @@ export const filterPosts = (posts: JournalPost[], { query, category }: JournalFi
   posts.filter(
     (post) =>
       (category === ALL || post.category === category) &&
-      `${post.title} ${post.excerpt} ${post.category}`.toLowerCase().includes(query.toLowerCase()),
+      `${post.title} ${post.excerpt} ${post.category}`.toLowerCase().includes(query.trim().toLowerCase()),
   );
 
 interface JournalListingProps {

@@ -24,8 +24,7 @@ test('offers each category once, in alphabetical order', () => {
 });
 
 test.each([
-  [{ query: 'PLAYBOOK' }, ['blog_viral_people', 'blog_more_than_content']],
-  [{ query: 'playbook ' }, []],
+  [{ query: 'PLAYBOOK ' }, ['blog_viral_people', 'blog_more_than_content']],
   [{ category: 'Money & Monetisation' }, ['blog_charge_for_work']],
   [{ category: 'Money & Monetisation', query: 'playbook' }, []],
 ])('the filter %j', (filter, ids) => {

@@ -31,7 +31,7 @@ const search = panelStore({ savedItemsQuery: '' });
 export default function SavedItemsPanel({ onOpenSaved }: { onOpenSaved(): void }) {
   const query = useStore(search, ({ savedItemsQuery }) => savedItemsQuery);
   const found = SAVED_ITEMS.filter(({ title, category }) =>
-    [title, category].some((text) => text.toLowerCase().includes(query.toLowerCase())),
+    [title, category].some((text) => text.toLowerCase().includes(query.trim().toLowerCase())),
   );
   return (
     <>

@@ -1,4 +1,4 @@
-import { type ComponentProps, type MouseEvent, type ReactNode, type Ref, useId } from 'react';
+import { type ComponentProps, type MouseEvent, type ReactNode, type Ref, useId, useState } from 'react';
 import { cx } from '../helpers/cx.ts';
 import { TextArea } from './TextArea.tsx';
 
@@ -47,6 +47,11 @@ export function Field(props: FieldProps) {
   const { label, labelHidden, value, onChange, hint, error, invalid, start, end, rows, variant = 'box', className, ref, ...rest } = props;
   const ownId = useId();
   const noteId = useId();
+  // Phone keyboards compose whole words. If the owner's version, such as a cleaned handle, replaced one halfway, the next letter would
+  // insert the word again.
+  const [composed, setComposed] = useState<{ text: string; version?: string }>();
+  // A later version is the owner's own change, such as emptying the field once its text is sent.
+  if (composed && composed.version !== value) setComposed(composed.version === undefined ? { ...composed, version: value } : undefined);
   const note = error || hint;
   const id = rest.id ?? ownId;
   const shared = {
@@ -87,10 +92,16 @@ export function Field(props: FieldProps) {
             dir="auto"
             {...rest}
             {...shared}
+            value={composed?.text ?? value}
             ref={ref}
-            onChange={({ target }) => {
+            onChange={({ target, nativeEvent }) => {
+              setComposed((nativeEvent as InputEvent).isComposing ? { text: target.value } : undefined);
               keepCaret(target);
               onChange(target.value);
+            }}
+            onCompositionEnd={({ currentTarget }) => {
+              setComposed(undefined);
+              keepCaret(currentTarget);
             }}
             className={cx(shared.className, 'h-11')}
           />

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { ProgressiveContactBanners } from '#/client/accounts/index.ts';
 import { isOverlayOpen, OverlaySlot } from '#/client/kit/index.ts';
 import { ProgressiveContactManager, useAuthState } from '#/services/auth/index.ts';
-import { usePoll, useStore } from '#/services/lib/index.ts';
+import { notify, usePoll, useStore } from '#/services/lib/index.ts';
 import { onboarding, showContactPrompt } from '#/services/state/onboarding.ts';
 
 const CHECK_MS = 1000;
@@ -45,6 +45,9 @@ export function ContactPrompts() {
   const close = (completed: boolean) => {
     if (userId && prompt === 'email') ProgressiveContactManager.markEmailBannerClosed(userId, completed);
     if (userId && prompt === 'phone') ProgressiveContactManager.markPhoneBannerClosed(userId, completed);
+    if (completed && prompt === 'email') {
+      notify('Saved. Before it can reset your password, confirm it under Edit profile, Contact & Security.', 'info');
+    }
     showContactPrompt(null);
   };
   return (

@@ -32,6 +32,6 @@ test('search matches caption, author and location; muted authors are hidden unle
   const seen = (search: string) => visibleIds(posts, { search, canShow, kept: ['d'] }).join(' ');
   expect(seen('')).toBe('a b d');
   expect(seen('JOLLOF')).toBe('a');
-  expect(seen('ghana')).toBe('b');
+  expect(seen('ghana ')).toBe('b');
   expect(seen('by_d')).toBe('d');
 });

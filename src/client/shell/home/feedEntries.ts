@@ -14,7 +14,7 @@ interface Filter {
 
 /** Returns ids rather than posts, so that a change within a post does not re-render the list. */
 export function visibleIds(posts: FeedPost[], { search, canShow, kept }: Filter): string[] {
-  const query = search.toLowerCase();
+  const query = search.trim().toLowerCase();
   const isVisible = (post: FeedPost): boolean => {
     const { id, creator, caption, location } = post;
     if (!creator || !Array.isArray(post.mediaUrls)) return false;

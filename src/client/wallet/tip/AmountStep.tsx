@@ -49,6 +49,7 @@ export function AmountStep({ flow, name }: { flow: TipFlow; name: string }) {
         maxLength={AMOUNT_DIGITS}
         value={customText}
         onChange={flow.typeAmount}
+        onBlur={flow.settleAmount}
         start={<NairaSign />}
         end={
           <Button variant="quiet" size="small" onClick={flow.chooseMax} className="-mr-2">

@@ -13,6 +13,7 @@ import { lockedText, PIN_NOW_LOCKED, TIPS_LOCKED } from '#/shared/transferErrors
 import { useAwaitedDeposit, useFreshWallet } from '../deposits.ts';
 import { creatorNames } from './creatorNames.ts';
 import { EarlierTipCharged, type SentTip, sendTipOnce, tipSubject } from './sendTipOnce.ts';
+import { wholeNaira } from './wholeNaira.ts';
 
 export const PRESET_AMOUNTS = [50, 100, 150, 200, 500];
 
@@ -155,11 +156,13 @@ export function useTip(target: TipTarget) {
       setCustomText('');
     },
     typeAmount(text: string) {
-      const digits = text.replace(/\D/g, '');
-      setCustomText(digits);
-      setAmount(Number(digits));
+      const typed = text.replace(/[^\d.,]/g, '');
+      setCustomText(typed);
+      setAmount(wholeNaira(typed));
       setReference(newTipReference(creator.id));
     },
+    /** Shows what will be sent instead of what was typed. */
+    settleAmount: () => customText && setCustomText(String(amount)),
     chooseMax() {
       setAmount(balance);
       setCustomText(String(balance));

@@ -1,6 +1,6 @@
 import type { KelumiDatabase } from '../../../server/db.ts';
 import { clampLimit } from '../../../server/values.ts';
-import { bareHandle } from '../../../shared/handle.ts';
+import { plainHandle } from '../../../shared/handle.ts';
 import type { PostList } from '../../../shared/wire/posts.ts';
 import { NO_TEST_ACCOUNT, NOT_BLOCKED } from '../../feedSql.ts';
 import { type Call, HttpError } from '../../router.ts';
@@ -62,5 +62,5 @@ export async function listCreatorPosts(call: Call): Promise<Response> {
 
 /** The author with this id or handle, unless hidden from the reader. */
 function findCreator(db: KelumiDatabase, readerId: string, identifier: string): Promise<{ id: string } | null> {
-  return db.first(CREATOR_SQL, readerId, identifier, bareHandle(identifier).toLowerCase());
+  return db.first(CREATOR_SQL, readerId, identifier, plainHandle(identifier));
 }

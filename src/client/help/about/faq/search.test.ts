@@ -23,11 +23,8 @@ test.each([
   expect(found(text)).toHaveLength(count);
 });
 
-test('a search ignores case, but not blanks', () => {
-  expect(found('Wallet')).toEqual(found('wallet'));
-  const whole = found('wallet ');
-  expect(whole.length).toBeGreaterThan(0);
-  expect(whole.length).toBeLessThan(found('wallet').length);
+test('a search ignores case and the blank that a phone keyboard adds', () => {
+  expect(found('Wallet ')).toEqual(found('wallet'));
   expect(searchFaqArticles('badge')[0]).toMatchObject({ category: 'Creator Badges', question: 'What is a Creator Badge?' });
   expect(found('comment').length).toBeGreaterThan(0);
 });

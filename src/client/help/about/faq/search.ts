@@ -4,9 +4,9 @@ export interface FaqMatch extends FaqArticle {
   category: string;
 }
 
-/** The articles whose question or text contains `text`, in any case. Not trimmed: "wallet " finds only whole words. */
+/** The articles whose question or text contains `text`, in any case. */
 export function searchFaqArticles(text: string): FaqMatch[] {
-  const wanted = text.toLowerCase();
+  const wanted = text.trim().toLowerCase();
   return FAQ_DATA.flatMap(({ category, items }) =>
     items
       .filter(({ question, content }) => [question, ...content].some((part) => part.toLowerCase().includes(wanted)))

@@ -56,7 +56,7 @@ const CATALOGUE = (
 
 /** Several records share a clip; each clip is listed once. */
 export function builtInGifs(chip: string, search: string): Picture[] {
-  const text = search.toLowerCase();
+  const text = search.trim().toLowerCase();
   return CATALOGUE.filter(({ category }) => chip === 'All' || category === chip)
     .filter(({ title, category }) => title.toLowerCase().includes(text) || category.toLowerCase().includes(text))
     .filter(({ url }, index, all) => all.findIndex((other) => other.url === url) === index);

@@ -47,7 +47,7 @@ export default function BlockedPanel() {
       <ul className="mt-4 grid grid-cols-1 gap-4">
         {relationships.blocked.map((id) => (
           <li key={id} className="empty:hidden">
-            <BlockedRow id={id} search={search.toLowerCase()} onUnblock={unblock} />
+            <BlockedRow id={id} search={search.trim().toLowerCase()} onUnblock={unblock} />
           </li>
         ))}
       </ul>

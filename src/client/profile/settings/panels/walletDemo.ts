@@ -31,7 +31,7 @@ export const walletDemo = panelStore({
 const toKobo = (naira: number): number => Math.round(naira * 100);
 
 function readAmount(text: string): number | undefined {
-  const amount = Number.parseFloat(text);
+  const amount = Number.parseFloat(text.replaceAll(',', ''));
   return Number.isFinite(amount) && amount > 0 ? amount : undefined;
 }
 
