@@ -17,6 +17,7 @@ import { apiClient, apiOrigin } from './api/apiClient.ts';
 import { tokenOwner } from './api/apiRequest.ts';
 import { ApiFailure, readData } from './api/readData.ts';
 import { upload } from './api/uploads.ts';
+import { timeoutSignal } from './lib/index.ts';
 import { firstLink } from './messageLinks.ts';
 import { connectRealtime } from './messagingRealtime.ts';
 
@@ -41,6 +42,8 @@ function alreadyUploadedUrl(conversationId: string, url: string): string | null 
 }
 
 const TIMEOUT_MS = 30_000;
+/** For a GIF or sticker from another site. */
+const READ_TIMEOUT_MS = 120_000;
 /** Short, because they are sent every other second: on a dead network they would take all of the browser's few connections. */
 const TYPING_TIMEOUT_MS = 5000;
 
@@ -97,7 +100,7 @@ export const messagingService = {
   async persistMediaUrl(conversationId: string, url: string, name: string, mediaType: MessageMediaKind): Promise<UploadedMessageMedia> {
     const mediaUrl = alreadyUploadedUrl(conversationId, url);
     if (mediaUrl) return { mediaUrl, mediaType };
-    const response = await fetch(url);
+    const response = await fetch(url, { signal: timeoutSignal(READ_TIMEOUT_MS) });
     if (!response.ok) throw new Error('The selected media could not be read for upload.');
     const media = await response.blob();
     if (media.size === 0) throw new Error('The selected media file is empty.');

@@ -1,3 +1,4 @@
+import { crc32 } from 'node:zlib';
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { errorResponse, fakeApi, fakePage } from '../testing/fakePage.ts';
 
@@ -178,4 +179,46 @@ describe('a large file', () => {
   ])('needs a post id and a valid index: %o', async (incomplete, message) => {
     await expect(uploadSmart(large, incomplete as never)).rejects.toThrow(message);
   });
+});
+
+test('an upload without progress gives up on a dead connection', async () => {
+  fakeApi(() => ({}));
+  const limit = vi.spyOn(AbortSignal, 'timeout');
+  const { upload } = await import('./uploads.ts');
+  for (const bytes of [1, 4002, 4 * MIB]) await upload('/api/messages/conversations/1/media', file(bytes), 'photo.jpg');
+  expect(limit.mock.calls).toEqual([[60_000], [61_001], [600_000]]);
+  limit.mockRestore();
+});
+
+const EXIF_FIELDS = `002a 00000008
+  0002 0112 0003 00000001 0006 0000 8825 0004 00000001 00000026 00000000
+  0001 0002 0005 00000003 00000038 00000000 00000006 00000001 0000001b 00000001 000005c4 00000064`;
+
+/** EXIF data with a rotation and, in its last 42 bytes, a latitude. */
+const exif = (byteOrder: 'II' | 'MM') => {
+  const fields = EXIF_FIELDS.split(/\s+/).map((field) => Buffer.from(field, 'hex'));
+  return Buffer.concat([Buffer.from(byteOrder), ...(byteOrder === 'II' ? fields.map((field) => field.reverse()) : fields)]);
+};
+
+const binary = (text: string) => Buffer.from(text, 'latin1');
+const jpeg = (data: Buffer) => Buffer.concat([binary('\xff\xd8\xff\xe1\0\x58Exif\0\0'), data]);
+const movie = (place: string) => Buffer.concat([Buffer.alloc(3 * MIB), binary(`\0\0\0\x1e\xa9xyz\0\x12\x15\xc7${place}`)]);
+function png(data: Buffer): Buffer {
+  const checksum = Buffer.alloc(4);
+  checksum.writeUInt32BE(crc32(Buffer.concat([binary('eXIf'), data])));
+  return Buffer.concat([binary('\x89PNG\r\n\x1a\n\0\0\0\x50eXIf'), data, checksum]);
+}
+
+test.each<[string, Buffer, Buffer]>([
+  ['image/jpeg', jpeg(exif('II')), jpeg(exif('II').fill(0, 38))],
+  ['image/png', png(exif('MM')), png(exif('MM').fill(0, 38))],
+  ['image/webp', binary('<exif:GPSLatitude>6,27.2N</exif:GPSLatitude>'), binary('<exif:GPSLatitude>      N</exif:GPSLatitude>')],
+  ['video/quicktime', movie('+06.4541+003.3947/'), movie(' '.repeat(18))],
+])('%s is uploaded without the place where it was taken', async (type, original, expected) => {
+  const sent: File[] = [];
+  fakeApi(({ body }) => sent.push((body as FormData).get('file') as File));
+  const { upload } = await import('./uploads.ts');
+  await upload('/api/posts/upload', new Blob([Uint8Array.from(original)], { type }), 'holiday.jpg');
+  expect(sent).toMatchObject([{ name: 'holiday.jpg', type }]);
+  expect(expected.equals(Buffer.from(await new Blob(sent).arrayBuffer()))).toBe(true);
 });

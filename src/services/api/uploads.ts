@@ -4,6 +4,7 @@ import { type Envelope, readEnvelope } from './envelope.ts';
 import { responseErrorText } from './readData.ts';
 import { uploadInParts } from './uploads/multipart.ts';
 import { NOT_SAVED, sendForm, type UploadProgress } from './uploads/sendForm.ts';
+import { withoutLocation } from './uploads/withoutLocation.ts';
 import { INSUFFICIENT_STORAGE, withRetries } from './withRetries.ts';
 
 export type { UploadProgress } from './uploads/sendForm.ts';
@@ -14,8 +15,7 @@ const WHOLE_FILE_LIMIT = 20 * 1024 * 1024;
 const UPLOAD_TIMEOUT_MS = 600_000;
 const RETRY_POLICY = { attempts: 3, firstDelayMs: 1000, maxDelayMs: 5000 };
 
-/** Uploads a file as multipart form data, followed by its fields. */
-export async function upload<Data = unknown>(
+async function send<Data = unknown>(
   path: string,
   file: Blob,
   fileName: string,
@@ -25,7 +25,11 @@ export async function upload<Data = unknown>(
   const form = new FormData();
   form.append('file', file, fileName);
   for (const [name, value] of Object.entries(fields)) form.append(name, String(value));
-  if (!onProgress || typeof XMLHttpRequest === 'undefined') return request<Data>(path, { method: 'POST', body: form });
+  if (!onProgress || typeof XMLHttpRequest === 'undefined') {
+    // Nobody waits ten minutes for a photo on a dead connection. A slow one sends 4 bytes per millisecond.
+    const timeoutMs = Math.min(UPLOAD_TIMEOUT_MS, 60_000 + Math.round(file.size / 4));
+    return request<Data>(path, { method: 'POST', body: form, timeoutMs });
+  }
 
   const response = await sendForm(path, form, { timeoutMs: UPLOAD_TIMEOUT_MS, onProgress });
   // A gateway's own limit. Another attempt would fail as well.
@@ -33,18 +37,22 @@ export async function upload<Data = unknown>(
   return readEnvelope<Data>(response, response.body, isTooLarge ? 'This file is too large to upload.' : NOT_SAVED);
 }
 
+/** Uploads a file as multipart form data, followed by its fields. */
+export const upload: typeof send = async (path, file, ...rest) => send(path, await withoutLocation(file), ...rest);
+
 /**
  * Uploads post media over an unreliable connection: small files are retried whole, large ones are sent in resumable parts.
  * `beforeRequest` can stop the upload between requests by throwing `UploadCancelled`.
  */
 export async function uploadSmart(
   path: string,
-  file: Blob,
+  original: Blob,
   fileName: string,
   fields: UploadFields,
   onProgress?: UploadProgress,
   beforeRequest?: () => void,
 ): Promise<Envelope<UploadedMedia>> {
+  const file = await withoutLocation(original);
   if (file.size > WHOLE_FILE_LIMIT) {
     const { postId, index = 0 } = fields;
     const partsPath = `${path.replace(/\/upload\/?$/, '')}/upload/multipart`;
@@ -66,7 +74,7 @@ export async function uploadSmart(
   };
   return withRetries(RETRY_POLICY, async () => {
     beforeRequest?.();
-    const response = await upload<UploadedMedia>(path, file, fileName, fields, report);
+    const response = await send<UploadedMedia>(path, file, fileName, fields, report);
     const { success, status = 0 } = response;
     // A 4xx response would be the same on a retry.
     if (success === true || (status > 0 && status < 500) || status === INSUFFICIENT_STORAGE) return response;

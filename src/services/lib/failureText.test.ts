@@ -8,6 +8,7 @@ test.each([
   [new Error('Endpoint GET /api/growth/dashboard not found on Kelumi API.'), 'fallback'],
   ['Route not found: POST /api/wallet/withdraw', 'fallback'],
   [new TypeError('Failed to fetch'), 'fallback'],
+  [new DOMException('Fetch is aborted', 'AbortError'), 'fallback'],
   [new Error(''), 'fallback'],
   [undefined, 'fallback'],
 ])('%s is shown as "%s"', (error, text) => {

@@ -15,10 +15,12 @@ export class SessionEnded extends Error {
 
 /**
  * The text to show the user for a failure: the error's own message, or `fallback` when that would not help them. That is
- * the case for a `TypeError` (a network failure or a bug) and for a missing endpoint.
+ * the case for a missing endpoint and for the browser's own errors: a `TypeError` (a network failure or a bug) or a
+ * `DOMException` (such as a timeout, which has another name and text in Safari).
  */
 export function failureText(error: unknown, fallback: string): string {
-  const text = error instanceof Error && !(error instanceof TypeError) ? error.message : error;
+  const isBrowsers = error instanceof TypeError || error instanceof DOMException;
+  const text = error instanceof Error && !isBrowsers ? error.message : error;
   return typeof text === 'string' && text && !MISSING_ENDPOINT.test(text) ? text : fallback;
 }
 

@@ -3,9 +3,11 @@ import type { StartedUpload, StoredPart, UploadedMedia } from '#/shared/wire/pub
 import { request, tokenOwner } from '../apiRequest.ts';
 import { type Envelope, readEnvelope } from '../envelope.ts';
 import { INSUFFICIENT_STORAGE, UploadRejected, withRetries } from '../withRetries.ts';
-import { NOT_SAVED, sendForm, type UploadProgress } from './sendForm.ts';
+import { CONNECTION_LOST, NOT_SAVED, sendForm, type UploadProgress } from './sendForm.ts';
 
 const PART_TIMEOUT_MS = 480_000;
+/** For the start and the end of an upload. The server joins the parts at the end. */
+const TIMEOUT_MS = 120_000;
 const RETRY_POLICY = { attempts: 6, firstDelayMs: 1200, maxDelayMs: 15_000 };
 /** Shorter than the time for which object storage keeps the parts of an unfinished upload. */
 const RECORD_LIFETIME_MS = 8640 * 60_000;
@@ -32,7 +34,10 @@ interface MultipartUpload {
   beforeRequest?(): void;
 }
 
-const post = <Data>(path: string, body: unknown) => request<Data>(path, { method: 'POST', body: JSON.stringify(body) });
+const post = <Data>(path: string, body: unknown) =>
+  request<Data>(path, { method: 'POST', body: JSON.stringify(body), timeoutMs: TIMEOUT_MS }).catch((error) => {
+    throw error instanceof DOMException ? new Error(CONNECTION_LOST) : error;
+  });
 
 async function openRecord(recordKey: string, { path, file, fileName, postId, index }: MultipartUpload): Promise<UploadRecord> {
   const kept = records.get(recordKey);
