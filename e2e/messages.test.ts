@@ -125,6 +125,69 @@ describeInBrowser('messages', serveDemo, ({ visit }) => {
     expect(errors()).toEqual([]);
   });
 
+  test('media that is being sent is still shown when its chat is opened again, only there, and arrives once', async () => {
+    const { page, errors } = await visit();
+    await startConversation(page, 'nneka', 'sipho');
+    await startConversation(page, 'amara', 'sipho');
+    await openFromInbox(page, 'sipho', 'nneka');
+    const released = Promise.withResolvers<void>();
+    await page.route('**/conversations/*/media', (route) => released.promise.then(() => route.continue()));
+    // The second file waits for the first one.
+    await pickFromGallery(page, 'public/demo/lagoon.jpg', 'public/demo/dancer.jpg');
+    await clickButton(page, 'Send selected media');
+    const sending = tick(rows(page), 'Sending');
+    await expect.poll(() => sending.count()).toBe(2);
+
+    const reopen = async (partner: RegExp) => {
+      await clickButton(page, /^Back/);
+      await page.getByRole('region', { name: 'Inbox' }).getByRole('button', { name: partner }).click();
+      await row(page, 'Hello').waitFor();
+    };
+    await reopen(/^Amara/);
+    expect(await rows(page).count()).toBe(1);
+    await reopen(/^Nneka/);
+    const widths = () =>
+      rows(page)
+        .locator('img[src^="blob:"]')
+        .evaluateAll((images) => images.map((image) => Object(image).naturalWidth));
+    await expect.poll(widths).toEqual([600, 405]);
+
+    released.resolve();
+    await expect.poll(() => tick(rows(page), /^(Sent|Read)$/).count()).toBe(2);
+    expect([await rows(page).count(), await sending.count(), errors]).toEqual([3, 0, []]);
+  });
+
+  test('an account switch in another tab closes a chat that was opened from a profile', async () => {
+    const { page, errors } = await visit();
+    const other = await page.context().newPage();
+    await other.goto(page.url());
+    await openApp(page, '/@amara', 'kwame');
+    await clickButton(page, 'Message');
+    await composer(page).waitFor();
+    await openApp(other, '/', 'tobi');
+    await page.getByRole('region', { name: 'Inbox' }).waitFor();
+    expect(errors).toEqual([]);
+  });
+
+  test('the banner of a lost network covers neither the newest message nor the composer', async () => {
+    const { page, errors } = await visit();
+    // On "localhost" the app assumes that it is online.
+    await page.goto(page.url().replace('localhost', '127.0.0.1'));
+    const say = await startConversation(page, 'chidi', 'zainab');
+    for (let number = 1; number <= 20; number += 1) await say(`Number ${number}.`);
+    await openFromInbox(page, 'zainab', 'chidi');
+    await page.context().setOffline(true);
+    const banner = page.getByRole('status').filter({ hasText: 'You are offline' });
+    await banner.waitFor();
+    const edges = (element: Locator) => element.evaluate((node) => node.getBoundingClientRect().toJSON());
+    const isClear = async () => {
+      const [message, { top, bottom }, field] = await Promise.all([rows(page).last(), banner, composer(page)].map(edges));
+      return message.bottom <= top && bottom <= field.top;
+    };
+    await expect.poll(isClear).toBe(true);
+    expect(errors).toEqual([]);
+  });
+
   test('a first message waits until its conversation can be opened', async () => {
     const { page, errors } = await visit();
     const fatou = await apiAs(page, 'fatou');

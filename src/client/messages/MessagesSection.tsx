@@ -17,7 +17,8 @@ const RELOAD_MS = 15_000;
 
 /** The messages tab: the inbox or one open chat. It starts afresh for each account and each recipient. */
 export default function MessagesSection() {
-  const identity = useIdentityKey();
+  // Deferred like the recipient, whose chat would otherwise open again for the next account.
+  const identity = useDeferredValue(useIdentityKey());
   const recipient = useRecipient();
   return identity ? <Messages key={`${identity} ${recipient?.id}`} recipient={recipient} /> : null;
 }

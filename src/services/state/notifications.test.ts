@@ -102,7 +102,7 @@ test("a failed refresh keeps the list, and a previous account's response is drop
   expect(ids()).toEqual([]);
 });
 
-test('the badges poll for the signed-in user, and fetch the list when the count has changed', async () => {
+test('the badges poll for the signed-in user, keep their counts without a network, and fetch the list when the count has changed', async () => {
   vi.useFakeTimers();
   const { ids, signIn, markNotificationListRead } = await load();
   vi.stubGlobal(
@@ -112,7 +112,9 @@ test('the badges poll for the signed-in user, and fetch the list when the count 
     },
   );
   const unread = { messages: 2, notifications: 150 };
+  let isOffline = false;
   const sent = fakeApi(({ method, path }) => {
+    if (isOffline) throw new TypeError('Failed to fetch');
     if (method === 'POST') return { ticket: 't' };
     if (path === '/api/messages/unread-count') return { count: unread.messages };
     if (path === '/api/notifications/unread-count') return { count: unread.notifications };
@@ -137,6 +139,11 @@ test('the badges poll for the signed-in user, and fetch the list when the count 
   expect([unreadCounts.get(), ids()]).toEqual([{ messages: 3, notifications: 1 }, ['n0']]);
   await vi.advanceTimersByTimeAsync(3000);
   expect(takeRequests()).toEqual(['/api/notifications/unread-count']);
+
+  isOffline = true;
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(unreadCounts.get()).toEqual({ messages: 3, notifications: 1 });
+  isOffline = false;
   await markNotificationListRead();
   expect(unreadCounts.get().notifications).toBe(0);
 

@@ -1,6 +1,6 @@
 import { useEffect } from 'react';
 import type { RealtimeEvent } from '#/shared/wire/messages.ts';
-import { identityKey, onAccountChange, StaleResponse, whileCurrent } from '../accountScope.ts';
+import { identityKey, onAccountChange, whileCurrent } from '../accountScope.ts';
 import { apiClient } from '../api/apiClient.ts';
 import { createStore, singleFlight, useStore, windowSignal } from '../lib/index.ts';
 import { getUnreadMessageCount, getUnreadNotificationCount } from '../unreadService.ts';
@@ -15,6 +15,7 @@ interface UnreadCounts {
   notifications: number;
 }
 
+/** A count that cannot be loaded stays as it was. */
 export const unreadCounts = createStore<UnreadCounts>({ messages: getLocalUnreadTotal(), notifications: 0 });
 
 /** Emitted when a message arrives or is read, so that conversation lists can refresh. */
@@ -34,8 +35,8 @@ const countMessages = singleFlight(async () => {
   if (document.hidden) return;
   try {
     unreadCounts.set({ messages: await whileCurrent(getUnreadMessageCount()) });
-  } catch (error) {
-    if (!(error instanceof StaleResponse)) unreadCounts.set({ messages: getLocalUnreadTotal() });
+  } catch {
+    // The next poll tries again.
   }
 });
 
@@ -59,7 +60,7 @@ function syncInbox(): void {
     closeInbox = null;
   }
   // Not on every new token, because a profile save issues one.
-  if (identity && identity !== identityKey()) unreadCounts.set({ messages: 0, notifications: 0 });
+  if (identity && identity !== identityKey()) unreadCounts.set({ messages: getLocalUnreadTotal(), notifications: 0 });
   identity = identityKey();
   countMessages();
   if (token && !closeInbox) openInbox();
@@ -86,8 +87,8 @@ async function countNotifications(): Promise<void> {
     unreadCounts.set({ notifications });
     // Prefetches the list, so that it is up to date when the user opens it.
     if (hasChanged) prefetchNotificationList();
-  } catch (error) {
-    if (!(error instanceof StaleResponse)) unreadCounts.set({ notifications: getLocalUnreadNotificationCount() });
+  } catch {
+    // The next poll tries again.
   }
 }
 

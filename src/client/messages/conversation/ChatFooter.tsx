@@ -80,7 +80,7 @@ function Refusal({ thread, text }: { thread: Thread; text: string }) {
     setUnblocking(false);
   };
   return (
-    <div className="flex shrink-0 flex-col items-center gap-3 border-t border-hairline bg-ground px-4 pt-5 pb-[calc(env(safe-area-inset-bottom)+1.25rem)]">
+    <div className="flex shrink-0 flex-col items-center gap-3 border-t border-hairline bg-ground px-4 pt-5 pb-[calc(env(safe-area-inset-bottom)+1.25rem)] *:last:mt-[var(--bottom-stack,0px)]">
       <p role="status" className="flex items-center gap-2 text-sm font-semibold text-soft">
         <Ban aria-hidden size={16} className="shrink-0 text-muted" />
         {text}

@@ -7,7 +7,7 @@ import { navigation } from '#/services/state/navigation.ts';
 import { inboxUpdated } from '#/services/state/unreadCounts.ts';
 import { trackUpload, type UnsentMessage, unsentDiscarded, unsentMessages } from '#/services/unsentMessages.ts';
 import type { SentMessage } from '#/shared/wire/messages.ts';
-import { isSendKey, type MessageId } from '../chatMessage.ts';
+import { type ChatMessage, isSendKey, type MessageId } from '../chatMessage.ts';
 import { deleteIfRemembered, rememberDeleted } from './deletedKeys.ts';
 import { draftOf, restoreText } from './drafts.ts';
 import { assertOwnSession, openConversation, refusalText, type Thread } from './thread.ts';
@@ -31,11 +31,19 @@ interface Waiting {
   settle(outcome: Outcome): void;
 }
 
+/** A message with a file, as its chat shows it. */
+interface SendingMedia {
+  row: ChatMessage;
+  outcome: Promise<Outcome>;
+}
+
 interface Outbox {
   ownId: string;
   partnerId: string;
   conversationId: string;
   waiting: Waiting[];
+  /** From the start of the upload until the message has settled. Only this page has the previews. */
+  media: Set<SendingMedia>;
   isSending: boolean;
   /** Settles when the next upload may start. Files are uploaded one after the other, so that they arrive in order. */
   lastUpload: Promise<unknown>;
@@ -47,8 +55,18 @@ const outboxes = new Map<string, Outbox>();
 
 function outboxOf(ownId: string, partnerId: string): Outbox {
   const key = `${ownId} ${partnerId}`;
-  const lastUpload = Promise.resolve();
-  const outbox = outboxes.get(key) ?? { ownId, partnerId, conversationId: '', waiting: [], isSending: false, lastUpload, wake() {} };
+  const existing = outboxes.get(key);
+  if (existing) return existing;
+  const outbox: Outbox = {
+    ownId,
+    partnerId,
+    conversationId: '',
+    waiting: [],
+    media: new Set(),
+    isSending: false,
+    lastUpload: Promise.resolve(),
+    wake() {},
+  };
   outboxes.set(key, outbox);
   return outbox;
 }
@@ -164,6 +182,8 @@ export function post({ ownId, chat, store }: Thread, message: Omit<UnsentMessage
 }
 
 export const unsentIn = ({ ownId, chat }: Thread): readonly Waiting[] => outboxOf(ownId, chat.backendRecipientId ?? '').waiting;
+
+export const mediaIn = ({ ownId, chat }: Thread): Set<SendingMedia> => outboxOf(ownId, chat.backendRecipientId ?? '').media;
 
 /** Returns false if the message is not waiting, such as one whose file is being uploaded. */
 export function dropUnsent({ ownId, chat }: Thread, key: MessageId): boolean {

@@ -21,7 +21,7 @@ import {
 } from '../chatMessage.ts';
 import type { LockedOffer, MediaItem, ViewOnceItem, VoiceNote } from '../tools/types.ts';
 import { mergeThread } from './mergeThread.ts';
-import { notifyFailure, type Outcome, post, unsentIn, uploadInTurn } from './outbox.ts';
+import { mediaIn, notifyFailure, type Outcome, post, unsentIn, uploadInTurn } from './outbox.ts';
 import { conversationIdOf } from './sync.ts';
 import { findMessage, isOwnSession, refusalText, removeMessage, requireSession, type Thread } from './thread.ts';
 
@@ -119,10 +119,16 @@ async function sendToServer(thread: Thread, { type, text, preview, attachment, r
   const findReplyToId = () => replyTo && String(findMessage(store.get(), keyOf(replyTo))?.id ?? replyTo.id);
   const row = { ...pendingRow({ key, timestamp, content: { type, text, replyToId: findReplyToId() } }), ...preview };
   append(thread, row);
-  try {
+  const sendContent = async () => {
     const media = attachment && (await uploadInTurn(thread, () => upload(thread, attachment)));
     const content = { type, text, replyToId: findReplyToId(), ...media };
-    return await settleRow(thread, row, post(thread, { key, timestamp, content, failure }));
+    return post(thread, { key, timestamp, content, failure });
+  };
+  const sending = { row, outcome: sendContent() };
+  const sendingMedia = mediaIn(thread);
+  if (attachment) sendingMedia.add(sending);
+  try {
+    return await settleRow(thread, row, sending.outcome);
   } catch (error) {
     removeMessage(thread, row);
     console.error(failure[1], error);
@@ -131,17 +137,20 @@ async function sendToServer(thread: Thread, { type, text, preview, attachment, r
     if (isKnown && !isSessionEnded(error)) notifyFailure(chat.name, chat.backendRecipientId, refusalText(error) ?? failure[0]);
     return false;
   } finally {
+    sendingMedia.delete(sending);
     if (attachment && thread.objectUrls.delete(attachment.url)) URL.revokeObjectURL(attachment.url);
   }
 }
 
 /** Shows what has been waiting since before the screen was opened. */
 export function showUnsent(thread: Thread): void {
-  for (const { message, outcome } of unsentIn(thread)) {
-    if (findMessage(thread.store.get(), message.key)) continue;
-    const row = pendingRow(message);
-    append(thread, row);
-    settleRow(thread, row, outcome);
+  const { store } = thread;
+  const waiting = unsentIn(thread).map(({ message, outcome }) => ({ row: pendingRow(message), outcome }));
+  // Media that has been uploaded is in both lists, and only the first one has its preview.
+  for (const { row, outcome } of [...mediaIn(thread), ...waiting]) {
+    if (findMessage(store.get(), keyOf(row))) continue;
+    store.set(({ messages }) => ({ messages: mergeThread(messages, [row]) }));
+    settleRow(thread, row, outcome).catch(() => removeMessage(thread, row));
   }
 }
 

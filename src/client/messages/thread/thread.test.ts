@@ -129,6 +129,9 @@ test("after a log-out, the user's texts, draft and uploads are gone from memory,
   await vi.advanceTimersByTimeAsync(0);
   expect([countUnsent('amara'), countUnsent('tobi')]).toEqual([2, 0]);
   discardUnsent('amara');
+  const reopened = openThread('conv');
+  showUnsent(reopened);
+  expect(shown(reopened)).toEqual([]);
   uploaded.resolve({ mediaUrl: 'photo.png', mediaType: 'image' });
   expect(await isSent).toBe(false);
   sent.length = 0;

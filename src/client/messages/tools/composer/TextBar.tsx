@@ -75,7 +75,7 @@ export function TextBar(props: MessageComposerProps & { microphone: ReactNode })
           closePicker();
           onSendMessage();
         }}
-        className="flex items-center gap-2 px-3 py-2"
+        className="mt-[var(--bottom-stack,0px)] flex items-center gap-2 px-3 py-2"
       >
         <div className="flex h-11 min-w-0 flex-1 items-center rounded-full bg-card pr-1 ring-1 ring-hairline transition-shadow ring-inset has-[input:focus]:ring-amber/60">
           <IconButton

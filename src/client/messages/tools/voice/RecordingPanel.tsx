@@ -30,7 +30,7 @@ export function RecordingPanel({ recorder, viewOnceToggle, onSend }: RecordingPa
         </span>
         {!isPaused && <LevelMeter stream={recorder.stream} seconds={recorder.recordingSeconds} />}
       </div>
-      <div className="grid grid-cols-[1fr_auto_1fr] items-center">
+      <div className="mt-[var(--bottom-stack,0px)] grid grid-cols-[1fr_auto_1fr] items-center">
         <IconButton label="Delete voice note" icon={Trash2} variant="faint" onClick={recorder.cancelRecording} />
         <Button
           autoFocus
