@@ -238,6 +238,48 @@ describeInBrowser('publishing', serveDemo, ({ visit }) => {
     expect(errors).toEqual([]);
   });
 
+  test('neither the failure nor the success of a background upload interrupts a user who is typing', async () => {
+    const { page, errors } = await openAsNew('ife');
+    const [refusal, create] = [Promise.withResolvers<void>(), Promise.withResolvers<void>()];
+    await page.route(
+      '**/api/posts/upload',
+      async (route) => {
+        await refusal.promise;
+        await route.fulfill({ status: 413, json: { success: false, error: { message: 'Too large.' } } });
+      },
+      { times: 1 },
+    );
+    await page.route('**/api/posts', (route) => create.promise.then(() => route.continue()));
+    await pick(page, CLIP);
+    await press(page, 'REELS');
+    await describePost(page, 'Two steps');
+    await press(page, 'Post');
+    await clickButton(page, 'Home');
+    const search = page.getByRole('textbox', { name: 'Search' });
+    await search.fill('kor');
+    refusal.resolve();
+    await page.getByText('Upload failed').waitFor();
+    await search.and(page.locator(':focus')).waitFor();
+    await clickButton(page, 'Open');
+    await wizard(page).getByText('Too large.').waitFor();
+
+    await press(page, 'Post');
+    await clickButton(page, 'Profile');
+    await clickButton(page, 'Edit profile');
+    await clickButton(page, /^Bio /);
+    const bio = page.getByRole('textbox', { name: 'Bio' });
+    await bio.fill('Dancer');
+    create.resolve();
+    await page.getByText('VIDEO UPLOADED SUCCESSFULLY').waitFor();
+    expect(await bio.inputValue()).toBe('Dancer');
+    await page.goBack();
+    await page.getByRole('heading', { name: 'Edit profile' }).waitFor();
+    await page.goBack();
+    await clickButton(page, 'Reels');
+    await page.locator('.reel-item-container').first().getByText('Two steps').waitFor();
+    expect(errors).toEqual([]);
+  });
+
   test('a snapshot and a recording from the camera make one status with both write-ups', async () => {
     const { page, errors } = await openAsNew('gozie');
     await clickButton(page, 'Create');

@@ -21,7 +21,18 @@ interface RetryPolicy {
   maxDelayMs: number;
 }
 
-/** Retries with exponential backoff, and throws the last error when no attempts are left. */
+/** Limited, because browsers may wrongly report being offline. */
+const MAX_OFFLINE_MS = 60_000;
+
+/** Resolves when the browser is online, or has waited long enough. */
+const whenOnline = (): Promise<void> =>
+  new Promise((resolve) => {
+    if (navigator.onLine !== false) return resolve();
+    window.addEventListener('online', () => resolve(), { once: true });
+    setTimeout(resolve, MAX_OFFLINE_MS);
+  });
+
+/** Retries with exponential backoff, once the network is back, and throws the last error when no attempts are left. */
 export async function withRetries<Result>(
   { attempts, firstDelayMs, maxDelayMs }: RetryPolicy,
   run: () => Promise<Result>,
@@ -33,6 +44,7 @@ export async function withRetries<Result>(
       if (failures === attempts || error instanceof UploadCancelled || error instanceof UploadRejected) throw error;
       const wait = Math.min(maxDelayMs, firstDelayMs * 2 ** (failures - 1));
       await new Promise((resolve) => setTimeout(resolve, wait));
+      await whenOnline();
     }
   }
 }

@@ -67,6 +67,20 @@ test('a reader who left in the middle of the list finds it unchanged and can pag
   expect(shown()).toBe('a b c d e');
 });
 
+test.each([
+  ['at the top', 'the new posts', true, 'x a'],
+  ['further down', 'the list unchanged', false, 'a b c'],
+])('after a long absence, a reader %s finds %s', async (_place, _posts, isAtTop, expected) => {
+  feed();
+  const { loadHomeFeed, noteLongAbsence, renewHomeFeed, shown } = await open();
+  await loadHomeFeed();
+  feed({ first: page('x a') });
+  noteLongAbsence();
+  renewHomeFeed(() => isAtTop);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(shown()).toBe(expected);
+});
+
 test('a late ranked page reorders only what is below the reader, keeps a repost on top and does not bring a deleted post back', async () => {
   const ranked = Promise.withResolvers<unknown>();
   feed({ first: page('a b c d'), ranked: ranked.promise });

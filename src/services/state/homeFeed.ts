@@ -76,6 +76,8 @@ interface LoadingState {
   searched: { text: string; pages: number };
   /** Every scroll event asks for the next page, so a failed request is not retried before this time. */
   retryAt: number;
+  /** The list is from before a long absence. */
+  isOutdated: boolean;
 }
 
 const initialLoading = (): LoadingState => ({
@@ -83,6 +85,7 @@ const initialLoading = (): LoadingState => ({
   shouldScrollToPinned: false,
   searched: { text: '', pages: 0 },
   retryAt: 0,
+  isOutdated: false,
 });
 let loading = initialLoading();
 
@@ -149,6 +152,7 @@ export function loadHomeFeed(): Promise<void> {
     onLoaded(first) {
       const isRanked = firstPage?.isRanked;
       firstPage = null;
+      loading.isOutdated = false;
       homeFeed.set({ error: null, keptCards: [] });
       scrollToPinned();
       if (!currentUserId() || isRanked || first.posts.length <= 1) return;
@@ -235,6 +239,7 @@ function reload({ merge = (page) => page, onLoaded, warning, failure }: ReloadOp
     merge: (page, current) => merge(withKnownViews(page, current), current),
     onLoaded() {
       loading.heldCursor = null;
+      loading.isOutdated = false;
       homeFeed.set({ isRefreshing: false, error: null, keptCards: [] });
       onLoaded?.();
     },
@@ -263,6 +268,28 @@ export async function refreshHomeFeed(): Promise<void> {
     warning: 'Home feed refresh failed.',
     failure: 'Could not refresh the Home feed.',
   });
+}
+
+/** Call when the user returns after a long absence. */
+export function noteLongAbsence(): void {
+  loading.isOutdated = homeFeed.get().posts.length > 0;
+}
+
+/**
+ * Quietly replaces a list from before a long absence, and returns false if there is none. Users who are not at its top find it as they
+ * left it. After a failure or while offline, the next call tries again.
+ */
+export function renewHomeFeed(isAtTop: () => boolean): boolean {
+  // Offline, the service worker would return the old list to guests.
+  if (navigator.onLine === false) return false;
+  loading.isOutdated &&= isAtTop();
+  if (!loading.isOutdated) return false;
+  reload({
+    merge: (page, current) => (isAtTop() ? page : replaceBelow(page, current)),
+    onLoaded: () => homeFeed.set({ pinned: null }),
+    warning: 'Home feed refresh failed.',
+  });
+  return true;
 }
 
 /** Reloads the list when its error boundary is reset. */

@@ -20,6 +20,8 @@ interface OverlaysState {
   /** The post of the "Send to" sheet. */
   sharedPost: OpenedPost | null;
   isWizardOpen: boolean;
+  /** The wizard is open but hidden, with a post whose upload failed while the user was busy. A notice leads back to it. */
+  isWizardHeld: boolean;
   wizardPostType: WizardPostType;
   isEditorialOpen: boolean;
   isShareAppOpen: boolean;
@@ -34,6 +36,7 @@ export const overlays = createStore<OverlaysState>({
   highlightedCommentId: null,
   sharedPost: null,
   isWizardOpen: false,
+  isWizardHeld: false,
   wizardPostType: 'post',
   isEditorialOpen: false,
   isShareAppOpen: false,
@@ -58,10 +61,11 @@ export const closePostShare = (): void => overlays.set({ sharedPost: null });
 export function openUploadWizard(wizardPostType: WizardPostType = 'post'): void {
   // The wizard stays open but hidden while its post uploads.
   if (overlays.get().isWizardOpen && publishing.get().upload) notify('Your last post is still uploading.', 'info');
-  else overlays.set({ isWizardOpen: true, wizardPostType });
+  else overlays.set({ isWizardOpen: true, isWizardHeld: false, wizardPostType });
 }
 
-export const closeUploadWizard = (): void => overlays.set({ isWizardOpen: false, wizardPostType: 'post' });
+export const holdUploadWizard = (): void => overlays.set({ isWizardHeld: true });
+export const closeUploadWizard = (): void => overlays.set({ isWizardOpen: false, isWizardHeld: false, wizardPostType: 'post' });
 
 export const openEditorial = (): void => overlays.set({ isEditorialOpen: true });
 export const closeEditorial = (): void => overlays.set({ isEditorialOpen: false });

@@ -1,4 +1,5 @@
 // Shows a post that the server has committed, without waiting for a list to be reloaded.
+import { isBrowsing } from '#/client/common/isBrowsing.ts';
 import { blankPost } from '#/services/blankPost.ts';
 import { notify, notifyFailure } from '#/services/lib/index.ts';
 import { editCaption } from '#/services/postService.ts';
@@ -56,6 +57,8 @@ function showReel(payload: PublishPayload, committed: Committed): void {
     musicTitle: 'Original Sound',
   };
   putReelFirst(reel);
+  // The banner is enough. Reels opens at its first reel, which is this one.
+  if (!isBrowsing()) return;
   if (committed.wasReconciled) navigation.set({ initialReelId: reel.id });
   else openReels(reel.id);
 }

@@ -1,13 +1,14 @@
 // Publishes the wizard's post in the background.
+import { isBrowsing } from '#/client/common/isBrowsing.ts';
 import { currentUserId, onAccountChange } from '#/services/accountScope.ts';
-import { isCheckingSession } from '#/services/auth/authState.ts';
+import { getAuthState, isCheckingSession, needsSignIn } from '#/services/auth/authState.ts';
 import { readLocalMedia } from '#/services/device/localMedia.ts';
 import { failureText, notify } from '#/services/lib/index.ts';
 import { CONNECTION_LOST, publishRequests } from '#/services/publishService.ts';
 import { resetPlace } from '#/services/state/feedScroll.ts';
 import { openTab } from '#/services/state/navigation.ts';
 import { requireAccount } from '#/services/state/onboarding.ts';
-import { closeUploadWizard } from '#/services/state/overlays.ts';
+import { closeUploadWizard, holdUploadWizard } from '#/services/state/overlays.ts';
 import { beginUpload, closeUploadStatus, endUpload, publishing, setUploadProgress } from '#/services/state/publishing.ts';
 import { type Committed, showCommitted } from './outcome.ts';
 import { type PublishPayload, randomToken } from './payload.ts';
@@ -51,7 +52,10 @@ async function commit(payload: PublishPayload, run: PublishRun): Promise<Committ
   }
 }
 
-/** Resolves to whether the post is published, and never rejects. Success closes the wizard; a failure brings it back with the reason. */
+/**
+ * Resolves to whether the post is published, and never rejects. Success closes the wizard; a failure brings it back with the reason, or
+ * shows a notice that leads to it if the user is busy.
+ */
 export async function publishPost(payload: PublishPayload): Promise<boolean> {
   const { type, caption, posterUrl, mediaUrls } = payload;
   const [mediaUrl] = mediaUrls;
@@ -102,8 +106,10 @@ export async function publishPost(payload: PublishPayload): Promise<boolean> {
     return true;
   } catch (error) {
     if (signal.aborted) return false;
-    endUpload(postId);
     publishing.set({ uploadError: failureText(error, error instanceof TypeError ? CONNECTION_LOST : 'Unknown upload error.') });
+    // If the session has ended, the wizard returns after the sign-in.
+    if (!isBrowsing() && !needsSignIn(getAuthState())) holdUploadWizard();
+    endUpload(postId);
     return false;
   } finally {
     controller.abort();

@@ -30,7 +30,8 @@ function confirmBeforeUnload(): () => void {
  */
 export default function UploadWizard() {
   const isUploading = useStore(publishing, ({ upload }) => upload !== null);
-  const isHidden = needsSignIn(useAuthState()) || isUploading;
+  const isHeld = useStore(overlays, (state) => state.isWizardHeld);
+  const isHidden = needsSignIn(useAuthState()) || isUploading || isHeld;
   const [step, setStep] = useState<'media' | keyof typeof PREVIOUS_STEP>('media');
   const [requestedType] = useState(() => overlays.get().wizardPostType);
   const { postType = requestedType, isKept } = useStore(draft, (state) => state);

@@ -1,8 +1,8 @@
 // The post that the wizard is making. After "Drafts", it outlives the wizard until the page is reloaded.
 import { currentUserId, onAccountChange } from '#/services/accountScope.ts';
 import { releaseLocalMedia } from '#/services/device/localMedia.ts';
-import { createStore } from '#/services/lib/index.ts';
-import { closeUploadWizard } from '#/services/state/overlays.ts';
+import { createStore, notify } from '#/services/lib/index.ts';
+import { closeUploadWizard, overlays } from '#/services/state/overlays.ts';
 import type { PostType } from '../publish/payload.ts';
 import { forgetUnfinishedPublishes } from '../publish/publishPost.ts';
 import { NO_DETAILS, type PostDetails } from './details/postDetails.ts';
@@ -52,6 +52,7 @@ let owner = currentUserId();
 /** A draft belongs to one member. A guest's draft survives signing in. */
 onAccountChange(() => {
   if (owner) {
+    if (overlays.get().isWizardHeld) notify('The upload was stopped because the account changed.', 'error');
     closeUploadWizard();
     discardDraft();
     for (const { items } of waiting.splice(0)) releaseLocalMedia(items.map(({ url }) => url));

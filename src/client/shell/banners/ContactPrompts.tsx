@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { ProgressiveContactBanners } from '#/client/accounts/index.ts';
-import { isOverlayOpen, OverlaySlot } from '#/client/kit/index.ts';
+import { isBrowsing } from '#/client/common/isBrowsing.ts';
+import { OverlaySlot } from '#/client/kit/index.ts';
 import { ProgressiveContactManager, useAuthState } from '#/services/auth/index.ts';
 import { notify, usePoll, useStore } from '#/services/lib/index.ts';
 import { onboarding, showContactPrompt } from '#/services/state/onboarding.ts';
@@ -25,9 +26,7 @@ export function ContactPrompts() {
   usePoll(
     () => {
       const { isSheetOpen, contactPrompt } = onboarding.get();
-      if (!user || isSheetOpen || contactPrompt || pendingProviderOnboarding || pendingNativeOnboarding) return;
-      // Not on top of a payment, a comment or a post being written, nor while the user is typing, because the sheet takes the focus.
-      if (isOverlayOpen() || document.activeElement?.matches(':read-write')) return;
+      if (!user || isSheetOpen || contactPrompt || pendingProviderOnboarding || pendingNativeOnboarding || !isBrowsing()) return;
       const now = Date.now();
       const isDue = (time: number | null) => time !== null && time <= now;
       if (isDue(ProgressiveContactManager.getEmailBannerEligibleAt(user.id, Boolean(user.hasEmail || user.email)))) {

@@ -1,7 +1,9 @@
-import { ArrowUp, CircleCheck, WifiOff, X } from 'lucide-react';
-import { Avatar, Banner, IconButton } from '#/client/kit/index.ts';
+import { ArrowUp, CircleAlert, CircleCheck, WifiOff, X } from 'lucide-react';
+import { useState } from 'react';
+import { Avatar, Banner, Button, IconButton } from '#/client/kit/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { goToPost } from '#/services/state/navigation.ts';
+import { openUploadWizard, overlays } from '#/services/state/overlays.ts';
 import { closeFeedNotice, closeUploadStatus, type FeedNotice, publishing } from '#/services/state/publishing.ts';
 import { useConnectivity } from './useConnectivity.ts';
 
@@ -39,11 +41,35 @@ function FeedNoticeCard({ notice }: { notice: FeedNotice }) {
   );
 }
 
-/** Confirmations of the user's own posts and uploads. */
+/** Stays until the user closes it or opens the wizard, which still has the post. */
+function FailedUpload() {
+  const [isClosed, setClosed] = useState(false);
+  if (isClosed) return null;
+  return (
+    <Banner
+      icon={CircleAlert}
+      variant="danger"
+      position="top"
+      title="Upload failed"
+      action={
+        <Button size="small" onClick={() => openUploadWizard()}>
+          Open
+        </Button>
+      }
+      onClose={() => setClosed(true)}
+    >
+      Your post waits under Create.
+    </Banner>
+  );
+}
+
+/** What became of the user's own posts and uploads. */
 export function StatusBanners() {
   const { feedNotice, uploadStatus } = useStore(publishing, (state) => state);
+  const isWizardHeld = useStore(overlays, (state) => state.isWizardHeld);
   return (
     <div className="grid gap-2 *:pointer-events-auto empty:hidden">
+      {isWizardHeld && <FailedUpload />}
       {feedNotice && <FeedNoticeCard notice={feedNotice} />}
       {uploadStatus && (
         <Banner

@@ -1,8 +1,18 @@
 import { useEffect } from 'react';
+import { isBrowsing } from '#/client/common/isBrowsing.ts';
 import { useIdentityKey } from '#/services/accountScope.ts';
 import { useStore } from '#/services/lib/index.ts';
-import { homeFeed, leaveHomeFeed, loadHomeFeed, openHomeFeed, retryHomeFeed } from '#/services/state/homeFeed.ts';
+import {
+  homeFeed,
+  leaveHomeFeed,
+  loadHomeFeed,
+  noteLongAbsence,
+  openHomeFeed,
+  renewHomeFeed,
+  retryHomeFeed,
+} from '#/services/state/homeFeed.ts';
 import { prefetchInitialReels, reels } from '#/services/state/reels.ts';
+import { search } from '#/services/state/search.ts';
 import { FeedListBoundary } from '../startup/boundaries.tsx';
 import { StoriesRow } from '../tabs/StoriesRow.tsx';
 import { FeedEnd } from './FeedEnd.tsx';
@@ -12,7 +22,17 @@ import { UploadCard } from './UploadCard.tsx';
 
 const SUGGESTED_REELS = 2;
 
-/** Loads the feed when Home is shown, when the account changes, and when the network returns after a failure. */
+const LONG_ABSENCE_MS = 30 * 60_000;
+
+let hiddenAt = Number.POSITIVE_INFINITY;
+document.addEventListener('visibilitychange', () => {
+  if (document.hidden) hiddenAt = Date.now();
+  else if (Date.now() - hiddenAt >= LONG_ABSENCE_MS) noteLongAbsence();
+});
+
+const isAtTop = () => window.scrollY <= 0 && !search.get().text && isBrowsing();
+
+/** Loads the feed when Home is shown, when the account changes, after a long absence, and when the network returns after a failure. */
 function useHomeFeed(): void {
   const identity = useIdentityKey();
   const isLoaded = useStore(homeFeed, ({ isLoading }) => !isLoading);
@@ -20,13 +40,17 @@ function useHomeFeed(): void {
 
   useEffect(() => {
     if (!identity) return;
-    openHomeFeed();
+    if (!renewHomeFeed(isAtTop)) openHomeFeed();
+    const renew = () => !document.hidden && renewHomeFeed(isAtTop);
     const retry = () => {
       const { error, posts } = homeFeed.get();
       if (error && posts.length === 0) loadHomeFeed();
+      else renew();
     };
     window.addEventListener('online', retry);
+    document.addEventListener('visibilitychange', renew);
     return () => {
+      document.removeEventListener('visibilitychange', renew);
       window.removeEventListener('online', retry);
       leaveHomeFeed();
     };

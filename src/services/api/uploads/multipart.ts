@@ -106,9 +106,11 @@ export async function uploadInParts(upload: MultipartUpload): Promise<Envelope<U
   const { path, file, fileName, postId, index, beforeRequest } = upload;
   if (!postId || !isMediaIndex(index)) throw new Error('Invalid upload identity. Please reopen the Upload Wizard.');
 
-  beforeRequest?.();
   const recordKey = [tokenOwner() || 'anonymous', postId, index, fileName, file.size, file.type].join(':');
-  const record = await openRecord(recordKey, upload);
+  const record = await withRetries(RETRY_POLICY, () => {
+    beforeRequest?.();
+    return openRecord(recordKey, upload);
+  });
   const { key, uploadId } = record;
   try {
     await sendMissingParts(record, upload);
