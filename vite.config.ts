@@ -25,6 +25,8 @@ export default defineConfig({
     // A browser without `modulepreload` still loads every chunk, only one round trip later.
     modulePreload: { polyfill: false },
     rolldownOptions: {
+      // Otherwise each build advises on how long the plugins took.
+      checks: { bundlerTimings: false },
       output: {
         codeSplitting: {
           groups: [

@@ -23,6 +23,8 @@ class Sequencer extends BaseSequencer {
 export default defineConfig({
   test: {
     sequence: { sequencer: Sequencer },
+    // Many tests provoke errors that the app logs.
+    silent: 'passed-only',
     // Each file of browser tests keeps one or two cores busy with its browser and server.
     maxWorkers: '75%',
     projects: [

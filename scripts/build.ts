@@ -57,6 +57,7 @@ const restrictNodeModules: Plugin = {
 
 async function buildAll(): Promise<void> {
   const startedAt = new Date();
+  console.log('Building the app, which takes about half a minute.');
   rmSync(STAMP, { force: true });
   const assets = await buildClient();
 

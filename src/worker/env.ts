@@ -71,10 +71,6 @@ export interface Bindings {
 export type WorkerEnv = Settings & Partial<Bindings>;
 
 /** The environment as routes see it, with defaults for the database and the mail queue. */
-export type RouteEnv = Settings &
-  Bindings & {
-    /** The origin for URLs in the response (see `requestOrigin`). */
-    ORIGIN: string;
-  };
+export type RouteEnv = Settings & Bindings;
 
 export type RouteHandler = (request: Request, url: URL, env: RouteEnv, db: KelumiDatabase) => Promise<Response>;

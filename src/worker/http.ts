@@ -3,7 +3,6 @@ import type { EmailQueue } from '../server/bindings.ts';
 import { KelumiDatabase } from '../server/db.ts';
 import { REELS_CATEGORIES } from '../shared/wire/posts.ts';
 import type { RouteEnv, RouteHandler, WorkerEnv } from './env.ts';
-import { requestOrigin } from './origin.ts';
 import { checkBody, RejectedBody } from './requestBody.ts';
 import { HttpError } from './router.ts';
 import { handleAdsRoutes } from './routes/ads.ts';
@@ -69,7 +68,6 @@ async function dispatch(request: Request, url: URL, env: WorkerEnv): Promise<Res
       ...env,
       DB: env.DB ?? defaultLocalDb(),
       EMAIL_QUEUE: env.EMAIL_QUEUE ?? defaultLocalEmailQueue,
-      ORIGIN: requestOrigin(request, env),
     };
     return await handler(request, url, routeEnv, new KelumiDatabase(routeEnv.DB));
   } catch (error) {

@@ -1,5 +1,6 @@
 import type { KelumiDatabase } from '../server/db.ts';
 import type { RouteEnv, RouteHandler } from './env.ts';
+import { requestOrigin } from './origin.ts';
 import { parseBody } from './requestBody.ts';
 import { errorResponse } from './utils.ts';
 
@@ -35,6 +36,8 @@ export interface Call {
   url: URL;
   env: RouteEnv;
   db: KelumiDatabase;
+  /** The origin for URLs in the response (see `requestOrigin`). */
+  origin: string;
   /** Path parameters, percent-decoded. */
   params: Record<string, string>;
 }
@@ -88,7 +91,7 @@ export function defineRoutes(prefix: string, routes: Route[], options: RouteOpti
   return async (request, url, env, db) => {
     const path = url.pathname.slice(prefix.length);
     const method = request.method.toUpperCase();
-    const call: Call = { request, url, env, db, params: {} };
+    const call: Call = { request, url, env, db, origin: requestOrigin(request, env), params: {} };
     await before?.(call);
     for (const route of table) {
       if (!route.methods.includes(method)) continue;

@@ -5,7 +5,7 @@ import { createTestApp } from './testing/api.ts';
 import { buildLegendBioFromInterests, formatAuthUser, formatPublicProfile, safeParseArray } from './userRecords.ts';
 
 const row = { id: 'usr_0a1b2c3d4e5f', username: '@ada', display_name: 'Ada Obi', account_type: 'creator' } as UserRow;
-const env = { VITE_PLACEHOLDER_EMAIL_DOMAIN: 'phone.kelumi.test', ORIGIN: 'https://kelumi.test' };
+const call = { env: { VITE_PLACEHOLDER_EMAIL_DOMAIN: 'phone.kelumi.test' }, origin: 'https://kelumi.test' };
 
 test.each([
   [{}, { kelumiId: 'KLU-0A1B2C3D4E', handle: '@ada', callName: 'Ada Obi', category: 'Creator', role: 'creator', isVerified: false }],
@@ -37,7 +37,7 @@ test.each([
   [{ bio: ' feeling very happy\non KELUMI. ', interests: 'Music' }, { bio: 'A music legend has arrived' }],
   [{ bio: ' Feeling at home in Lagos ' }, { bio: 'Feeling at home in Lagos' }],
 ])('a row with %o is formatted as %o', (columns, expected) => {
-  expect(formatAuthUser({ ...row, ...columns }, env)).toMatchObject(expected);
+  expect(formatAuthUser({ ...row, ...columns }, call)).toMatchObject(expected);
 });
 
 test('every profile field has a migrated column, and only public columns reach the public profile', async () => {
@@ -47,9 +47,9 @@ test('every profile field has a migrated column, and only public columns reach t
 
   const marked = Object.fromEntries(columns.map((column) => [column, `<${column}>`])) as unknown as UserRow;
   const shownBy = (record: object) => columns.filter((column) => JSON.stringify(record).includes(`<${column}>`));
-  expect(shownBy(formatAuthUser(marked, env))).not.toContain('password_hash');
+  expect(shownBy(formatAuthUser(marked, call))).not.toContain('password_hash');
   const fields = PUBLIC_FIELD_LIST.filter(({ kind }) => kind !== 'number').map(({ column }) => column);
-  const shown = shownBy(formatPublicProfile(marked, env));
+  const shown = shownBy(formatPublicProfile(marked, call));
   expect(shown.sort()).toEqual(['id', 'username', 'display_name', 'subscription_tier', ...fields].sort());
   expect(shown.filter((column) => ['birth_date', 'gender', 'first_name'].includes(column))).toEqual([]);
 });

@@ -11,7 +11,12 @@ import { currentMediaUrl } from './media/ownMediaUrl.ts';
 export { buildLegendBio as buildLegendBioFromInterests };
 
 type MailSettings = Pick<RouteEnv, 'VITE_PLACEHOLDER_EMAIL_DOMAIN'>;
-type RecordSettings = MailSettings & Pick<RouteEnv, 'ORIGIN'>;
+
+/** The part of a route's `Call` that a user's record depends on. */
+interface RecordContext {
+  env: MailSettings;
+  origin: string;
+}
 
 /** Legacy accounts without an address have a placeholder in the deployment's own domain, which counts as no address. */
 export function isPlaceholderEmail(email: string | null | undefined, env: MailSettings): boolean {
@@ -54,14 +59,14 @@ function readColumn({ column, kind, keepsEmpty, ...field }: ProfileField, user: 
 }
 
 /** Formats a user for auth responses. `isVerified` is always false here; routes that need it look up the badge and override it. */
-export function formatAuthUser(user: UserRow, env: RecordSettings, callName = ''): AuthUser {
+export function formatAuthUser(user: UserRow, { env, origin }: RecordContext, callName = ''): AuthUser {
   const username = bareHandle(user.username);
   const hasEmail = !isPlaceholderEmail(user.email, env);
   const hasPhone = !!user.phone_number?.trim();
   const emailVerified = hasEmail && user.email_verified === 1;
   const phoneVerified = hasPhone && user.phone_verified === 1;
   const profile = Object.fromEntries(
-    PROFILE_FIELD_LIST.map((field) => [field.name, readColumn(field, user, env.ORIGIN)]),
+    PROFILE_FIELD_LIST.map((field) => [field.name, readColumn(field, user, origin)]),
   ) as unknown as ProfileValues;
   return {
     ...profile,
@@ -93,7 +98,7 @@ export function formatAuthUser(user: UserRow, env: RecordSettings, callName = ''
 
 const PUBLIC_FIELDS = [...PUBLIC_USER_FIELDS, ...PUBLIC_FIELD_LIST.map(({ name }) => name)];
 
-export function formatPublicProfile(user: UserRow, env: RecordSettings): PublicProfile {
-  const record = formatAuthUser(user, env);
+export function formatPublicProfile(user: UserRow, context: RecordContext): PublicProfile {
+  const record = formatAuthUser(user, context);
   return Object.fromEntries(PUBLIC_FIELDS.map((field) => [field, record[field]])) as unknown as PublicProfile;
 }

@@ -1,4 +1,5 @@
 // The notification list. Its requests are in notificationActions.ts, which stays off the first screen.
+import type { NotificationTarget, NotificationType } from '#/shared/wire/notifications.ts';
 import { onAccountChange } from '../accountScope.ts';
 import { createStore, useStore, windowSignal } from '../lib/index.ts';
 import type { CreatorProfile } from '../records.ts';
@@ -6,7 +7,7 @@ import type { CreatorProfile } from '../records.ts';
 /** A notification as the list shows it. */
 export interface NotificationItem {
   id: string;
-  type: string;
+  type: NotificationType;
   /** Empty if the account no longer exists. */
   actorId: string;
   actorName: string;
@@ -16,7 +17,7 @@ export interface NotificationItem {
   /** The age, formatted for display. */
   time: string;
   read: boolean;
-  targetType: string;
+  targetType: NotificationTarget;
   targetId?: string;
   /** The post to open: the target itself, or the post that the comment belongs to. */
   postId?: string;

@@ -20,7 +20,7 @@ interface OwnPost {
 }
 
 /** The caller's published posts that can be promoted. */
-async function listContent({ env, db, userId }: MemberCall): Promise<Response> {
+async function listContent({ db, userId, origin }: MemberCall): Promise<Response> {
   try {
     const author = await db.first(
       `SELECT username, display_name, avatar_url, ${badgeSql('u')} AS creator_badge_active FROM users u WHERE id = ?`,
@@ -30,7 +30,7 @@ async function listContent({ env, db, userId }: MemberCall): Promise<Response> {
     const creator = {
       creatorName: asText(author?.display_name) || username || 'Kelumi Creator',
       creatorUsername: `@${username || 'creator'}`,
-      creatorAvatar: getFeedAvatarUrl(author?.avatar_url, userId, env.ORIGIN, LOGO_URL),
+      creatorAvatar: getFeedAvatarUrl(author?.avatar_url, userId, origin, LOGO_URL),
       isVerified: author?.creator_badge_active === 1,
     };
     const posts = await db.list<OwnPost>(
@@ -46,7 +46,7 @@ async function listContent({ env, db, userId }: MemberCall): Promise<Response> {
       views: post.views_count ?? 0,
       likesCount: post.likes_count ?? 0,
       sharesCount: post.shares_count ?? 0,
-      mediaUrl: currentMediaUrl(post.poster_url || parseJson<string[]>(post.media_urls_json, [])[0], env.ORIGIN) || null,
+      mediaUrl: currentMediaUrl(post.poster_url || parseJson<string[]>(post.media_urls_json, [])[0], origin) || null,
     }));
     return successResponse({ content });
   } catch (error) {

@@ -6,15 +6,15 @@ import { currentMediaUrl } from '../media/ownMediaUrl.ts';
 import { defineMemberRoutes, type MemberCall } from '../memberRoutes.ts';
 import { successResponse } from '../utils.ts';
 
-async function listNotifications({ url, env, db, userId }: MemberCall): Promise<Response> {
+async function listNotifications({ url, db, userId, origin }: MemberCall): Promise<Response> {
   const records = await db.getNotifications(userId, wholeNumber(url.searchParams.get('limit'), 50, 1, 100));
   const withAvatars = records.map(
     (record): NotificationRecord => ({
       ...record,
-      mediaThumbnail: currentMediaUrl(record.mediaThumbnail, env.ORIGIN) || null,
+      mediaThumbnail: currentMediaUrl(record.mediaThumbnail, origin) || null,
       actor: record.actor && {
         ...record.actor,
-        avatar: getFeedAvatarUrl(record.actor.avatar, record.actor.id, env.ORIGIN, LOGO_URL),
+        avatar: getFeedAvatarUrl(record.actor.avatar, record.actor.id, origin, LOGO_URL),
       },
     }),
   );

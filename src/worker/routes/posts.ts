@@ -17,7 +17,7 @@ import { publishRoutes } from './posts/publishRoutes.ts';
 /** Clients also call this after a publish request failed in transit, to learn whether the post was stored. */
 async function readPost(call: Call): Promise<Response> {
   const { request, env, db, params } = call;
-  const reader = { id: (await authenticateRequest(request, env, db))?.userId ?? '', origin: env.ORIGIN };
+  const reader = { id: (await authenticateRequest(request, env, db))?.userId ?? '', origin: call.origin };
   const post = await db.first<Row & { id: string }>(
     `SELECT p.id, p.author_id, p.caption, p.media_urls_json, p.created_at, ${AUTHOR_VISIBLE} AS is_visible
      FROM posts p JOIN users u ON u.id = p.author_id WHERE p.id = ?2 AND p.status = 'published' AND ${NOT_BLOCKED}`,

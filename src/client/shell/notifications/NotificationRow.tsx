@@ -1,7 +1,6 @@
-import { Bookmark, Heart } from 'lucide-react';
+import { Heart } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { Avatar, cx, type Icon, MediaThumb } from '#/client/kit/index.ts';
-import { CREATORS } from '#/services/demo/creators.ts';
 import { isVideoUrl } from '#/services/lib/index.ts';
 import type { NotificationItem } from '#/services/state/notifications.ts';
 import { withoutActor } from './routeNotification.ts';
@@ -22,22 +21,9 @@ function TypeIcon({ icon: IconComponent, className }: { icon: Icon; className: s
   );
 }
 
-/** Two overlapping demo avatars for a suggestion. */
-function SuggestedPeople() {
-  const [first, second] = Object.values(CREATORS).slice(1);
-  return (
-    <span className="relative size-11 shrink-0">
-      <Avatar src={first?.avatar} size={30} className="absolute! top-0 left-0" />
-      <Avatar src={second?.avatar} size={30} className="absolute! right-0 bottom-0 ring-2 ring-ground" />
-    </span>
-  );
-}
-
 function RowImage({ item: { type, section, actorAvatar, actorUsername } }: { item: NotificationItem }) {
-  if (type === 'save') return <TypeIcon icon={Bookmark} className="text-amber" />;
   if (section === 'earlier' && type === 'like') return <TypeIcon icon={Heart} className="text-red *:fill-current" />;
   if (section === 'earlier' && type === 'tip') return <TypeIcon icon={NairaSign} className="text-amber" />;
-  if (section === 'featured' && type === 'suggestion') return <SuggestedPeople />;
   return <Avatar src={actorAvatar} person={actorUsername} size={SIZE} />;
 }
 

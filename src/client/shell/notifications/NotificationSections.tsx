@@ -2,10 +2,10 @@ import { CircleCheck } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { FollowButton } from '#/client/common/FollowButton.tsx';
 import { Button, IconDisc, type Tab, Tabs } from '#/client/kit/index.ts';
-import { CREATORS } from '#/services/demo/creators.ts';
 import { formatHandle, notify } from '#/services/lib/index.ts';
 import { actingCreator } from '#/services/state/actingCreator.ts';
 import type { NotificationItem } from '#/services/state/notifications.ts';
+import type { NotificationType } from '#/shared/wire/notifications.ts';
 import { NotificationRow } from './NotificationRow.tsx';
 import { type NotificationRoute, routeNotification } from './routeNotification.ts';
 
@@ -20,9 +20,9 @@ const TABS: Tab<TabName>[] = [
   { value: 'mentions', label: 'Mentions' },
 ];
 
-const TYPES: Partial<Record<TabName, string[]>> = {
-  activities: ['like', 'comment', 'reply', 'tip', 'subscription', 'reel', 'follow'],
-  mentions: ['comment', 'reply', 'message'],
+const TYPES: Partial<Record<TabName, NotificationType[]>> = {
+  activities: ['like', 'comment', 'tip', 'follow'],
+  mentions: ['comment', 'message'],
 };
 
 interface SectionsProps {
@@ -41,18 +41,10 @@ export function NotificationSections({ items, emptyState, onNavigate }: Sections
   const older = shown.filter(({ section }) => section === 'earlier');
 
   const actionOf = ({ type, actorId, actorName, actorUsername }: NotificationItem): ReactNode => {
-    if (type === 'follow' && actorId) {
-      const showToast = (isFollowing: boolean) =>
-        notify(`${isFollowing ? 'Following' : 'Unfollowed'} ${formatHandle(actorUsername)}`, 'success', { subject: 'follow' });
-      return <FollowButton accountId={actorId} name={actorName} onToggle={showToast} failure="Could not update follow." />;
-    }
-    const [, suggested] = Object.values(CREATORS);
-    if (type !== 'suggestion' || !suggested) return null;
-    return (
-      <Button size="small" onClick={() => onNavigate({ to: 'profile', creator: suggested })}>
-        View
-      </Button>
-    );
+    if (type !== 'follow' || !actorId) return null;
+    const showToast = (isFollowing: boolean) =>
+      notify(`${isFollowing ? 'Following' : 'Unfollowed'} ${formatHandle(actorUsername)}`, 'success', { subject: 'follow' });
+    return <FollowButton accountId={actorId} name={actorName} onToggle={showToast} failure="Could not update follow." />;
   };
 
   const handle = currentUser.username || OFFICIAL_HANDLE;

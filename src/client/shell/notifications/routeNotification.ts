@@ -16,7 +16,6 @@ export function routeNotification(item: NotificationItem): NotificationRoute {
   const { type, targetType, targetId = '', commentId, isReel } = item;
   // A comment id alone cannot be opened: journal comments and deleted comments have no post.
   const postId = item.postId ?? (targetType === 'comment' ? '' : targetId);
-  const isAbout = (target: string, ...types: string[]) => targetType === target || types.includes(type);
 
   const creator = item.creatorObj ?? CREATORS[targetId];
   const profile: NotificationRoute = creator ? { to: 'profile', creator } : { to: 'home' };
@@ -25,12 +24,12 @@ export function routeNotification(item: NotificationItem): NotificationRoute {
     return isReel ? { to: 'reel', id: postId } : { to: 'post', id: postId, comments, commentId };
   };
 
-  if (isAbout('profile', 'follow', 'subscription')) return profile;
-  if (isAbout('reel', 'reel')) return postId ? { to: 'reel', id: postId } : { to: 'home' };
-  if (postId && isAbout('comment', 'comment', 'reply')) return post(true);
-  if (isAbout('conversation', 'message')) return { to: 'conversation', id: item.targetId };
-  if (isAbout('wallet', 'tip')) return { to: 'wallet' };
-  if (isAbout('post', 'like', 'save', 'post')) return post(Boolean(commentId));
+  if (targetType === 'profile' || type === 'follow') return profile;
+  if (targetType === 'reel') return postId ? { to: 'reel', id: postId } : { to: 'home' };
+  if (postId && (targetType === 'comment' || type === 'comment')) return post(true);
+  if (targetType === 'conversation' || type === 'message') return { to: 'conversation', id: item.targetId };
+  if (type === 'tip') return { to: 'wallet' };
+  if (targetType === 'post' || type === 'like') return post(Boolean(commentId));
   return creator ? profile : post(false);
 }
 

@@ -56,7 +56,7 @@ export async function updateContact(call: Call): Promise<Response> {
     ? changePassword(call, user, sessionId, { ...contact, newPassword, currentPassword })
     : changeContact(call, user, contact, currentPassword);
   const updated = await claim(change, { phone: phoneTaken('This phone number is already linked to another Kelumi account.') });
-  return successResponse({ user: formatAuthUser(updated, env) });
+  return successResponse({ user: formatAuthUser(updated, call) });
 }
 
 export async function updatePassword(call: Call): Promise<Response> {

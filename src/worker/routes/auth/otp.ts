@@ -78,7 +78,7 @@ export async function sendOtp(call: Call): Promise<Response> {
     subject: 'Your Kelumi verification code',
     priority: 10,
   });
-  return successResponse({ sent: true, channel, target, expiresAt, user: formatAuthUser(user, env) });
+  return successResponse({ sent: true, channel, target, expiresAt, user: formatAuthUser(user, call) });
 }
 
 export async function verifyOtp(call: Call): Promise<Response> {
@@ -98,5 +98,5 @@ export async function verifyOtp(call: Call): Promise<Response> {
   const unverified = { ...caller, email_verified: 0 };
   const user = await claim(db.markContactVerified(userId, channel, target, unverified), { email: emailTaken(EMAIL_TAKEN) });
   if (!user) throw invalidCode();
-  return successResponse({ verified: true, channel, user: formatAuthUser(user, env) });
+  return successResponse({ verified: true, channel, user: formatAuthUser(user, call) });
 }

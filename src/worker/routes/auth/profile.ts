@@ -67,7 +67,7 @@ async function readProfile(call: Call, body: Fields, user: UserRow): Promise<Pro
   for (const field of PROFILE_FIELD_LIST) {
     const value = present(body, field.column, field.name);
     if (value === undefined) continue;
-    needsPlan ||= isPremiumChange(field, value, user, call.env.ORIGIN);
+    needsPlan ||= isPremiumChange(field, value, user, call.origin);
     updates[field.column] = readValue(field, value, user);
   }
   if (needsPlan && !(await hasPlan(call.db, user.id, 'profileStyle'))) {
@@ -121,19 +121,20 @@ export async function updateProfile(call: Call): Promise<Response> {
   checkLengths(updates);
   const updated = await claim(saveProfile(call, user.id, updates), { username: handleTaken(username ?? user.username) });
   const token = await renewToken(db, updated, resolveJwtSecret(env), sessionId);
-  return successResponse({ token, user: formatAuthUser(updated, env) });
+  return successResponse({ token, user: formatAuthUser(updated, call) });
 }
 
 export async function readOwnProfile(call: Call): Promise<Response> {
   const { userId } = await requireUser(call, 'Authentication required to view this profile.');
   const user = await call.db.findUserById(userId);
   if (!user) throw new HttpError(404, 'NOT_FOUND', 'User not found.');
-  return successResponse({ user: { ...formatAuthUser(user, call.env), isVerified: await hasActiveCreatorBadge(call.db, userId) } });
+  return successResponse({ user: { ...formatAuthUser(user, call), isVerified: await hasActiveCreatorBadge(call.db, userId) } });
 }
 
-export async function readPublicProfile({ db, params, env }: Call): Promise<Response> {
+export async function readPublicProfile(call: Call): Promise<Response> {
+  const { db, params } = call;
   const name = params.name ?? '';
   const user = (await db.findUserById(name)) ?? (await db.findUserByUsername(name));
   if (!user) throw new HttpError(404, 'NOT_FOUND', 'User profile not found.');
-  return successResponse({ user: { ...formatPublicProfile(user, env), isVerified: await hasActiveCreatorBadge(db, user.id) } });
+  return successResponse({ user: { ...formatPublicProfile(user, call), isVerified: await hasActiveCreatorBadge(db, user.id) } });
 }

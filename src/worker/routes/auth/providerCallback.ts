@@ -49,12 +49,8 @@ async function readCallbackParams({ request, url }: Call): Promise<CallbackParam
 }
 
 /** Creates a session, plus a hand-off code for full-page redirects, which have no opener to post the token to. */
-async function signIn(
-  { env, db, request }: Call,
-  identity: VerifiedProviderIdentity,
-  user: UserRow,
-  isNewUser: boolean,
-): Promise<SignInOutcome> {
+async function signIn(call: Call, identity: VerifiedProviderIdentity, user: UserRow, isNewUser: boolean): Promise<SignInOutcome> {
+  const { env, db, request } = call;
   const { provider } = identity;
   const secret = resolveJwtSecret(env);
   const token = await issueAuthSession(db, user, secret, request, linkProof(identity));
@@ -67,7 +63,7 @@ async function signIn(
     isNewUser,
     expiresAt: Date.now() + HANDOFF_TTL_MS,
   });
-  return { success: true, data: { token, user: formatAuthUser(user, env), isNewUser, provider, handoffCode } };
+  return { success: true, data: { token, user: formatAuthUser(user, call), isNewUser, provider, handoffCode } };
 }
 
 async function completeSignIn(call: Call, provider: ProviderName, params: CallbackParams, state: OAuthStateClaims): Promise<SignInOutcome> {

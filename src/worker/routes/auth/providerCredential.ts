@@ -57,5 +57,5 @@ export async function credentialSignIn(original: Call, provider: ProviderName): 
     caller?.userId === user.id
       ? await renewToken(db, user, secret, caller.sessionId)
       : await issueAuthSession(db, user, secret, request, linkProof(identity));
-  return successResponse({ token, user: formatAuthUser(user, env), isNewUser, provider }, isNewUser ? 201 : 200);
+  return successResponse({ token, user: formatAuthUser(user, call), isNewUser, provider }, isNewUser ? 201 : 200);
 }

@@ -22,7 +22,8 @@ async function readCode(request: Request, invalid: HttpError): Promise<string> {
 }
 
 /** Exchanges a hand-off code for the session created by a full-page sign-in. */
-export async function exchangeHandoff({ request, env, db }: Call): Promise<Response> {
+export async function exchangeHandoff(call: Call): Promise<Response> {
+  const { request, env, db } = call;
   const invalid = new HttpError(400, 'INVALID_OAUTH_HANDOFF', 'Invalid or missing authentication handoff code.');
   const code = await readCode(request, invalid);
   const handoff = await db.consumeOAuthHandoff(await hashOAuthHandoffCode(code, env.HANDOFF_HASH_PREFIX));
@@ -33,7 +34,7 @@ export async function exchangeHandoff({ request, env, db }: Call): Promise<Respo
   const token = await decryptJson<string>(handoff.token, resolveJwtSecret(env));
   // A password reset may have revoked the session since the hand-off was created.
   if (!(await authenticateToken(token, env, db))) throw expired;
-  return successResponse({ token, user: formatAuthUser(user, env), isNewUser: handoff.isNewUser });
+  return successResponse({ token, user: formatAuthUser(user, call), isNewUser: handoff.isNewUser });
 }
 
 /** What the app learns about a provider identity that has no account yet. */

@@ -37,7 +37,8 @@ function readDemographics(body: Fields): { birth_date: string; gender: string } 
   return { birth_date, gender };
 }
 
-async function registerNative({ request, env, db }: Call, body: Fields): Promise<Response> {
+async function registerNative(call: Call, body: Fields): Promise<Response> {
+  const { request, env, db } = call;
   const demographics = readDemographics(body);
   const tooShort = 'Username must be 3–24 characters and use only letters, numbers, or underscores.';
   const handle = checkHandle(cleanHandle(firstText(body, 'username')), 3, tooShort);
@@ -58,7 +59,7 @@ async function registerNative({ request, env, db }: Call, body: Fields): Promise
   const { id } = await claim(db.createUser(account), { username: handleTaken(handle) });
   const user = await db.updateOnboardingState(id, 'mood');
   const token = await issueAuthSession(db, user, resolveJwtSecret(env), request);
-  return successResponse({ token, user: formatAuthUser(user, env), onboarding: { status: 'in_progress', step: 'mood' } }, 201);
+  return successResponse({ token, user: formatAuthUser(user, call), onboarding: { status: 'in_progress', step: 'mood' } }, 201);
 }
 
 async function registerFull(call: Call, body: Fields, name: string): Promise<Response> {
@@ -126,5 +127,5 @@ async function registerFull(call: Call, body: Fields, name: string): Promise<Res
     ...(identity && { user_auth_providers: alreadyRegistered(identity) }),
   });
   const token = await issueAuthSession(db, user, resolveJwtSecret(env), request);
-  return successResponse({ token, user: formatAuthUser(user, env, callName) }, 201);
+  return successResponse({ token, user: formatAuthUser(user, call, callName) }, 201);
 }

@@ -25,24 +25,23 @@ export async function login(call: Call): Promise<Response> {
   const code = firstText(body, 'providerRegistrationCode');
   const account = code ? await linkRegistration(call, user, passwordHash, code) : user;
   const token = await issueAuthSession(db, account, resolveJwtSecret(env), request, { passwordHash, error });
-  return successResponse({ token, user: formatAuthUser(account, env) });
+  return successResponse({ token, user: formatAuthUser(account, call) });
 }
 
 /** Returns the caller. Guests get `authenticated: false` rather than a 401. */
-export async function currentUser({ request, env, db }: Call): Promise<Response> {
-  const caller = await authenticateRequest(request, env, db);
-  const user = caller && (await db.findUserById(caller.userId));
-  return successResponse({ authenticated: !!user, user: user && formatAuthUser(user, env) });
+export async function currentUser(call: Call): Promise<Response> {
+  const caller = await authenticateRequest(call.request, call.env, call.db);
+  const user = caller && (await call.db.findUserById(caller.userId));
+  return successResponse({ authenticated: !!user, user: user && formatAuthUser(user, call) });
 }
 
 export async function saveOnboardingStep(call: Call): Promise<Response> {
-  const { env, db } = call;
   const { userId } = await requireUser(call, 'Authentication required.');
   const requested = firstText(await readFields(call.request), 'step');
   const step = ONBOARDING_STEPS.find((known) => known === requested);
   if (!step) throw new HttpError(422, 'VALIDATION_FAILED', 'Invalid onboarding step.');
-  const user = await db.updateOnboardingState(userId, step, step === 'completed');
-  return successResponse({ user: formatAuthUser(user, env) });
+  const user = await call.db.updateOnboardingState(userId, step, step === 'completed');
+  return successResponse({ user: formatAuthUser(user, call) });
 }
 
 /** Revokes the calling session. Also succeeds without one, since the caller is signed out either way. */

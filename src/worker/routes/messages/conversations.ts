@@ -44,7 +44,7 @@ async function correctFutureDates(db: KelumiDatabase, rows: ConversationRecord[]
  * The latest 100 conversations and the latest 500 with unread messages. With `before`, the 100 up to that time. A page may repeat
  * the last one of the page before it.
  */
-export async function listConversations({ url, env, db, userId }: MemberCall): Promise<Response> {
+export async function listConversations({ url, db, userId, origin }: MemberCall): Promise<Response> {
   const before = wholeNumber(url.searchParams.get('before'), Number.MAX_SAFE_INTEGER, 0);
   const rows = await db.list<ConversationRecord>(
     `SELECT c.id, c.participant_one_id, c.participant_two_id, c.last_message_text, c.last_message_at, c.created_at, u.id AS partner_id,
@@ -63,8 +63,8 @@ export async function listConversations({ url, env, db, userId }: MemberCall): P
   );
   await correctFutureDates(db, rows);
   for (const row of rows) {
-    row.partner_avatar = getFeedAvatarUrl(row.partner_avatar, row.partner_id, env.ORIGIN) || null;
-    row.partner_video_avatar = currentMediaUrl(row.partner_video_avatar, env.ORIGIN) || null;
+    row.partner_avatar = getFeedAvatarUrl(row.partner_avatar, row.partner_id, origin) || null;
+    row.partner_video_avatar = currentMediaUrl(row.partner_video_avatar, origin) || null;
   }
   return successResponse(rows);
 }

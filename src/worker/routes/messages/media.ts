@@ -32,7 +32,7 @@ const sizeIn = (fileName: string): string => /_\d{1,5}x\d{1,5}(?=\.\w+$|$)/.exec
 const tooLarge = (kind: MessageMediaKind) => messagingError(413, `This ${kind} file is too large to send.`);
 
 /** Stores a file and returns its URL, which a later message can attach. */
-export async function uploadAttachment({ request, env, db, userId, params }: MemberCall): Promise<Response> {
+export async function uploadAttachment({ request, env, db, userId, params, origin }: MemberCall): Promise<Response> {
   const conversationId = requireSafeId(params.conversationId, 'Invalid conversation.');
   await ownsConversation(db.db, conversationId, userId, { blocks: true });
   const bucket = requireBucket(env);
@@ -75,7 +75,7 @@ export async function uploadAttachment({ request, env, db, userId, params }: Mem
 
   const target = targetOf(file);
   await file.store(target);
-  const mediaUrl = `${env.ORIGIN}${MESSAGE_MEDIA_PATH}${target.key}`;
+  const mediaUrl = `${origin}${MESSAGE_MEDIA_PATH}${target.key}`;
   return successResponse({ mediaUrl, mediaType: format.kind } satisfies UploadedMessageMedia, 201);
 }
 

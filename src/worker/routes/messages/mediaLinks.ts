@@ -1,7 +1,7 @@
 import { signJwt, verifyJwt } from '../../../server/crypto.ts';
 import { extensionOfType } from '../../../shared/mediaTypes.ts';
-import type { RouteEnv } from '../../env.ts';
 import { SIGNED_TYPES } from '../../media/mediaSignature.ts';
+import type { Call } from '../../router.ts';
 import { resolveJwtSecret } from '../../session.ts';
 import { isSafeId } from './access.ts';
 
@@ -30,8 +30,6 @@ export function readMediaUrl(url: URL): MediaReference | null {
   return path.startsWith(MESSAGE_MEDIA_PATH) ? readMediaKey(path.slice(MESSAGE_MEDIA_PATH.length)) : null;
 }
 
-type Signer = Pick<RouteEnv, 'JWT_SECRET' | 'ENVIRONMENT' | 'ORIGIN'>;
-
 interface StoredMedia {
   url: string | null;
   senderId: string;
@@ -42,7 +40,7 @@ interface StoredMedia {
  * Turns a message's stored media URL into a link with a one-hour ticket issued to the viewer. A URL that is not the sender's
  * upload to this conversation is returned unchanged.
  */
-export async function linkForViewer(env: Signer, viewerId: string, media: StoredMedia): Promise<string | null> {
+export async function linkForViewer({ env, origin }: Call, viewerId: string, media: StoredMedia): Promise<string | null> {
   const { url, senderId, conversationId } = media;
   if (!url || !URL.canParse(url)) return null;
   const reference = readMediaUrl(new URL(url));
@@ -51,7 +49,7 @@ export async function linkForViewer(env: Signer, viewerId: string, media: Stored
   const claims = { typ: TICKET_TYPE, sub: viewerId, ownerId: senderId, conversationId, key: reference.key, iat, exp: iat + TICKET_SECONDS };
   try {
     const ticket = await signJwt(claims, resolveJwtSecret(env));
-    return `${env.ORIGIN}${MESSAGE_MEDIA_PATH}${reference.key}?ticket=${encodeURIComponent(ticket)}`;
+    return `${origin}${MESSAGE_MEDIA_PATH}${reference.key}?ticket=${encodeURIComponent(ticket)}`;
   } catch {
     return null;
   }

@@ -40,12 +40,12 @@ function readContent(body: Row) {
 }
 
 /** Checks that the sender uploaded the attachment to this conversation, and returns the URL to store. */
-async function requireAttachment({ env, userId }: MemberCall, conversationId: string, mediaUrl: string): Promise<string> {
+async function requireAttachment({ env, userId, origin }: MemberCall, conversationId: string, mediaUrl: string): Promise<string> {
   const bucket = requireBucket(env);
   if (mediaUrl.length > MAX_URL_LENGTH || !URL.canParse(mediaUrl)) throw messagingError(400, 'Choose a valid message attachment.');
   const url = new URL(mediaUrl);
   const media = readMediaUrl(url);
-  if (url.origin !== env.ORIGIN || media?.ownerId !== userId || media.conversationId !== conversationId)
+  if (url.origin !== origin || media?.ownerId !== userId || media.conversationId !== conversationId)
     throw messagingError(403, 'Only media uploaded by you for this conversation can be attached.');
   if (!(await bucket.head(media.key))) throw messagingError(404, 'The uploaded attachment could not be found.');
   // A URL copied from the thread carries one viewer's ticket, which must not be stored.
@@ -151,7 +151,7 @@ async function findSent({ db, userId }: MemberCall, key: string | null, conversa
 
 /** A repeated request with the same `Idempotency-Key` returns the first message, as it is now. */
 export async function sendMessage(call: MemberCall, conversation: OwnConversation): Promise<Response> {
-  const { request, env, userId } = call;
+  const { request, userId } = call;
   const body = await readObject(request);
   if (!body) throw messagingError(400, 'Invalid message payload.');
   const content = readContent(body);
@@ -167,7 +167,7 @@ export async function sendMessage(call: MemberCall, conversation: OwnConversatio
     senderId: userId,
     recipientId: message.recipient_id,
     text: message.deleted_at ? DELETED_TEXT : message.message_text,
-    mediaUrl: await linkForViewer(env, userId, { url, senderId: userId, conversationId }),
+    mediaUrl: await linkForViewer(call, userId, { url, senderId: userId, conversationId }),
     mediaType: message.media_type,
     type: message.message_type,
     isRead: message.is_read === 1,

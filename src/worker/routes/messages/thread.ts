@@ -49,7 +49,7 @@ async function readPage({ url, db, userId }: MemberCall, { id, partnerId }: OwnC
 
 /** A page of the thread, oldest first. */
 export async function showThread(call: MemberCall, conversation: OwnConversation): Promise<Response> {
-  const { env, userId } = call;
+  const { env, userId, origin } = call;
   const { messages, senders, markedRead } = await readPage(call, conversation);
   if (markedRead) {
     await broadcastConversationEvent(env, conversation.id, { type: 'messages:read' });
@@ -61,8 +61,8 @@ export async function showThread(call: MemberCall, conversation: OwnConversation
       id,
       {
         ...sender,
-        sender_avatar: getFeedAvatarUrl(sender.sender_avatar, id, env.ORIGIN) || null,
-        sender_video_avatar: currentMediaUrl(sender.sender_video_avatar, env.ORIGIN) || null,
+        sender_avatar: getFeedAvatarUrl(sender.sender_avatar, id, origin) || null,
+        sender_video_avatar: currentMediaUrl(sender.sender_video_avatar, origin) || null,
       },
     ]),
   );
@@ -71,7 +71,7 @@ export async function showThread(call: MemberCall, conversation: OwnConversation
     return {
       ...row,
       message_text: deletedAt ? DELETED_TEXT : row.message_text,
-      media_url: deletedAt ? null : await linkForViewer(env, userId, { url, senderId, conversationId: conversation.id }),
+      media_url: deletedAt ? null : await linkForViewer(call, userId, { url, senderId, conversationId: conversation.id }),
       ...sendersById.get(senderId),
       reactions: parseJson(row.reactions_json, []),
       reply_to: parseJson(quote, null),

@@ -44,6 +44,6 @@ export async function verifySignIn(call: Call): Promise<Response> {
     if (!verified) throw new HttpError(401, 'PASSKEY_VERIFICATION_FAILED', NOT_VERIFIED);
     await db.updatePasskeyCounter(passkey.credential_id, authenticationInfo.newCounter);
     const token = await issueAuthSession(db, user, resolveJwtSecret(env), request, { passkeyId: passkey.id, error: unknown });
-    return successResponse({ token, user: formatAuthUser(user, env), passkey: true });
+    return successResponse({ token, user: formatAuthUser(user, call), passkey: true });
   });
 }

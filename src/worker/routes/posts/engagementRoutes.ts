@@ -22,11 +22,10 @@ const MEMBER_ACTIONS = new Map<string, (action: MemberAction) => ActionWrites | 
 
 /** Returns the post's counters and comments. A POST applies its action first. */
 async function handleEngagement(call: Call): Promise<Response> {
-  const { request, url, env, db } = call;
+  const { request, url, env, db, origin } = call;
   const userId = (await authenticateRequest(request, env, db))?.userId ?? null;
   const post = await findPost(call, userId ?? '');
   await ensureEngagementSchema(db.db);
-  const origin = env.ORIGIN;
 
   let writes: ActionWrites = { statements: [] };
   if (request.method === 'POST') {

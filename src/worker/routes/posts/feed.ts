@@ -49,7 +49,7 @@ export async function homeFeed(call: Call): Promise<Response> {
 
   /** Serves the first `limit` rows. The cursor carries the ids of the rest and the start of the next window. */
   const servePage = async (rows: WindowRow[], boundary: DecodedCursor | undefined): Promise<Response> => {
-    const posts = await readPostRecords(call, rows.slice(0, limit), 'home', { id: readerId, origin: env.ORIGIN });
+    const posts = await readPostRecords(call, rows.slice(0, limit), 'home', { id: readerId, origin: call.origin });
     const pending = rows.slice(limit).map((row) => row.id);
     const nextCursor = boundary ? buildHomeFeedCursor(boundary.createdAt, boundary.id, pending) : null;
     return successResponse({ feedType, count: posts.length, nextCursor, posts } satisfies HomeFeedPage);

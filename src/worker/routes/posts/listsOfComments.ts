@@ -48,7 +48,7 @@ function commentedPost(row: Row, origin: string): CommentedPost {
 }
 
 /** A creator's comments, each with the post it belongs to. */
-export async function listCreatorComments({ request, url, env, db, params }: Call): Promise<Response> {
+export async function listCreatorComments({ request, url, env, db, params, origin }: Call): Promise<Response> {
   const creator = await db.findUserByHandleOrId(params.identifier ?? '');
   if (creator?.status !== 'active') throw new HttpError(404, 'NOT_FOUND', 'Creator not found.');
   await ensureEngagementSchema(db.db);
@@ -56,10 +56,10 @@ export async function listCreatorComments({ request, url, env, db, params }: Cal
   const limit = clampLimit(url.searchParams.get('limit'), 100, 1, 200);
   const rows = await db.list(COMMENTS_SQL, readerId, creator.id, limit);
   const postRows = await db.list(COMMENTED_POSTS_SQL, JSON.stringify(rows.map((row) => row.post_id)));
-  const posts = new Map(postRows.map((row) => [row.id, commentedPost(row, env.ORIGIN)]));
+  const posts = new Map(postRows.map((row) => [row.id, commentedPost(row, origin)]));
   const comments = rows.flatMap((row) => {
     const parentPost = posts.get(row.post_id);
-    return parentPost ? { comment: creatorComment(row, env.ORIGIN), parentPost, postId: parentPost.id } : [];
+    return parentPost ? { comment: creatorComment(row, origin), parentPost, postId: parentPost.id } : [];
   });
   return successResponse({ creatorId: creator.id, comments } satisfies CreatorCommentList);
 }

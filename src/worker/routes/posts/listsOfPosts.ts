@@ -26,7 +26,7 @@ const CREATOR_SQL = `SELECT u.id FROM users u
   WHERE (u.id = ?2 OR LOWER(u.username) = ?3) AND ${AUTHOR_VISIBLE} ORDER BY u.id = ?2 DESC LIMIT 1`;
 
 async function postListResponse(call: Call, rows: { id: string }[], form: PostForm, readerId: string): Promise<Response> {
-  const posts = await readPostRecords(call, rows, form, { id: readerId, origin: call.env.ORIGIN });
+  const posts = await readPostRecords(call, rows, form, { id: readerId, origin: call.origin });
   return successResponse({ count: posts.length, posts } satisfies PostList);
 }
 

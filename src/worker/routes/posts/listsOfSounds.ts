@@ -46,8 +46,8 @@ function savedSound(row: Row, url: string, posterUrl: string | undefined, origin
 export async function listSavedSounds(call: Call): Promise<Response> {
   const { userId } = await requireUser(call, 'Authentication required.');
   const sounds = (await call.db.list(SAVED_SOUNDS_SQL, userId)).flatMap((row) => {
-    const { mediaUrls, posterUrl } = postMedia(row, call.env.ORIGIN);
-    return mediaUrls[0] ? savedSound(row, mediaUrls[0], posterUrl, call.env.ORIGIN) : [];
+    const { mediaUrls, posterUrl } = postMedia(row, call.origin);
+    return mediaUrls[0] ? savedSound(row, mediaUrls[0], posterUrl, call.origin) : [];
   });
   return successResponse({ sounds });
 }

@@ -57,7 +57,7 @@ async function readCreator(db: KelumiDatabase, userId: string, origin: string): 
 
 /** Creates a post from media that the author has already uploaded under the post's id. */
 export async function publishPost(call: Call): Promise<Response> {
-  const { request, env, db } = call;
+  const { request, db, origin } = call;
   const { userId } = await requireUser(call, 'Authentication required.');
   const body = await readBody(request);
   const id = asText(body.id).trim();
@@ -65,7 +65,6 @@ export async function publishPost(call: Call): Promise<Response> {
   const mediaUrls = readMediaUrls(body);
   if (mediaUrls.length === 0) throw new HttpError(400, 'MEDIA_REQUIRED', 'At least one uploaded media item is required.');
 
-  const origin = env.ORIGIN;
   const findOwn = (url: string) => ownMediaUrl(url, origin, `users/${userId}/${id}/`);
   for (const url of mediaUrls) {
     const media = findOwn(url);

@@ -32,4 +32,4 @@ export async function checkTarget({ db }: Call, userId: string, postId: string, 
     );
 }
 
-export const mediaUrlOf = ({ env }: Call, key: string): string => `${env.ORIGIN}${MEDIA_PATH}${key}`;
+export const mediaUrlOf = ({ origin }: Call, key: string): string => `${origin}${MEDIA_PATH}${key}`;

@@ -81,6 +81,6 @@ export async function reelsFeed(call: Call): Promise<Response> {
   const hasMore = remaining.length > 0 || window.length === size || hasPending;
   const nextCursor = hasMore ? buildRankedReelsCursor(time, id, remaining) : null;
 
-  const reels = await readReelRecords(call, ids.slice(0, limit), readerId, env.ORIGIN);
+  const reels = await readReelRecords(call, ids.slice(0, limit), readerId, call.origin);
   return successResponse({ category, count: reels.length, nextCursor, reels } satisfies ReelsPage);
 }

@@ -31,11 +31,11 @@ const toResult = (row: Person, badge: unknown, origin: string): UserSearchResult
   isVerified: badge === 1,
 });
 
-export async function searchPeople({ env, url, db, userId }: MemberCall): Promise<Response> {
+export async function searchPeople({ url, db, userId, origin }: MemberCall): Promise<Response> {
   const query = url.searchParams.get('q')?.trim() ?? '';
   if (query.length < 2) return successResponse([]);
   const rows = await db.searchUsers(query, userId, wholeNumber(url.searchParams.get('limit'), 20, 1, 50));
-  return successResponse(rows.map((row) => toResult(row, row.creator_badge_active, env.ORIGIN)));
+  return successResponse(rows.map((row) => toResult(row, row.creator_badge_active, origin)));
 }
 
 /** Adds the profile's update time to a URL that does not name the avatar's version itself, so that caches do not serve an old one. */
@@ -69,9 +69,9 @@ function toCard(row: DiscoveryCandidate, origin: string): PeopleCard {
   };
 }
 
-export async function suggestPeople({ env, url, db, userId }: MemberCall): Promise<Response> {
+export async function suggestPeople({ url, db, userId, origin }: MemberCall): Promise<Response> {
   const people = await getPeopleYouMayLove(db.db, userId, wholeNumber(url.searchParams.get('limit'), 12, 1, 30));
-  return successResponse(people.map((row) => toCard(row, env.ORIGIN)));
+  return successResponse(people.map((row) => toCard(row, origin)));
 }
 
 /** Fifteen digits with generous room for spaces and punctuation. */
@@ -92,7 +92,7 @@ const CONTACTS = `SELECT u.id, u.username, u.display_name, ${avatarSql('u')} AS 
     AND ${unrelated('user_blocks', 'blocker_id', 'blocked_id')} AND ${unrelated('user_mutes', 'muter_id', 'muted_id')}
   ORDER BY n.key`;
 
-export async function matchContacts({ request, env, db, userId }: MemberCall): Promise<Response> {
+export async function matchContacts({ request, db, userId, origin }: MemberCall): Promise<Response> {
   const body = await readObject(request);
   if (!body) throw invalidRequest('A valid JSON body is required.');
   const { phoneNumbers } = body;
@@ -107,7 +107,7 @@ export async function matchContacts({ request, env, db, userId }: MemberCall): P
   return successResponse(
     rows.map(
       (row): ContactMatch => ({
-        ...toResult(row, row.is_verified, env.ORIGIN),
+        ...toResult(row, row.is_verified, origin),
         location: row.location || '',
         followerCount: row.follower_count,
         mutualInfo: 'From your contacts',

@@ -40,12 +40,12 @@ export async function unfollow(call: MemberCall): Promise<Response> {
 /** Builds the handler for a follower or following list: of the user in the URL, or else of the caller. */
 export function listFollows(kind: 'getFollowers' | 'getFollowing', defaultLimit: number) {
   return async (call: MemberCall): Promise<Response> => {
-    const { env, url, db, userId, params } = call;
+    const { url, db, userId, params, origin } = call;
     const id = params.identifier === undefined ? userId : (await findTarget(call)).id;
     const limit = wholeNumber(url.searchParams.get('limit'), defaultLimit, 1, 100);
     const offset = wholeNumber(url.searchParams.get('offset'), 0, 0);
     const rows = await db[kind](id, limit, offset);
-    return successResponse(rows.map((row) => ({ ...row, avatar_url: getFeedAvatarUrl(row.avatar_url, row.id, env.ORIGIN) || null })));
+    return successResponse(rows.map((row) => ({ ...row, avatar_url: getFeedAvatarUrl(row.avatar_url, row.id, origin) || null })));
   };
 }
 
