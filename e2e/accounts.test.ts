@@ -326,6 +326,8 @@ describeInBrowser('accounts', serve, ({ visit }) => {
 
     const handoff = page.waitForRequest((request) => request.url().includes('oauth_handoff='));
     await visitProvider(page, 'apple', 'register', 'tobi');
+    await page.getByRole('button', { name: '😐 Just there' }).waitFor();
+    await page.reload();
     await clickButton(page, '😐 Just there');
     await clickButton(page, "Fair enough, let's go");
     expect(await page.getByRole('textbox', { name: 'Your Name' }).inputValue()).toBe('Tobi Ade');

@@ -210,7 +210,7 @@ describeInBrowser('the wallet', serve, ({ visit }) => {
   test('funding goes through the provider, and the return opens the credited wallet', async () => {
     const { page, errors } = await visit();
     const { api } = await newFan(page, 'funder', { hasEmail: false });
-    await page.route('https://checkout.paystack.com/**', (route) => route.fulfill({ contentType: 'text/html', body: 'Payment page' }));
+    await page.route('https://checkout.*/**', (route) => route.fulfill({ contentType: 'text/html', body: 'Payment page' }));
     await clickButton(page, 'Creator Wallet & Earnings');
     await see(page, 'No recorded transactions on your account.');
     await clickButton(page, 'Fund Wallet');
@@ -228,6 +228,14 @@ describeInBrowser('the wallet', serve, ({ visit }) => {
     await clickButton(page, 'Continue to Paystack');
     await page.getByRole('alert').filter({ hasText: 'Paystack' }).waitFor();
     provider.reply = undefined;
+    const error = { code: 'FUNDING_UNAVAILABLE', message: 'Not configured' };
+    await page.route('**/fund/initialize', (route) => route.fulfill({ status: 503, json: { success: false, error } }), { times: 1 });
+    await clickButton(page, 'Continue to Paystack');
+    await clickButton(page, 'Continue to Flutterwave');
+    await see(page, 'Payment page');
+    await page.goBack();
+    await clickButton(page, 'Fund Wallet');
+    await page.getByLabel('Amount (NGN)').fill('2500');
     await clickButton(page, 'Continue to Paystack');
     await see(page, 'Payment page');
 

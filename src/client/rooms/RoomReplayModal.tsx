@@ -6,6 +6,7 @@ import { Aura } from './parts/Aura.tsx';
 import { KeptMenu } from './parts/KeptMenu.tsx';
 import type { RoomReplay } from './records.ts';
 import { closeReplay, deleteReplay, shareInvitation, useRoomUser } from './roomsView.ts';
+import { canManage } from './standing.ts';
 
 const SKIP_SECONDS = 15;
 const WAVE = Array.from({ length: 36 }, (_, bar) => ({ start: bar / 36, height: Math.sin(bar * 0.4) * 20 + 24 }));
@@ -72,8 +73,8 @@ function Player({ replay: { duration, durationSeconds } }: { replay: RoomReplay 
 }
 
 function Footer({ replay }: { replay: RoomReplay }) {
-  const { likesCount, commentsCount, host } = replay;
-  const isHost = host.id === useRoomUser().id;
+  const { likesCount, commentsCount } = replay;
+  const user = useRoomUser();
   const [isLiked, setLiked] = useState(false);
   const toggleLike = () => {
     setLiked(!isLiked);
@@ -96,7 +97,7 @@ function Footer({ replay }: { replay: RoomReplay }) {
       >
         Share Replay
       </Button>
-      {isHost && <KeptMenu deleteLabel="Delete replay" onDelete={() => deleteReplay(replay)} />}
+      {canManage(replay, user) && <KeptMenu deleteLabel="Delete replay" onDelete={() => deleteReplay(replay)} />}
     </div>
   );
 }

@@ -8,7 +8,7 @@ import { KeptMenu } from './parts/KeptMenu.tsx';
 import { LiveBadge } from './parts/LiveBadge.tsx';
 import { RoomCard } from './parts/RoomCard.tsx';
 import { openCreateForm, type RoomList, selectReplay, selectRoom, showList, startRoom, useRoomsView, useRoomUser } from './roomsView.ts';
-import { countListening } from './standing.ts';
+import { canManage, countListening } from './standing.ts';
 
 const CardAction = ({ children }: { children: ReactNode }) => (
   <span className="flex shrink-0 items-center gap-1.5 text-sm font-bold text-amber">{children}</span>
@@ -75,7 +75,7 @@ function Lists() {
               >
                 {isReminderSet ? 'Reminder Set' : 'Set Reminder'}
               </Button>
-              {room.hostId === user.id && (
+              {canManage(room, user) && (
                 <KeptMenu deleteLabel="Delete room" onDelete={() => liveRoomsStore.deleteKept(room.id)} onStart={() => startRoom(room)} />
               )}
             </>

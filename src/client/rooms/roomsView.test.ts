@@ -5,6 +5,7 @@ import { actingCreator } from '#/services/state/actingCreator.ts';
 import { liveRooms, liveRoomsStore as store } from './liveRoomsStore.ts';
 import type { LiveRoom } from './records.ts';
 import { createRoom, joinRoom, openCreateForm, selectRoom, startRoom } from './roomsView.ts';
+import { canManage } from './standing.ts';
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => {
@@ -27,6 +28,14 @@ test('a scheduled room that is started is live, and no longer upcoming', () => {
 });
 
 const stranger = blankCreator({ id: 'stranger', name: 'Stranger', username: 'stranger' });
+
+test("everyone on the device manages a guest's room, and only the host a member's", () => {
+  const guest = actingCreator();
+  const member = blankCreator({ id: 'member', name: 'Member', username: 'member' });
+  const whoManages = (room: LiveRoom) => [guest, member, stranger].filter((user) => canManage(room, user));
+  expect(whoManages(addRoom('Open mic', { isScheduled: true }))).toEqual([guest, member, stranger]);
+  expect(whoManages(addRoom('Night economy', { isScheduled: true, host: member }))).toEqual([member]);
+});
 
 test.each<[way: string, prepare: () => LiveRoom | undefined, enter: (room?: LiveRoom) => void]>([
   ['starts a scheduled room', () => addRoom('Next', { isScheduled: true }), (room) => room && startRoom(room)],

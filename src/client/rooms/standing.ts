@@ -1,5 +1,6 @@
+import { DEMO_ACCOUNT } from '#/services/demo/account.ts';
 import type { CreatorProfile } from '#/services/records.ts';
-import type { LiveRoom, RoomParticipant } from './records.ts';
+import type { LiveRoom, RoomParticipant, RoomReplay } from './records.ts';
 
 export const ROLE_LABELS = { host: 'Host', cohost: 'Co-host', speaker: 'Speaker', listener: 'Listener' };
 
@@ -20,6 +21,9 @@ export function getStanding({ hostId, host, speakers, listeners, speakerRequests
     speakingId: (speaker?.muted === false ? speaker : speakers.find(({ muted }) => !muted))?.userId,
   };
 }
+
+/** Whether the user may start or delete a scheduled room, or delete a replay. A guest's belongs to everyone on this device. */
+export const canManage = ({ host }: LiveRoom | RoomReplay, user: CreatorProfile): boolean => [user.id, DEMO_ACCOUNT.id].includes(host.id);
 
 /** The figure before " listening", which counts the host. Unlike `listenerCount`, it falls when someone is removed. */
 export const countListening = ({ speakers, listeners }: LiveRoom): number =>

@@ -14,7 +14,7 @@ export async function updateWallet(): Promise<void> {
 
 /** Loads the wallet now and whenever the page is shown again or back online, because money can arrive meanwhile. */
 export function useFreshWallet(): void {
-  // Before the first paint, so that an old balance never flashes.
+  // Before the first paint, so that the tip sheet never asks for money because of an old balance.
   useLayoutEffect(() => {
     loadWallet();
     const update = () => {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { formatAge, formatCount, formatDuration, formatHandle, formatNaira } from './format.ts';
+import { formatAge, formatCount, formatDuration, formatHandle, formatNaira, truncate } from './format.ts';
 
 const MINUTE = 60_000;
 const DAY = 24 * 60 * MINUTE;
@@ -31,6 +31,11 @@ test.each([
   [age(400 * DAY), '13mo'],
   [formatHandle(' @amara '), '@amara'],
   [formatHandle(null), ''],
+  [truncate('Lagos', 5), 'Lagos'],
+  [truncate('Lagos 🎉 tonight', 7), 'Lagos '],
+  [truncate('Lagos 🇳🇬 tonight', 8), 'Lagos '],
+  [truncate('Lagos 👩‍👩‍👧 tonight', 13), 'Lagos '],
+  [truncate('S\u0323ade\u0301', 5), 'S\u0323ad'],
 ])('%s', (formatted, expected) => {
   expect(formatted).toBe(expected);
 });

@@ -6,6 +6,11 @@ export { formatDate } from '#/shared/formatDate.ts';
 const naira = onFirstUse(() => new Intl.NumberFormat('en-NG', { maximumFractionDigits: 2 }));
 const exactNaira = onFirstUse(() => new Intl.NumberFormat('en-NG', { minimumFractionDigits: 2, maximumFractionDigits: 2 }));
 const timeOfDay = onFirstUse(() => new Intl.DateTimeFormat(undefined, { hour: '2-digit', minute: '2-digit' }));
+const graphemes = onFirstUse(() => new Intl.Segmenter());
+
+/** The start of a text, at most `length` long. Does not split an emoji, except in Firefox below 125, which has no `Segmenter`. */
+export const truncate = (text: string, length: number): string =>
+  text.slice(0, Intl.Segmenter ? graphemes().segment(text).containing(length)?.index : length);
 
 /** Formats 1500 as ₦1,500, or as ₦1,500.00 with `exact`. Takes naira: divide amounts in kobo by 100 first. */
 export function formatNaira(amount: number, { exact = false } = {}): string {

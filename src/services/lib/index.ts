@@ -6,7 +6,17 @@ export { isDevelopmentHost } from './developmentHost.ts';
 export { createEmitter } from './emitter.ts';
 export { failureText, isSessionEnded, notifyFailure, SessionEnded } from './failureText.ts';
 export { focusFromKeyboard, focusStep, focusText } from './focusText.ts';
-export { formatAge, formatClockTime, formatCount, formatDate, formatDuration, formatHandle, formatNaira, formatTime } from './format.ts';
+export {
+  formatAge,
+  formatClockTime,
+  formatCount,
+  formatDate,
+  formatDuration,
+  formatHandle,
+  formatNaira,
+  formatTime,
+  truncate,
+} from './format.ts';
 export { isVideoUrl } from './isVideoUrl.ts';
 export { knownPicture } from './knownPicture.ts';
 export { latestOnly, type StillLatest } from './latestOnly.ts';

@@ -57,7 +57,10 @@ export function leaveRegisterUrl(): void {
 
 /** Returns false if the sheet must stay open. */
 export function closeOnboarding(): boolean {
-  if (getAuthState().pendingProviderOnboarding || isRegisterRoute()) return false;
+  const { user, pendingProviderOnboarding, pendingNativeOnboarding } = getAuthState();
+  // An account from a provider, whose user has reloaded the page.
+  const lacksBirthDate = pendingNativeOnboarding && !user?.birthDate;
+  if (pendingProviderOnboarding || lacksBirthDate || isRegisterRoute()) return false;
   leaveRegisterUrl();
   onboarding.set({ isSheetOpen: false, isForSignIn: false });
   // The next user of this device must not inherit the like.

@@ -1,5 +1,5 @@
 import { onAccountChange } from '../accountScope.ts';
-import { createStore } from '../lib/index.ts';
+import { createStore, truncate } from '../lib/index.ts';
 import type { CreatorProfile, FeedPost } from '../records.ts';
 import { openTab } from './navigation.ts';
 
@@ -36,11 +36,9 @@ const authorOf = (creator: CreatorProfile) => ({
   isVerified: creator.isVerified,
 });
 
-/** Counts whole characters, because half an emoji renders as "�". */
 function titleFrom(caption?: string | null): string {
-  const characters = [...(caption || '')];
-  const start = characters.slice(0, TITLE_LENGTH).join('');
-  return characters.length > TITLE_LENGTH ? `${start.trimEnd()}…` : start;
+  const text = caption || '';
+  return text.length > TITLE_LENGTH ? `${truncate(text, TITLE_LENGTH).trimEnd()}…` : text;
 }
 
 export const promotePost = ({ id, caption, creator, posterUrl, mediaUrls }: FeedPost, suggestedGoal?: string): void =>

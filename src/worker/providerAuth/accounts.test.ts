@@ -75,6 +75,19 @@ describe('resolving a provider identity to an account', () => {
     expect((await resolveOrLinkProviderUser(db, bare)).isNewUser).toBe(false);
   });
 
+  test('the onboarding of a new user is stored, so that a reload continues it, until it is completed', async () => {
+    const ada = person();
+    const onboarding = async () => (await resolveOrLinkProviderUser(db, ada)).user;
+    const started = { onboarding_status: 'in_progress', onboarding_step: 'mood' };
+    const { id } = await onboarding();
+    expect(await db.findUserById(id)).toMatchObject(started);
+    // An account from before this was stored.
+    await db.change('UPDATE users SET onboarding_status = NULL, onboarding_step = NULL WHERE id = ?', id);
+    expect(await onboarding()).toMatchObject(started);
+    await db.updateOnboardingState(id, 'completed', true);
+    expect(await onboarding()).toMatchObject({ onboarding_status: 'completed' });
+  });
+
   test('a signed-in user cannot link an identity whose address belongs to another account', async () => {
     const eve = await member('eve');
     const identity = person({ email: 'taken@mail.test' });

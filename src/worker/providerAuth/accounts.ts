@@ -18,6 +18,10 @@ export interface ResolvedAccount {
 
 export const hasCompletedOnboarding = (user: UserRow): boolean => !!(user.mood?.trim() || user.interests?.trim());
 
+/** Stores that a new user has questions to answer, so that a reload asks them again. */
+const startOnboarding = async (db: KelumiDatabase, user: UserRow): Promise<UserRow> =>
+  user.onboarding_status || hasCompletedOnboarding(user) ? user : db.updateOnboardingState(user.id, 'mood');
+
 /** Thrown when a password reset or a sign-out removed the credential behind a sign-in that was in flight. */
 const signInRevoked = () => new ProviderAuthError('This sign-in is no longer valid. Please try again.', 'UNAUTHORIZED', 401);
 
@@ -56,7 +60,7 @@ async function findLinkedUser(db: KelumiDatabase, identity: VerifiedProviderIden
   const email = link.email_verified === 1 && !identity.emailVerified ? null : identity.email;
   const refreshed = await db.upsertAuthProviderIdentity({ ...newLink({ ...identity, email }), userId: user.id }, linkProof(identity));
   if (!refreshed) throw signInRevoked();
-  return user;
+  return startOnboarding(db, user);
 }
 
 /**
@@ -141,7 +145,7 @@ async function createProviderUser(db: KelumiDatabase, identity: VerifiedProvider
   const names = [identity.displayName, joinNames(identity.firstName, identity.lastName), nameFromEmail(identity)];
   const displayName = names.find((name) => name && isFreeName(name)) ?? 'Kelumi Member';
   const [firstWord, otherWords] = splitFullName(displayName);
-  return db.createUserWithIdentity(
+  const user = await db.createUserWithIdentity(
     {
       id: newId('usr'),
       username: await generateUniqueKelumiHandle(db, identity),
@@ -157,6 +161,7 @@ async function createProviderUser(db: KelumiDatabase, identity: VerifiedProvider
     },
     newLink({ ...identity, displayName }),
   );
+  return startOnboarding(db, user);
 }
 
 /** Resolves an identity to, in this order: its linked user, the signed-in user, the owner of its address, or a new user. */

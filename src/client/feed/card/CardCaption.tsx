@@ -1,10 +1,10 @@
 import { useState } from 'react';
+import { truncate } from '#/services/lib/index.ts';
 
 const PREVIEW_LENGTH = 110;
 
-/** Truncates a caption without splitting a surrogate pair. */
 export const shortCaption = (caption: string, limit = PREVIEW_LENGTH): string =>
-  caption.length > limit ? `${caption.slice(0, limit).replace(/[\uD800-\uDBFF]$/, '')}...` : caption;
+  caption.length > limit ? `${truncate(caption, limit)}...` : caption;
 
 export function CardCaption({ caption }: { caption: string }) {
   const [isExpanded, setIsExpanded] = useState(false);

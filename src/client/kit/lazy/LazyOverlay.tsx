@@ -67,7 +67,7 @@ function Waiting({ onCancel }: { onCancel(): void }) {
         event.preventDefault();
         onCancel();
       }}
-      className="h-dvh max-h-none w-screen max-w-none place-content-center justify-items-center gap-6 bg-black/70 text-white outline-none transition-opacity duration-200 open:grid backdrop:bg-transparent starting:opacity-0"
+      className="floating m-auto justify-items-center gap-6 rounded-media p-8 text-white outline-none transition-opacity delay-200 duration-200 open:grid backdrop:bg-transparent starting:opacity-0"
     >
       <Spinner size={28} label="Opening" />
       <Button onClick={() => onCancel()}>Cancel</Button>

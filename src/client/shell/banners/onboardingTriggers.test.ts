@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { fakeApi, fakePage } from '#/services/testing/fakePage.ts';
 
-const user = { id: 'usr_ada', username: 'ada', name: 'Ada', onboardingStatus: 'completed' };
+const user = { id: 'usr_ada', username: 'ada', name: 'Ada', birthDate: '1999-05-04', onboardingStatus: 'completed' };
 
 beforeEach(() => {
   vi.resetModules();
@@ -50,6 +50,11 @@ test('an unfinished onboarding opens once and can be closed', async () => {
   const { authService } = await import('#/services/auth/index.ts');
   await authService.init();
   expect(isOpen()).toBe(false);
+});
+
+test('a user who has not given a birth date cannot close the sheet', async () => {
+  const { closeOnboarding } = await open('https://kelumi.test/', { ...user, birthDate: null, onboardingStatus: 'in_progress' });
+  expect(closeOnboarding()).toBe(false);
 });
 
 test('a session that ends opens the sheet on a page that shows the user, but not at a start', async () => {

@@ -10,7 +10,7 @@ import type { TipTarget } from '#/services/state/tip.ts';
 import type { PaymentProvider } from '#/shared/wire/wallet.ts';
 import { updateWallet } from '../deposits.ts';
 import { NairaSign } from '../NairaSign.tsx';
-import { forgetTip, keepTip } from '../tip/resumeTip.ts';
+import { forgetPayment, leaveForPayment } from '../tip/resumeTip.ts';
 import { MINIMUM_NAIRA, PROVIDERS, requestCheckout } from './checkout.ts';
 
 const NOTES = Object.values(PROVIDERS).flatMap(({ note }) => note ?? []);
@@ -42,7 +42,7 @@ export function FundingDialog({ open, onClose, tip, neededNaira = 0 }: FundingDi
     const unlock = ({ persisted }: PageTransitionEvent) => {
       if (!persisted) return;
       setStarting(false);
-      forgetTip();
+      forgetPayment();
       updateWallet();
     };
     window.addEventListener('pageshow', unlock);
@@ -55,14 +55,13 @@ export function FundingDialog({ open, onClose, tip, neededNaira = 0 }: FundingDi
     setError(null);
     setStarting(true);
     whileCurrent(requestCheckout(provider, amount))
-      .then((url) => {
-        if (tip) keepTip(tip);
-        window.location.assign(url);
-      })
+      .then((url) => leaveForPayment(url, tip))
       .catch((failure) => {
         setStarting(false);
         if (failure instanceof StaleResponse) return;
-        if (failure instanceof ApiFailure && failure.code === 'EMAIL_REQUIRED') showContactPrompt('email');
+        const code = failure instanceof ApiFailure && failure.code;
+        if (code === 'EMAIL_REQUIRED') showContactPrompt('email');
+        if (code === 'FUNDING_UNAVAILABLE') setProvider(provider === 'paystack' ? 'flutterwave' : 'paystack');
         setError(failureText(failure, 'Could not start wallet funding. Your balance has not been changed.'));
       });
   }

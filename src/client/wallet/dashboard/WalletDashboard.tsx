@@ -30,17 +30,18 @@ export default function WalletDashboard() {
     setRefreshing(false);
   }
 
-  const isReady = !isLoading && (isKnown || !error);
+  // Known figures stay while new ones load.
+  const isReady = isKnown || (!isLoading && !error);
   return (
     <div className="flex flex-col gap-3 px-4 pt-1 pb-8">
-      {isLoading && (
+      {!isReady && isLoading && (
         <div role="status" aria-label="Loading wallet" className="flex flex-col gap-3">
           <Skeleton className="h-72 rounded-sheet" />
           <Skeleton className="h-33 rounded-sheet" />
           <Skeleton className="h-56 rounded-sheet" />
         </div>
       )}
-      {!isLoading && !isReady && (
+      {!isReady && !isLoading && (
         <EmptyState
           icon={CircleAlert}
           title="Could not load wallet balance"

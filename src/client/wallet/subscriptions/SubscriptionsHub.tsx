@@ -88,7 +88,7 @@ function Hub({ userId }: { userId: string }) {
             Renews manually at NGN {option.price.toLocaleString()} ({option.label}) after period ends, cancel anytime
           </p>
           {/* The negative offset cancels the bottom padding of the panel that scrolls. */}
-          <div className="sticky -bottom-6 -mx-3 -my-3 bg-card/95 p-3">
+          <div className="sticky -bottom-6 -mx-3 -my-3 bg-card p-3">
             <Button variant={isPreview ? 'soft' : 'accent'} fullWidth disabled={isPreview || isVerifying} onClick={startClaim}>
               {isPreview ? <span className="text-sm">Creator Plan Preview — Not Yet Available</span> : claimLabel}
             </Button>

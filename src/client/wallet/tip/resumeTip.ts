@@ -1,24 +1,28 @@
 import { currentUserId } from '#/services/accountScope.ts';
 import { storedJson } from '#/services/lib/index.ts';
 import { type TipTarget, tip } from '#/services/state/tip.ts';
-import { TIP_TO_RESUME } from '../fundingReturn.ts';
+import { OPEN_PAYMENT } from '../fundingReturn.ts';
 
-interface KeptTip {
+interface OpenPayment {
   userId: string;
-  target: TipTarget;
+  /** The tip that needs the money. */
+  target?: TipTarget;
 }
 
-const isKeptTip = (value: unknown): value is KeptTip | null => value instanceof Object && 'target' in value;
-const kept = storedJson<KeptTip | null>(TIP_TO_RESUME, isKeptTip, null, 'session');
+const isOpenPayment = (value: unknown): value is OpenPayment | null => value instanceof Object && 'userId' in value;
+const openPayment = storedJson<OpenPayment | null>(OPEN_PAYMENT, isOpenPayment, null, 'session');
 
-/** Call before leaving for the payment page. */
-export const keepTip = (target: TipTarget): boolean => kept.write({ userId: currentUserId(), target });
+/** Opens the payment page. Every way back, even the Back button, leads to the wallet and to the tip that needs the money. */
+export function leaveForPayment(url: string, target?: TipTarget): void {
+  openPayment.write({ userId: currentUserId(), target });
+  window.location.assign(url);
+}
 
-export const forgetTip = kept.remove;
+export const forgetPayment = openPayment.remove;
 
 /** Reopens the tip for which the user has just added money. */
 export function resumeTip(): void {
-  const { userId, target } = kept.read() ?? {};
-  forgetTip();
+  const { userId, target } = openPayment.read() ?? {};
+  forgetPayment();
   if (target && userId === currentUserId()) tip.set({ tipTarget: target });
 }
