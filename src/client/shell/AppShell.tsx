@@ -1,12 +1,11 @@
 import type { ReactNode } from 'react';
 import { LazyBoundary, ToastHost } from '#/client/kit/index.ts';
-import { ContactPrompts } from './banners/ContactPrompts.tsx';
 import { OnboardingSheet } from './banners/OnboardingSheet.tsx';
 import { FirstLike, PhoneNumberCelebration } from './banners/PersonalMoments.tsx';
 import { BottomBar, SkipToNavigation } from './chrome/BottomBar.tsx';
 import { Header } from './chrome/Header.tsx';
 import { SearchOverlay } from './chrome/SearchOverlay.tsx';
-import { ActionNotificationToast, OfflineBanner, StatusBanners, UpdateBanner } from './lazyScreens.ts';
+import { ActionNotificationToast, ContactPrompts, OfflineBanner, StatusBanners, UpdateBanner } from './lazyScreens.ts';
 import { Celebration } from './overlays/Celebration.tsx';
 import { ExportProgress } from './overlays/Export.tsx';
 import { Journal } from './overlays/Journal.tsx';
@@ -64,7 +63,9 @@ export function AppShell() {
       <PackageUpdate />
 
       <FirstLike />
-      <ContactPrompts />
+      <Late>
+        <ContactPrompts />
+      </Late>
       <PhoneNumberCelebration />
       <OnboardingSheet />
       <Splash />

@@ -6,6 +6,7 @@ import { ProfilePage } from '#/client/profile/index.ts';
 export const ActionNotificationToast = onDemand(() => import('./banners/ActionNotificationToast.tsx'));
 export const ApkUpdateModal = onDemand(async () => ({ default: (await import('./updates/ApkUpdateModal.tsx')).ApkUpdateModal }));
 export const CelebrationOverlay = onDemand(() => import('./CelebrationOverlay.tsx'));
+export const ContactPrompts = onDemand(() => import('./banners/ContactPrompts.tsx'));
 export const ExportProgressBar = onDemand(() => import('./export/ExportProgressBar.tsx'));
 export const NotificationsOverlay = onDemand(() => import('./notifications/NotificationsOverlay.tsx'));
 export const OfflineBanner = onDemand(async () => ({ default: (await import('./banners/StatusBanners.tsx')).OfflineBanner }));

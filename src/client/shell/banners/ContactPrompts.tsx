@@ -9,7 +9,7 @@ import { onboarding, showContactPrompt } from '#/services/state/onboarding.ts';
 const CHECK_MS = 1000;
 
 /** Asks new users once for a missing e-mail address, and later once for a missing phone number. */
-export function ContactPrompts() {
+export default function ContactPrompts() {
   const { user, pendingProviderOnboarding, pendingNativeOnboarding } = useAuthState();
   const prompt = useStore(onboarding, (state) => state.contactPrompt);
   const userId = user?.id;
