@@ -366,6 +366,19 @@ describeInBrowser('the feed', serveDemo, ({ visit }) => {
     expect(errors).toEqual([]);
   });
 
+  test('a video that is saved from the viewer shows its progress there, and can be cancelled', async () => {
+    const { page, errors } = await visit();
+    await openHome(page, 'zainab');
+    await button(cards(page).filter({ hasText: 'The band is ready' }), 'Open video').press('Enter');
+    const viewer = page.getByRole('dialog', { name: 'Post by Amara' });
+    await button(viewer, 'Share').click();
+    await clickButton(page, 'Save video');
+    // Inside the dialog, because the keyboard cannot leave it.
+    await button(viewer, 'Cancel').press('Enter');
+    await viewer.getByText('KELUMI EXPORT').waitFor({ state: 'detached' });
+    expect(errors).toEqual([]);
+  });
+
   test('actions in the image viewer update the card, and a new comment is visible in any sort order', async () => {
     const { page, errors } = await visit();
     await openHome(page, 'yaw');

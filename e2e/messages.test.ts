@@ -361,7 +361,7 @@ describeInBrowser('messages', serveDemo, ({ visit }) => {
     expect(errors).toEqual([]);
   });
 
-  test('"View profile" opens the partner, and a message notification afterwards opens the inbox', async () => {
+  test('"View profile" opens the partner, and a message notification its conversation', async () => {
     const { page, errors } = await visit();
     await startConversation(page, 'yaw', 'zainab');
     await openFromInbox(page, 'zainab', 'yaw');
@@ -371,8 +371,11 @@ describeInBrowser('messages', serveDemo, ({ visit }) => {
     await page.getByRole('button', { name: 'Message', exact: true }).waitFor();
     await clickButton(page, 'Home');
     await clickButton(page, /^Notifications/);
-    await page.getByRole('dialog').getByText('sent you a message').first().click();
-    await page.getByRole('region', { name: 'Inbox' }).waitFor();
+    const notification = page.getByRole('dialog').getByRole('button', { name: /^yaw sent you a message/ });
+    await notification.click();
+    await row(page, 'Hello').waitFor();
+    await page.goBack();
+    await notification.waitFor();
     expect(errors).toEqual([]);
   });
 

@@ -5,9 +5,8 @@ import type { ChatDialogue } from '#/services/chatDialogue.ts';
 import { DEMO_ACCOUNT } from '#/services/demo/account.ts';
 import { CREATORS } from '#/services/demo/creators.ts';
 import { usePoll, useSignal, useStore } from '#/services/lib/index.ts';
-import type { CreatorProfile } from '#/services/records.ts';
 import { markDialogueRead } from '#/services/state/localDialogueStore.ts';
-import { navigation, noteOpenChat } from '#/services/state/navigation.ts';
+import { navigation, noteOpenChat, type Recipient } from '#/services/state/navigation.ts';
 import { inboxUpdated } from '#/services/state/unreadCounts.ts';
 import { CreatorChatScreen, FanChatScreen } from './conversation/ConversationScreen.tsx';
 import { conversationList, refreshConversations } from './inbox/conversationList.ts';
@@ -24,16 +23,27 @@ export default function MessagesSection() {
 }
 
 /** The person whom the user chose to message elsewhere in the app. */
-function useRecipient(): CreatorProfile | null {
+function useRecipient(): Recipient | null {
   // Deferred like the tab itself, so that leaving the chat does not show the inbox in between.
   const recipient = useDeferredValue(useStore(navigation, (state) => state.recipient));
   return recipient?.id === DEMO_ACCOUNT.id ? null : recipient;
 }
 
-function chatWith({ id, name, username, avatar, videoAvatarUrl, isVerified, followers, location }: CreatorProfile): ChatDialogue {
+function chatWith({
+  id,
+  conversationId,
+  name,
+  username,
+  avatar,
+  videoAvatarUrl,
+  isVerified,
+  followers,
+  location,
+}: Recipient): ChatDialogue {
   const isRealAccount = currentUserId() && !Object.hasOwn(CREATORS, id);
   return {
     id: `viewer_${id}`,
+    backendConversationId: conversationId,
     backendRecipientId: isRealAccount ? id : undefined,
     videoAvatarUrl: videoAvatarUrl ?? undefined,
     name,
@@ -54,13 +64,14 @@ function useLatestPartner(chat: ChatDialogue | null): ChatDialogue | null {
   return chat && { ...chat, ...partner };
 }
 
-function Messages({ recipient }: { recipient: CreatorProfile | null }) {
+function Messages({ recipient }: { recipient: Recipient | null }) {
   const recipientChat = recipient && chatWith(recipient);
   const [openChat, setOpenChat] = useState(() => navigation.get().openChat ?? recipientChat);
   const [searchQuery, setSearchQuery] = useState('');
   const chat = useLatestPartner(openChat);
   const chatId = chat?.id;
-  const side = recipient ? 'viewer' : 'creator';
+  const isFan = recipient !== null && !recipient.conversationId;
+  const side = isFan ? 'viewer' : 'creator';
 
   usePoll(refreshConversations, RELOAD_MS, { whenVisible: true });
   useSignal(inboxUpdated, refreshConversations);
@@ -77,10 +88,10 @@ function Messages({ recipient }: { recipient: CreatorProfile | null }) {
     // The inbox socket does not announce the user's own messages.
     refreshConversations();
   };
-  // The recipient's chat was opened on a profile, to which Back returns without passing the inbox.
+  // The recipient's chat was opened on another screen, to which Back returns without passing the inbox.
   useBackGesture(openChat !== null && openChat.id !== recipientChat?.id, onBack);
 
-  const [Inbox, ChatScreen] = recipient ? [FanInbox, FanChatScreen] : [CreatorInbox, CreatorChatScreen];
+  const [Inbox, ChatScreen] = isFan ? [FanInbox, FanChatScreen] : [CreatorInbox, CreatorChatScreen];
   if (chat) return <ChatScreen key={chat.id} chat={chat} onBack={onBack} />;
   return <Inbox searchQuery={searchQuery} setSearchQuery={setSearchQuery} onOpenChat={setOpenChat} />;
 }

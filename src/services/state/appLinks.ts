@@ -1,7 +1,8 @@
+import { currentUserId, onAccountChange } from '../accountScope.ts';
 import { getAuthState } from '../auth/index.ts';
 import { blankCreator } from '../blankCreator.ts';
-import { replaceUrl } from '../lib/index.ts';
-import { openProfile, openTab } from './navigation.ts';
+import { removeQueryKeys, replaceUrl } from '../lib/index.ts';
+import { navigation, openProfile, openTab } from './navigation.ts';
 import { openPostById } from './openPostById.ts';
 
 const linkOrigin: string = (import.meta.env.VITE_PROFILE_LINK_ORIGIN ?? '').trim().replace(/\/$/, '');
@@ -16,9 +17,17 @@ export const contactLink = (username: string): string => profileLink(username).r
 export const postLink = (id: string): string => `${window.location.origin}/?post=${encodeURIComponent(id)}`;
 
 /** Opens the post named by `?post=` in the page's URL. */
-export function openLinkedPost(): void {
-  const postId = new URLSearchParams(window.location.search).get('post');
-  if (postId) openPostById(postId);
+export async function openLinkedPost(postId = new URLSearchParams(window.location.search).get('post')): Promise<void> {
+  if (!postId) return;
+  if (!currentUserId()) {
+    // Many guests sign in to respond to the post, which empties Home.
+    const stop = onAccountChange(() => {
+      stop();
+      if (navigation.get().tab === 'home') openLinkedPost(postId);
+    });
+  }
+  // Only now, because a reload while it loads must still open it. A later one must not.
+  if (await openPostById(postId)) removeQueryKeys(['post']);
 }
 
 /** Opens the profile that the page's path names, as "/@amara" or "/c/amara". The profile page loads everything but the handle. */

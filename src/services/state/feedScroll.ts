@@ -47,6 +47,8 @@ export function restorePlace(place: CardPlace[], isOpen: boolean): void {
   if (!isOpen) return;
   window.scrollTo({ top: 0, behavior: 'instant' });
   returnToPlace();
+  // If Home is still scrolling smoothly to a post, that moves it for one more frame.
+  requestAnimationFrame(returnToPlace);
 }
 
 /** Makes Home open at the top or at the given post, instead of where it was left. */

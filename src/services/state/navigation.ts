@@ -10,13 +10,19 @@ export type ShellTab = 'home' | 'reels' | 'messages' | 'profile' | 'store' | 'wa
 
 const MEMBERS_ONLY: ReadonlySet<ShellTab> = new Set(['wallet', 'games', 'messages', 'store']);
 
+/** The person whom the user chose to message. */
+export interface Recipient extends CreatorProfile {
+  /** Set if the user opened a message from them. */
+  conversationId?: string;
+}
+
 /** What the user can go back to. */
 interface Place {
   tab: ShellTab;
   /** The profile that is open. Null means the user's own. */
   profileTarget: CreatorProfile | null;
-  /** The person whom the user chose to message on a profile. Null means the inbox. */
-  recipient: CreatorProfile | null;
+  /** Whose conversation was opened from outside the inbox. Null means the inbox. */
+  recipient: Recipient | null;
   /** The chat that is open on the messages tab. */
   openChat: ChatDialogue | null;
   /** The creator whose products the store shows. */
@@ -124,7 +130,7 @@ export function openHomeForPost(): void {
 export const openProfile = (profileTarget: CreatorProfile): void => openPlace({ tab: 'profile', profileTarget });
 export const openCreatorStore = (storeCreator: CreatorProfile): void => openPlace({ tab: 'store', storeCreator });
 /** Opens the conversation with `recipient`. */
-export const openMessages = (recipient: CreatorProfile): void => openPlace({ tab: 'messages', recipient });
+export const openMessages = (recipient: Recipient): void => openPlace({ tab: 'messages', recipient });
 
 /** Call when a post's card moves on Home. Back then finds the earlier places by the cards around it. */
 export function forgetCard(id: string): void {

@@ -38,8 +38,11 @@ interface OpenPostOptions {
   commentId?: string | null;
 }
 
-/** Opens a post on Home, or a reel on the Reels tab, fetching it if necessary. Gives up if the user goes elsewhere meanwhile. */
-export async function openPostById(postId: string, { comments = false, commentId }: OpenPostOptions = {}): Promise<void> {
+/**
+ * Opens a post on Home, or a reel on the Reels tab, fetching it if necessary. Gives up if the user goes elsewhere meanwhile. Resolves to
+ * false if trying again may help.
+ */
+export async function openPostById(postId: string, { comments = false, commentId }: OpenPostOptions = {}): Promise<boolean> {
   // A reel loads behind the current screen, so that Home does not flash before it.
   if (!postId.startsWith('reel_')) openHomeForPost();
   const { places, areNotificationsOpen } = navigation.get();
@@ -50,18 +53,21 @@ export async function openPostById(postId: string, { comments = false, commentId
     if (!post) {
       const record = await whileCurrent(getPost(postId));
       if (!record) throw new Error(OPEN_FAILURE);
-      if (navigation.get().places !== places) return;
+      if (navigation.get().places !== places) return true;
       if (record.postType === 'reel') {
         // The notifications close while the reel loads, but Back leads to them.
         navigation.set({ areNotificationsOpen });
-        return showReel(record);
+        showReel(record);
+        return true;
       }
       post = normalizePost(record);
     }
     if (!known || !wantsComments) selectPost(post);
     if (wantsComments) openCommentContext(post, commentId);
+    return true;
   } catch (error) {
     if (isNotFound(error)) reportGone(postId);
     else if (!(error instanceof StaleResponse)) notify(OPEN_FAILURE, 'error');
+    return isNotFound(error);
   }
 }

@@ -26,8 +26,8 @@ export default function FeedPostViewer(viewer: FeedPostViewerProps) {
 
   const view = { viewer, state, update };
   return (
-    <FullScreen open={open} onClose={isExpanded ? collapse : onClose} title={`Post by ${post.creator.name}`} bare>
-      <div className="h-full">
+    <FullScreen open={open} onClose={isExpanded ? collapse : onClose} title={`Post by ${post.creator.name}`} bare fullWidth={isExpanded}>
+      <div className="relative h-full">
         {mode === 'light' && <LightVideoPage key={mediaIndex} {...view} isExpanded={isExpanded} onExpand={setIsExpanded} />}
         {mode === 'portrait' && <PortraitVideoView key={mediaIndex} {...view} />}
         {mode === 'image' && <ImageView {...view} />}

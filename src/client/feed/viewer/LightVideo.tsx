@@ -132,11 +132,11 @@ export function LightVideo({ viewer, state, update, isExpanded, onExpand }: Ligh
     </button>
   );
 
-  const [along, across] = isRotated ? ['100dvh', '100dvw'] : ['100dvw', '100dvh'];
+  const [along, across] = isRotated ? ['100cqh', '100cqw'] : ['100cqw', '100cqh'];
   const hiddenClassName = !areControlsShown && 'invisible opacity-0';
   const fade = 'transition-[opacity,visibility] duration-200';
   return (
-    <section aria-label="Video" className={cx(isExpanded && 'fixed inset-0 z-20 overflow-hidden bg-black')}>
+    <section aria-label="Video" className={cx(isExpanded && 'absolute inset-0 z-20 overflow-hidden bg-black [container-type:size]')}>
       <div
         className={cx(
           isExpanded && 'absolute top-1/2 left-1/2 flex -translate-1/2 items-center justify-center gap-4',

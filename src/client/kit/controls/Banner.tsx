@@ -6,13 +6,16 @@ import { IconButton } from './IconButton.tsx';
 import type { Icon } from './icon.ts';
 
 const FLOATING = 'floating transition duration-300 ease-spring starting:opacity-0';
+const FROM_BELOW = `${FLOATING} starting:translate-y-3`;
 
 const POSITIONS = {
   inline: 'bg-card ring-1 ring-hairline',
   /** Among the toasts: pass it to `ToastHost`. */
   top: `${FLOATING} starting:-translate-y-5`,
   /** Above the bottom bar, stacked with the other banners there. */
-  bottom: `${FLOATING} starting:translate-y-3`,
+  bottom: FROM_BELOW,
+  /** Like "bottom", but a full-screen overlay shows it too. */
+  front: FROM_BELOW,
 };
 
 const VARIANTS = { accent: 'bg-amber/15 text-amber', success: 'bg-green/15 text-green', danger: 'bg-red/18 text-red-soft' };
@@ -62,5 +65,6 @@ export function Banner({
       {onClose && <IconButton label="Close" icon={X} iconSize={18} variant="faint" onClick={onClose} />}
     </div>
   );
-  return position === 'bottom' ? <BottomStack>{banner}</BottomStack> : banner;
+  const isAtBottom = position === 'bottom' || position === 'front';
+  return isAtBottom ? <BottomStack alwaysVisible={position === 'front'}>{banner}</BottomStack> : banner;
 }

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { createPortal } from 'react-dom';
+import { createStore, useStore } from '#/services/lib/store.ts';
 
 /** Above and below the column, in pixels. */
 const GAP = 12;
@@ -19,10 +20,33 @@ function getContainer(): HTMLElement {
   return container;
 }
 
+/** One at the bottom of each open full-screen overlay, the topmost last. */
+const docks = createStore<{ elements: (HTMLElement | null)[] }>({ elements: [] });
+
+function addDock(element: HTMLElement | null): () => void {
+  docks.set(({ elements }) => ({ elements: [...elements, element] }));
+  return () => docks.set(({ elements }) => ({ elements: elements.filter((other) => other !== element) }));
+}
+
+/** Holds what `BottomStack` keeps visible in a full-screen overlay, which shrinks to make room for it. */
+export const BottomDock = () => (
+  <div
+    ref={addDock}
+    className="mx-auto w-full max-w-column shrink-0 px-4 pt-2 pb-[calc(env(safe-area-inset-bottom)+0.75rem)] empty:hidden"
+  />
+);
+
+interface BottomStackProps {
+  /** Moves the children into a full-screen overlay while one is open. Otherwise it hides them. */
+  alwaysVisible?: boolean;
+  children: ReactNode;
+}
+
 /**
  * Floats its children above the bottom bar. They share one column with those of every other instance, newest on top.
  * Pages leave room for the column: the CSS variable `--bottom-stack` is the height that it covers.
  */
-export function BottomStack({ children }: { children: ReactNode }) {
-  return createPortal(children, getContainer());
+export function BottomStack({ alwaysVisible = false, children }: BottomStackProps) {
+  const dock = useStore(docks, ({ elements }) => elements).at(-1);
+  return createPortal(children, (alwaysVisible && dock) || getContainer());
 }

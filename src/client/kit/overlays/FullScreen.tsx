@@ -3,6 +3,7 @@ import { ChevronLeft, X } from 'lucide-react';
 import type { ReactNode } from 'react';
 import { IconButton } from '../controls/IconButton.tsx';
 import { cx } from '../helpers/cx.ts';
+import { BottomDock } from './BottomStack.tsx';
 import { Cover } from './Cover.tsx';
 import { contained, type OverlayProps, overlayRoot, useLayer } from './layers.ts';
 
@@ -70,6 +71,7 @@ export function FullScreen(props: FullScreenProps) {
               {footer && (
                 <div className="shrink-0 border-t border-hairline px-5 pt-3 pb-[calc(env(safe-area-inset-bottom)+0.75rem)]">{footer}</div>
               )}
+              <BottomDock />
             </Base.Popup>
           </Base.Viewport>
         </div>

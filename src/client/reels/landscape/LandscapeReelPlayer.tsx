@@ -66,7 +66,7 @@ export default function LandscapeReelPlayer(props: LandscapeReelPlayerProps) {
   };
   return (
     <FullScreen open bare fullWidth title="Full screen reel" onClose={close}>
-      <div ref={stage} className="relative size-full overflow-hidden bg-black">
+      <div ref={stage} className="relative size-full overflow-hidden bg-black [container-type:size]">
         <Player {...props} close={close} />
       </div>
     </FullScreen>
@@ -139,7 +139,10 @@ function Player({ close, ...props }: LandscapeReelPlayerProps & { close(): void 
       onPointerMove={controls.show}
       onClick={controls.show}
       onKeyDown={controls.show}
-      className={cx('@container absolute top-1/2 left-1/2 -translate-1/2 text-white', isRotated ? 'h-dvw w-dvh rotate-90' : 'size-full')}
+      className={cx(
+        '@container absolute top-1/2 left-1/2 -translate-1/2 text-white',
+        isRotated ? 'h-[100cqw] w-[100cqh] rotate-90' : 'size-full',
+      )}
     >
       <video
         ref={video}

@@ -9,7 +9,7 @@ function stageAt({ progress, media }: ExportState): string {
   return progress < 85 ? 'Adding creator attribution...' : `Your ${media} is ready`;
 }
 
-/** The progress of saving a post's media, shown above the bottom bar. */
+/** The progress of saving a post's media. */
 export default function ExportProgressBar() {
   const state = useStore(publishing, ({ export: running }) => running);
   const { isExporting, progress, stageMessage, isError, media } = state;
@@ -18,7 +18,8 @@ export default function ExportProgressBar() {
   const title = isError ? `We couldn't prepare this ${media} right now.` : `${Math.round(progress)}% ${stageMessage || 'Saving...'}`;
   return (
     <Banner
-      position="bottom"
+      // Most videos are saved from a viewer.
+      position="front"
       icon={isError ? CircleAlert : isDone ? CheckCircle2 : Download}
       variant={isError ? 'danger' : isDone ? 'success' : 'accent'}
       title={title}

@@ -2,7 +2,7 @@ import { Bell, CloudOff } from 'lucide-react';
 import { useRef } from 'react';
 import { Button, EmptyState, FullScreen, SkeletonRows } from '#/client/kit/index.ts';
 import { notify, usePoll } from '#/services/lib/index.ts';
-import { openProfile, openTab } from '#/services/state/navigation.ts';
+import { openMessages, openProfile, openTab } from '#/services/state/navigation.ts';
 import { clearNotificationList, markNotificationListRead, refreshNotificationList } from '#/services/state/notificationActions.ts';
 import { useNotifications } from '#/services/state/notifications.ts';
 import { openPostById } from '#/services/state/openPostById.ts';
@@ -20,7 +20,7 @@ function openRoute(route: NotificationRoute): void {
   if (route.to === 'profile') openProfile(route.creator);
   else if (route.to === 'post') openPostById(route.id, { comments: route.comments, commentId: route.commentId });
   else if (route.to === 'reel') openPostById(route.id);
-  else if (route.to === 'conversation') openTab('messages');
+  else if (route.to === 'messages' && route.recipient) openMessages(route.recipient);
   else openTab(route.to);
 }
 

@@ -38,7 +38,12 @@ test.each<[string, Partial<NotificationRecord>, object]>([
   ['a reply under a reel', { type: 'comment', ...comment, postId: 'clip_1', isReel: true }, { to: 'reel', id: 'clip_1' }],
   ['a liked reel', { targetType: 'reel', targetId: 'reel_1', postId: 'reel_1', isReel: true }, { to: 'reel', id: 'reel_1' }],
   ['a liked post', { targetId: 'post_1', postId: 'post_1' }, { to: 'post', id: 'post_1', comments: false }],
-  ['a message', { type: 'message', targetType: 'conversation', targetId: 'conv_1' }, { to: 'conversation', id: 'conv_1' }],
+  [
+    'a message',
+    { type: 'message', targetType: 'conversation', targetId: 'conv_1' },
+    { to: 'messages', recipient: { id: 'usr_2', conversationId: 'conv_1' } },
+  ],
+  ['a message from a deleted user', { type: 'message', targetType: 'conversation', targetId: 'conv_1', actor: null }, { to: 'messages' }],
 ])('routes %s', (_name, record, route) => {
   expect(routeNotification(item(record))).toMatchObject(route);
 });

@@ -1,12 +1,13 @@
 import { CREATORS } from '#/services/demo/creators.ts';
 import type { CreatorProfile } from '#/services/records.ts';
+import type { Recipient } from '#/services/state/navigation.ts';
 import type { NotificationItem } from '#/services/state/notifications.ts';
 
 export type NotificationRoute =
   | { to: 'profile'; creator: CreatorProfile }
   | { to: 'post'; id: string; comments: boolean; commentId?: string }
   | { to: 'reel'; id: string }
-  | { to: 'conversation'; id?: string }
+  | { to: 'messages'; recipient?: Recipient }
   | { to: 'wallet' }
   /** The target no longer exists. */
   | { to: 'home' };
@@ -27,7 +28,9 @@ export function routeNotification(item: NotificationItem): NotificationRoute {
   if (targetType === 'profile' || type === 'follow') return profile;
   if (targetType === 'reel') return postId ? { to: 'reel', id: postId } : { to: 'home' };
   if (postId && (targetType === 'comment' || type === 'comment')) return post(true);
-  if (targetType === 'conversation' || type === 'message') return { to: 'conversation', id: item.targetId };
+  if (targetType === 'conversation' || type === 'message') {
+    return { to: 'messages', recipient: item.creatorObj && { ...item.creatorObj, conversationId: targetId } };
+  }
   if (type === 'tip') return { to: 'wallet' };
   if (targetType === 'post' || type === 'like') return post(Boolean(commentId));
   return creator ? profile : post(false);
