@@ -141,7 +141,7 @@ describeInBrowser('profiles', serve, ({ visit }) => {
     await page.getByRole('tab', { name: 'posts', selected: true }).waitFor();
     await page.getByRole('button', { name: '1 Following' }).waitFor();
     await clickButton(page, 'Back');
-    await page.getByRole('heading', { name: 'Amara Okafor' }).waitFor();
+    await page.getByRole('tab', { name: 'about', selected: true }).waitFor();
     expect(errors).toEqual([]);
   });
 

@@ -102,6 +102,17 @@ test('a tab that another screen opened leads back to it, and one from the bottom
   expect(places()).toEqual(['home']);
 });
 
+test('Back finds a profile as it was left, and another profile opens at its start', async () => {
+  const { goBack, navigation, noteProfileSection, openProfile } = await load();
+  openProfile(creator('ada'));
+  noteProfileSection('comments');
+  Object.assign(window, { scrollY: 500 });
+  openProfile(creator('bola'));
+  expect(navigation.get()).toMatchObject({ profileSection: null, scrollTop: 0 });
+  goBack();
+  expect(navigation.get()).toMatchObject({ profileSection: 'comments', scrollTop: 500 });
+});
+
 test('an account change clears the open profile and reel', async () => {
   const { navigation, openProfile, openReels, setIdentity } = await load();
   openReels('reel_1');

@@ -10,6 +10,8 @@ export type ShellTab = 'home' | 'reels' | 'messages' | 'profile' | 'store' | 'wa
 
 const MEMBERS_ONLY: ReadonlySet<ShellTab> = new Set(['wallet', 'games', 'messages', 'store']);
 
+export type ProfileSection = 'posts' | 'sounds' | 'saved' | 'comments' | 'requotes' | 'likes' | 'about';
+
 /** The person whom the user chose to message. */
 export interface Recipient extends CreatorProfile {
   /** Set if the user opened a message from them. */
@@ -21,6 +23,8 @@ interface Place {
   tab: ShellTab;
   /** The profile that is open. Null means the user's own. */
   profileTarget: CreatorProfile | null;
+  /** The section of the profile that the user has chosen. */
+  profileSection: ProfileSection | null;
   /** Whose conversation was opened from outside the inbox. Null means the inbox. */
   recipient: Recipient | null;
   /** The chat that is open on the messages tab. */
@@ -30,6 +34,8 @@ interface Place {
   areNotificationsOpen: boolean;
   /** What the user saw on Home. */
   cards: CardPlace[];
+  /** How far another screen was scrolled when the user left it, in pixels. */
+  scrollTop: number;
 }
 
 interface NavigationState extends Place {
@@ -45,11 +51,13 @@ interface NavigationState extends Place {
 const HOME: Place = {
   tab: 'home',
   profileTarget: null,
+  profileSection: null,
   recipient: null,
   openChat: null,
   storeCreator: null,
   areNotificationsOpen: false,
   cards: [],
+  scrollTop: 0,
 };
 
 export const navigation = createStore<NavigationState>({
@@ -98,9 +106,10 @@ function placesBelow(tab: ShellTab, state: NavigationState): Place[] {
 }
 
 function withCurrentPlace(state: NavigationState): Place[] {
-  const { places, tab, profileTarget, recipient, openChat, storeCreator, areNotificationsOpen } = state;
-  const cards = tab === 'home' ? rememberPlace() : [];
-  return [...places, { tab, profileTarget, recipient, openChat, storeCreator, areNotificationsOpen, cards }];
+  const { places, tab, profileTarget, profileSection, recipient, openChat, storeCreator, areNotificationsOpen } = state;
+  const isHome = tab === 'home';
+  const [cards, scrollTop] = isHome ? [rememberPlace(), 0] : [[], window.scrollY];
+  return [...places, { tab, profileTarget, profileSection, recipient, openChat, storeCreator, areNotificationsOpen, cards, scrollTop }];
 }
 
 const lastHome = (state: NavigationState): Place => withCurrentPlace(state).findLast(({ tab }) => tab === 'home') ?? HOME;
@@ -175,6 +184,7 @@ export function closeNotifications(): void {
   navigation.set({ areNotificationsOpen: false });
 }
 
+export const noteProfileSection = (profileSection: ProfileSection): void => navigation.set({ profileSection });
 export const noteOpenChat = (openChat: ChatDialogue | null): void => navigation.set({ openChat });
 export const setLightVideoOpen = (isLightVideoOpen: boolean): void => navigation.set({ isLightVideoOpen });
 export const setViewingStories = (isViewingStories: boolean): void => navigation.set({ isViewingStories });

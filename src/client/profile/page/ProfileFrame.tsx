@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useLayoutEffect, useState } from 'react';
 import { AvatarVideo } from '#/client/common/AnimatedAvatar.tsx';
 import { cx } from '#/client/kit/index.ts';
+import { startScroll } from '#/services/state/pageScroll.ts';
 import { finishOf, themeOf } from '../looks.ts';
 import type { Profile } from '../profile.ts';
 import { ProfileSkeleton, TopBar } from './placeholders.tsx';
@@ -34,7 +35,7 @@ export function ProfileFrame({ profile: { headerVideoUrl, bannerUrl, themePreset
   const hasMedia = Boolean(headerVideoUrl || bannerUrl);
   const isReady = useBannerSettled(headerVideoUrl ? '' : bannerUrl);
   const [failedBanner, setFailedBanner] = useState('');
-  useLayoutEffect(() => void window.scrollTo({ top: 0, behavior: 'instant' }), []);
+  useLayoutEffect(startScroll, []);
   if (!isReady) return <ProfileSkeleton />;
   return (
     <div

@@ -5,6 +5,7 @@ import { useSignal, useStore } from '#/services/lib/index.ts';
 import type { FeedPost } from '#/services/records.ts';
 import { bookmarksUpdated, engagement, likesUpdated, loadLikedPosts, loadSavedPosts } from '#/services/state/engagement.ts';
 import { homeFeed } from '#/services/state/homeFeed.ts';
+import { navigation, noteProfileSection, type ProfileSection } from '#/services/state/navigation.ts';
 import { GridSkeleton } from '../page/placeholders.tsx';
 import type { Profile } from '../profile.ts';
 import { savedPostsRequested } from '../settings/drawer.ts';
@@ -19,8 +20,7 @@ import type { Posts } from './usePosts.ts';
 
 const PostViewer = onDemand(() => import('./PostViewer.tsx'));
 
-const OWN_TABS = ['posts', 'sounds', 'saved', 'comments', 'requotes', 'likes', 'about'] as const;
-type TabId = (typeof OWN_TABS)[number];
+const OWN_TABS: ProfileSection[] = ['posts', 'sounds', 'saved', 'comments', 'requotes', 'likes', 'about'];
 const PUBLIC_TABS = OWN_TABS.filter((tab) => tab !== 'saved' && tab !== 'likes');
 
 export interface ProfileTabsProps {
@@ -30,7 +30,8 @@ export interface ProfileTabsProps {
 }
 
 export function ProfileTabs({ profile, posts, isOwn }: ProfileTabsProps) {
-  const [tab, setTab] = useState<TabId>('posts');
+  const [tab, setTab] = useState(() => navigation.get().profileSection ?? 'posts');
+  useEffect(() => noteProfileSection(tab), [tab]);
   useSignal(savedPostsRequested, () => isOwn && setTab('saved'));
   // Kept here, so that a sound plays on while another tab is shown.
   const preview = useSoundPreview();
@@ -55,7 +56,7 @@ export function ProfileTabs({ profile, posts, isOwn }: ProfileTabsProps) {
   };
 
   return (
-    <Tabs<TabId>
+    <Tabs<ProfileSection>
       label="Profile sections"
       tabs={(isOwn ? OWN_TABS : PUBLIC_TABS).map((value) => ({ value, label: value }))}
       value={tab}

@@ -9,6 +9,7 @@ import { StoreSection, WalletDashboard } from '#/client/wallet/index.ts';
 import { useStore } from '#/services/lib/index.ts';
 import { returnToPlace } from '#/services/state/feedScroll.ts';
 import { goBack, isBottomBarShown, isHeaderShown, navigation, type ShellTab } from '#/services/state/navigation.ts';
+import { startScroll } from '#/services/state/pageScroll.ts';
 import { HomeScreen } from '../home/HomeScreen.tsx';
 import { ReelUploadCard } from '../home/UploadCard.tsx';
 import { followHeadings } from './followHeadings.ts';
@@ -76,7 +77,7 @@ export function TabScreen() {
     // Not on mount, where it would only force an early layout.
     if (tab === previousTab.current) return;
     previousTab.current = tab;
-    window.scrollTo({ top: 0, behavior: 'instant' });
+    startScroll();
     if (tab === 'home') returnToPlace();
   }, [tab]);
   return (

@@ -1,0 +1,22 @@
+import { navigation } from './navigation.ts';
+
+const GIVE_UP_MS = 3000;
+
+let stop = () => {};
+
+/** Scrolls a screen that has just opened to where Back finds it, or else to the top. A list that still loads may be too short at first. */
+export function startScroll(): void {
+  stop();
+  const top = navigation.get().scrollTop;
+  const scroll = () => {
+    window.scrollTo({ top, behavior: 'instant' });
+    if (window.scrollY >= top - 1) stop();
+  };
+  const observer = new ResizeObserver(scroll);
+  observer.observe(document.body);
+  stop = () => observer.disconnect();
+  setTimeout(stop, GIVE_UP_MS);
+  // The user may scroll before the list has loaded.
+  for (const type of ['pointerdown', 'wheel', 'keydown']) window.addEventListener(type, stop, { once: true });
+  scroll();
+}
