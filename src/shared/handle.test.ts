@@ -12,5 +12,5 @@ test.each([
 });
 
 test('a handle is found however it is typed', () => {
-  expect(plainHandle(' @Ṣadé ')).toBe('sade');
+  expect(plainHandle(' @Ṣadé Ọlá ')).toBe('sadeola');
 });

@@ -4,12 +4,12 @@ export const bareHandle = (handle: string | null | undefined): string => (handle
 /** Lower-case letters without their accents: "Ṣadé" becomes "sade". */
 export const plainLetters = (text: string): string => text.normalize('NFKD').toLowerCase().replace(/\p{M}/gu, '');
 
-/** The form in which a typed handle is compared with stored ones. */
-export const plainHandle = (typed: string | null | undefined): string => plainLetters(bareHandle(typed));
+/** The form in which a typed handle is compared with stored ones, which have neither accents nor blanks. */
+export const plainHandle = (typed: string | null | undefined): string => plainLetters(bareHandle(typed)).replace(/\s/g, '');
 
 /** The form that is stored. Fields clean a handle while it is typed, so that they show what the server will store. */
 export const cleanHandle = (typed: string, substitute = ''): string =>
-  plainHandle(typed)
+  plainLetters(bareHandle(typed))
     .replace(/[^a-z0-9_]/g, substitute)
     .slice(0, 24);
 

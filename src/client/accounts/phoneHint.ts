@@ -1,2 +1,3 @@
-/** The hint for a phone number without its country code, which no account is found by. */
-export const phoneHint = (identifier: string) => /^\s*0[\d\s().-]+$/.test(identifier) && 'Start with the country code, such as +234.';
+/** The hint for a phone number that no account is found by: one without its country code, or with the zero that +234 replaces. */
+export const phoneHint = (identifier: string) =>
+  /^\s*(\+234[\s(]*0|(?!00)\d[\d\s().-]{6,}$)/.test(identifier) && 'Start with the country code, as in +234 803 123 4567.';

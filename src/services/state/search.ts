@@ -1,4 +1,4 @@
-import { plainHandle, plainLetters } from '#/shared/handle.ts';
+import { bareHandle, plainLetters } from '#/shared/handle.ts';
 import type { UserSearchResult } from '#/shared/wire/social.ts';
 import { currentUserId } from '../accountScope.ts';
 import { keepPerAccount } from '../accountStorage.ts';
@@ -93,6 +93,6 @@ export function forgetSearches(): void {
 
 /** The results whose name or handle contains the search text. */
 export function matchingAccounts({ text, accounts }: Pick<SearchState, 'text' | 'accounts'>): UserSearchResult[] {
-  const query = plainHandle(text);
+  const query = plainLetters(bareHandle(text));
   return accounts.filter(({ username, name }) => [username, name ?? ''].some((known) => plainLetters(known).includes(query)));
 }

@@ -35,7 +35,7 @@ describe('resolving a provider identity to an account', () => {
 
   test('new accounts derive a name and a free handle from the identity', async () => {
     const cases: [given: Partial<VerifiedProviderIdentity>, handle: string, name: string, first: string, last: string | null][] = [
-      [{ displayName: 'Zoë  Ann-Lee', firstName: 'Zoë' }, 'zo_annlee', 'Zoë  Ann-Lee', 'Zoë', 'Ann-Lee'],
+      [{ displayName: 'Zoë  Ann-Lee', firstName: 'Zoë' }, 'zoe_annlee', 'Zoë  Ann-Lee', 'Zoë', 'Ann-Lee'],
       [{ displayName: 'Адам', firstName: 'Адам', email: 'mary.jane-watson@mail.test' }, 'mary_jane_watson', 'Адам', 'Адам', null],
       [{ email: 'anna-maria.lee@mail.test' }, 'anna_maria_lee', 'Anna Maria Lee', 'Anna', 'Maria Lee'],
       [{ email: 'x1@relay.test', isPrivateRelay: true }, 'kelumi_member', 'Kelumi Member', 'Kelumi', 'Member'],

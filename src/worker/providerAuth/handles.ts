@@ -1,4 +1,5 @@
 import type { KelumiDatabase } from '../../server/db.ts';
+import { plainLetters } from '../../shared/handle.ts';
 import { isFreeHandle } from '../names.ts';
 import type { VerifiedProviderIdentity } from './identity.ts';
 
@@ -6,12 +7,11 @@ const NUMBERED_FORMS = 6;
 
 /** Possible handles, best first. */
 function handleCandidates({ displayName, firstName, email, isPrivateRelay }: VerifiedProviderIdentity): string[] {
-  const fullName = (displayName ?? '')
-    .toLowerCase()
+  const fullName = plainLetters(displayName ?? '')
     .replace(/[^a-z0-9\s]/g, '')
     .trim()
     .replace(/\s+/g, '_');
-  const first = (firstName ?? '').toLowerCase().replace(/[^a-z0-9]/g, '');
+  const first = plainLetters(firstName ?? '').replace(/[^a-z0-9]/g, '');
   const mailbox = isPrivateRelay
     ? ''
     : (email ?? '')

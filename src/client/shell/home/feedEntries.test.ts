@@ -27,11 +27,11 @@ test('a post added on top moves no post past a reel or the support suggestion', 
 });
 
 test('search matches caption, author and location; muted authors are hidden unless their card offers Undo', () => {
-  const posts = [post('a', { caption: 'Jollof at noon' }), post('b', { location: 'Accra, GHANA' }), post('c'), post('d')];
+  const posts = [post('a', { caption: 'Jọ́lọ́f at noon' }), post('b', { location: 'Accra, GHANA' }), post('c'), post('d')];
   const canShow = (account: string) => account !== 'author of c' && account !== 'author of d';
   const seen = (search: string) => visibleIds(posts, { search, canShow, kept: ['d'] }).join(' ');
   expect(seen('')).toBe('a b d');
-  expect(seen('JOLLOF')).toBe('a');
+  expect(seen('JOLOF')).toBe('a');
   expect(seen('ghana ')).toBe('b');
   expect(seen('by_d')).toBe('d');
 });

@@ -2,6 +2,7 @@
 import { relationshipTarget } from '#/client/common/creatorMatch.ts';
 import { formatHandle } from '#/services/lib/index.ts';
 import type { FeedPost } from '#/services/records.ts';
+import { plainLetters } from '#/shared/handle.ts';
 
 interface Filter {
   /** The text of the header's search field. */
@@ -14,13 +15,13 @@ interface Filter {
 
 /** Returns ids rather than posts, so that a change within a post does not re-render the list. */
 export function visibleIds(posts: FeedPost[], { search, canShow, kept }: Filter): string[] {
-  const query = search.trim().toLowerCase();
+  const query = plainLetters(search.trim());
   const isVisible = (post: FeedPost): boolean => {
     const { id, creator, caption, location } = post;
     if (!creator || !Array.isArray(post.mediaUrls)) return false;
     if (!kept.includes(id) && !canShow(relationshipTarget(creator))) return false;
     return (
-      !query || [caption, creator.name, formatHandle(creator.username), location].some((text) => (text ?? '').toLowerCase().includes(query))
+      !query || [caption, creator.name, formatHandle(creator.username), location].some((text) => plainLetters(text ?? '').includes(query))
     );
   };
   return posts.filter(isVisible).map(({ id }) => id);

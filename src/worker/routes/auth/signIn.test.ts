@@ -10,7 +10,7 @@ describe('signing in', () => {
   test('login works by handle, e-mail, phone number or id', async () => {
     const password_hash = await hashPassword('right one');
     const { id } = await person('ada', { email: 'ada@mail.test', phone_number: '+2348035550101', password_hash });
-    for (const name of ['@Adá', ' ADA@mail.test', '00234 (803) 555-0101', id]) {
+    for (const name of ['@Adá', 'A da ', ' ADA@mail.test', '00234 (803) 555-0101', id]) {
       const { data } = await login({ identifier: name, password: 'right one' });
       expect([name, data.user.id]).toEqual([name, id]);
       expect((await api('GET /api/auth/me', { token: data.token })).data.authenticated).toBe(true);
@@ -31,8 +31,8 @@ describe('signing in', () => {
     expect((await attempt('owner', 'right one')).status).toBe(200);
     // An unknown name has the same limit, so that it does not reveal who has an account.
     for (const spellings of [
-      ['@Ọwner', id],
-      ['nobody', '@Nobody'],
+      ['@Ọw ner', id],
+      ['nobody', '@No body'],
       ['+234 803 555 0101', '002348035550101'],
     ]) {
       const guesses = await Promise.all(Array.from({ length: 30 }, (_, n) => attempt(spellings[n % 2] ?? '', `guess ${n}`)));
