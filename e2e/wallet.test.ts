@@ -236,6 +236,8 @@ describeInBrowser('the wallet', serve, ({ visit }) => {
     await page.goBack();
     await clickButton(page, 'Fund Wallet');
     await page.getByLabel('Amount (NGN)').fill('2500');
+    await page.getByRole('button', { name: 'Continue to Flutterwave' }).waitFor();
+    await page.getByText('Paystack', { exact: true }).click();
     await clickButton(page, 'Continue to Paystack');
     await see(page, 'Payment page');
 

@@ -4,7 +4,7 @@ import { Button, Dialog, ErrorBox, Field, RadioList } from '#/client/kit/index.t
 import { StaleResponse, whileCurrent } from '#/services/accountScope.ts';
 import { ApiFailure } from '#/services/api/readData.ts';
 import { useAuthState } from '#/services/auth/index.ts';
-import { failureText } from '#/services/lib/index.ts';
+import { failureText, storedText } from '#/services/lib/index.ts';
 import { showContactPrompt } from '#/services/state/onboarding.ts';
 import type { TipTarget } from '#/services/state/tip.ts';
 import type { PaymentProvider } from '#/shared/wire/wallet.ts';
@@ -14,6 +14,9 @@ import { forgetPayment, leaveForPayment } from '../tip/resumeTip.ts';
 import { MINIMUM_NAIRA, PROVIDERS, requestCheckout } from './checkout.ts';
 
 const NOTES = Object.values(PROVIDERS).flatMap(({ note }) => note ?? []);
+
+/** The provider of the last payment. An installation may have set up only one. */
+const lastProvider = storedText('kelumi_payment_provider');
 
 interface FundingDialogProps {
   open: boolean;
@@ -25,7 +28,7 @@ interface FundingDialogProps {
 
 /** Stays mounted while closed, so that the form keeps its values. */
 export function FundingDialog({ open, onClose, tip, neededNaira = 0 }: FundingDialogProps) {
-  const [provider, setProvider] = useState<PaymentProvider>('paystack');
+  const [provider, setProvider] = useState<PaymentProvider>(() => (lastProvider.read() === 'flutterwave' ? 'flutterwave' : 'paystack'));
   const [amount, setAmount] = useState(() => String(Math.max(1000, neededNaira)));
   const [error, setError] = useState<string | null>(null);
   const [isStarting, setStarting] = useState(false);
@@ -55,7 +58,10 @@ export function FundingDialog({ open, onClose, tip, neededNaira = 0 }: FundingDi
     setError(null);
     setStarting(true);
     whileCurrent(requestCheckout(provider, amount))
-      .then((url) => leaveForPayment(url, tip))
+      .then((url) => {
+        lastProvider.write(provider);
+        leaveForPayment(url, tip);
+      })
       .catch((failure) => {
         setStarting(false);
         if (failure instanceof StaleResponse) return;

@@ -2,7 +2,7 @@ import { ChevronRight, Download, FileAudio, FileVideo, Mic, Share2 } from 'lucid
 import { type Ref, useState } from 'react';
 import { LoadMore } from '#/client/common/LoadMore.tsx';
 import { Button, FullScreen, MediaThumb } from '#/client/kit/index.ts';
-import { notify } from '#/services/lib/index.ts';
+import { notify, truncate } from '#/services/lib/index.ts';
 import { triggerHaptic } from '../../chatMessage.ts';
 import { downloadMedia, isPrivateUrl, shareMedia } from '../mediaFiles.ts';
 import type { GalleryItem } from './galleryItems.ts';
@@ -72,7 +72,7 @@ export function SharedMedia({ items, loadEarlier, isExpanded, onToggle, ref }: S
 }
 
 function ItemPreview({ item, isOpen, onClose }: { item: GalleryItem; isOpen: boolean; onClose(): void }) {
-  const source = { url: item.url, kind: item.type, stem: item.title.slice(0, 80) };
+  const source = { url: item.url, kind: item.type, stem: truncate(item.title, 80) };
   const FileIcon = item.type === 'video' ? FileVideo : FileAudio;
   const download = () => {
     triggerHaptic();
@@ -86,7 +86,7 @@ function ItemPreview({ item, isOpen, onClose }: { item: GalleryItem; isOpen: boo
     <FullScreen
       open={isOpen}
       onClose={onClose}
-      title={item.title.length > 28 ? `${item.title.slice(0, 25)}...` : item.title}
+      title={item.title.length > 28 ? `${truncate(item.title, 25)}...` : item.title}
       footer={
         <div className="flex gap-3 *:flex-1">
           <Button variant="accent" icon={Download} onClick={download}>
