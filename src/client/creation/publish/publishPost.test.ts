@@ -36,7 +36,7 @@ vi.mock('#/services/device/mediaPreparation.ts', async (importOriginal) => ({
 // As in a browser that can open neither HEIC nor AVI, and draws no frames.
 vi.mock('#/client/kit/media/captureFrame.ts', () => ({ captureFrame: async () => undefined }));
 vi.mock('#/services/device/canOpenPicture.ts', () => ({
-  canOpenPicture: async (url: string) => !readLocalMedia(url).file?.name.endsWith('.heic'),
+  canOpenPicture: async ({ name }: Partial<File>) => !name?.endsWith('.heic'),
 }));
 vi.mock('#/services/device/canOpenVideo.ts', async (importOriginal) => ({
   ...(await importOriginal<object>()),

@@ -46,7 +46,7 @@ async function addPicks(picks: WizardMediaItem[], describe: (count: number) => s
   for (const pick of picks) {
     const { file, fileName = '' } = readLocalMedia(pick.url);
     // The Android app can convert a video that its web view cannot show.
-    const canOpen = pick.type === 'image' ? await canOpenPicture(pick.url) : !file || (await canOpenVideo(file));
+    const canOpen = pick.type === 'image' ? await canOpenPicture(file ?? pick.url) : !file || (await canOpenVideo(file));
     if (canOpen) opened.push(pick);
     else refused[pick.type].push(file?.name ?? fileName);
   }
