@@ -25,7 +25,7 @@ interface RetryPolicy {
 const MAX_OFFLINE_MS = 60_000;
 
 /** Resolves when the browser is online, or has waited long enough. */
-const whenOnline = (): Promise<void> =>
+export const whenOnline = (): Promise<void> =>
   new Promise((resolve) => {
     if (navigator.onLine !== false) return resolve();
     window.addEventListener('online', () => resolve(), { once: true });
