@@ -153,10 +153,7 @@ export function ReelView({ reel, isActive }: { reel: ReelItem; isActive: boolean
         )}
       </div>
 
-      <div
-        inert={isMinimized}
-        className={cx('pointer-events-none absolute inset-0 transition-opacity duration-300', isMinimized && 'opacity-0')}
-      >
+      <div className={cx('pointer-events-none absolute inset-0 transition-opacity duration-300', isMinimized && 'opacity-0')}>
         {isReaction(reel) && (
           <ReactionPlayback
             overlay={reel.reactionOverlay}

@@ -46,9 +46,12 @@ export function mediaDuration({ duration, seekable }: HTMLMediaElement, fallback
   return [duration, seekableEnd].find((seconds) => Number.isFinite(seconds) && seconds > 0) ?? fallback;
 }
 
-/** Whether the browser has loaded a video but cannot decode its picture. It then plays the sound, and reports no error. */
-export const isSoundOnly = (video: HTMLVideoElement): boolean =>
-  video.readyState >= HTMLMediaElement.HAVE_CURRENT_DATA && video.videoWidth === 0;
+/** WebKit can start a video some 0.3 s before it knows the picture's size. */
+const SIZE_DELAY_SECONDS = 0.8;
+
+/** Whether the browser plays only the sound of a video, because it cannot decode the picture. It reports no error. */
+export const isSoundOnly = ({ videoWidth, played }: HTMLVideoElement): boolean =>
+  videoWidth === 0 && played.length > 0 && played.end(0) - played.start(0) > SIZE_DELAY_SECONDS;
 
 /** Unloads the media to free its memory. Ignore the error event that may follow. */
 export function releaseSource(media: HTMLMediaElement): void {

@@ -1,6 +1,7 @@
 import { Video } from 'lucide-react';
 import { type ReactNode, useState } from 'react';
 import { centreInRow, cx, MediaThumb, useManagedVideo } from '#/client/kit/index.ts';
+import { isSoundOnly } from '#/services/lib/index.ts';
 import type { WizardMediaItem } from './selection.ts';
 
 const FILL = 'absolute inset-0 size-full';
@@ -51,8 +52,7 @@ function VideoPreview({ item: { url, posterUrl }, filter }: ItemPreviewProps) {
       poster={posterUrl}
       aria-label="Selected video"
       onError={() => setFailed(true)}
-      // A browser that lacks the codec reports no error, only a picture without a size.
-      onLoadedData={({ currentTarget }) => setFailed(currentTarget.videoWidth === 0)}
+      onTimeUpdate={({ currentTarget }) => setFailed(isSoundOnly(currentTarget))}
       style={{ filter }}
       className={cx(FILL, 'object-contain')}
     />

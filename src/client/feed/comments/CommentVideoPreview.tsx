@@ -89,7 +89,7 @@ export function CommentVideoPreview({ src, poster, onDoubleTap, onOpenLightbox }
         loop
         preload="none"
         poster={frameUrl ?? toVideoSource(src, poster)?.posterUrl}
-        onLoadedMetadata={(event) => readMetadata(event.currentTarget)}
+        onResize={(event) => readMetadata(event.currentTarget)}
         onLoadedData={(event) => capturePoster(event.currentTarget)}
         className="size-full object-cover"
       />

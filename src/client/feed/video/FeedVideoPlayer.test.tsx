@@ -10,11 +10,8 @@ import FeedVideoPlayer from './FeedVideoPlayer.tsx';
 const DRUM = '/drum.webm';
 const SOUND = 'kelumi_feed_sound_enabled';
 
-// happy-dom lacks it.
-Object.assign(HTMLMediaElement, { HAVE_CURRENT_DATA: 2 });
-
 /** State of the fake media elements: they play and pause at once, and can block unmuted playback. */
-const browser = { playing: new WeakSet<Element>(), blocksSound: false };
+const browser = { playing: new WeakSet<Element>(), blocksSound: false, blocksAutoplay: false };
 let observers: { targets: Set<Element>; report: IntersectionObserverCallback }[];
 let root: Root;
 
@@ -23,6 +20,7 @@ beforeEach(() => {
   feedMediaHandoffs.clear();
   observers = [];
   browser.blocksSound = false;
+  browser.blocksAutoplay = false;
   vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
   vi.stubGlobal(
     'IntersectionObserver',
@@ -43,7 +41,7 @@ beforeEach(() => {
     return !browser.playing.has(this);
   });
   vi.spyOn(media, 'play').mockImplementation(async function (this: HTMLMediaElement) {
-    if (browser.blocksSound && !this.muted) throw new DOMException('No sound.', 'NotAllowedError');
+    if (browser.blocksAutoplay || (browser.blocksSound && !this.muted)) throw new DOMException('No sound.', 'NotAllowedError');
     browser.playing.add(this);
     this.dispatchEvent(new Event('playing'));
   });
@@ -145,6 +143,16 @@ test('if sound is blocked the video plays muted and the sound preference is kept
   expect([videos[0]?.muted, videos[0]?.paused, localStorage.getItem(SOUND)]).toEqual([true, false, 'true']);
 });
 
+test('a video whose autoplay is blocked shows a play icon, and starts when it is unmuted', async () => {
+  browser.blocksAutoplay = true;
+  const videos = await render({});
+  await setVisible(0.7, ...videos);
+  expect([state(videos), playBadges(videos)]).toEqual([[`${DRUM} paused`], [true]]);
+  browser.blocksAutoplay = false;
+  await act(async () => videos[0]?.parentElement?.querySelector<HTMLElement>('[title="Unmute"]')?.click());
+  expect([state(videos), playBadges(videos)]).toEqual([[`${DRUM} playing`], [false]]);
+});
+
 test('a video that fails to load is retried three times', async () => {
   vi.useFakeTimers();
   const [video] = (await render({})) as [HTMLVideoElement];
@@ -164,8 +172,14 @@ test('a video whose picture the browser cannot decode stops and says so', async 
   const [video] = (await render({})) as [HTMLVideoElement];
   await setVisible(0.7, video);
   expect(video.paused).toBe(false);
-  for (const [key, value] of Object.entries({ readyState: 4, videoWidth: 0 })) Object.defineProperty(video, key, { value });
-  await act(async () => video.dispatchEvent(new Event('loadeddata')));
+  Object.defineProperty(video, 'videoWidth', { value: 0 });
+  const playFor = (seconds: number) => {
+    Object.defineProperty(video, 'played', { value: { length: 1, start: () => 0, end: () => seconds }, configurable: true });
+    return act(async () => video.dispatchEvent(new Event('timeupdate')));
+  };
+  await playFor(0.3);
+  expect(video.paused).toBe(false);
+  await playFor(1);
   expect(video.paused).toBe(true);
   expect(video.parentElement?.textContent).toContain('This video could not be loaded.');
 });

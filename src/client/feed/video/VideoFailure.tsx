@@ -13,7 +13,7 @@ export function VideoFailure({ video }: { video: RefObject<HTMLVideoElement | nu
       // Releasing the source can also fire an error.
       setHasFailed(isSoundOnly(element) || (element.error !== null && element.hasAttribute('src')));
     };
-    const events = ['loadstart', 'loadeddata', 'playing', 'error'];
+    const events = ['loadstart', 'playing', 'timeupdate', 'error'];
     for (const name of events) element.addEventListener(name, check);
     return () => {
       for (const name of events) element.removeEventListener(name, check);

@@ -104,14 +104,18 @@ export function useFeedPlayback(box: RefObject<HTMLElement | null>, video: RefOb
   const events = {
     onWaiting: startWaiting,
     onStalled: startWaiting,
-    onTimeUpdate: stopWaiting,
+    onTimeUpdate({ currentTarget: element }: ClipEvent) {
+      stopWaiting();
+      if (isSoundOnly(element)) checkPicture(element);
+    },
     onLoadedData: resumeIfWanted,
     onCanPlay: resumeIfWanted,
-    onLoadedMetadata({ currentTarget: element }: ClipEvent) {
-      const { videoWidth, videoHeight, duration } = element;
+    onResize({ currentTarget: { videoWidth, videoHeight } }: ClipEvent) {
       if (videoWidth > 0 && videoHeight > 0) options.onAspectRatio?.(videoWidth, videoHeight);
+    },
+    onLoadedMetadata({ currentTarget: element }: ClipEvent) {
       const from = startAt.current;
-      if (from > 0 && Number.isFinite(from)) element.currentTime = Math.min(from, Math.max(0, (duration || from) - 0.1));
+      if (from > 0 && Number.isFinite(from)) element.currentTime = Math.min(from, Math.max(0, (element.duration || from) - 0.1));
       stopWaiting();
     },
     onPlaying({ currentTarget: element }: ClipEvent) {
@@ -156,7 +160,9 @@ export function useFeedPlayback(box: RefObject<HTMLElement | null>, video: RefOb
       setIsMuted(!isMuted);
       if (!isMuted || !element) return;
       prepareInline(element, false);
-      if (isInView) take();
+      if (!isInView) return;
+      take();
+      setIsPlaying(true);
     },
   };
 }

@@ -7,9 +7,6 @@ import { usePlaybackRecovery } from './usePlaybackRecovery.ts';
 const NETWORK = 2;
 const DECODE = 3;
 
-// happy-dom lacks it.
-Object.assign(HTMLMediaElement, { HAVE_CURRENT_DATA: 2 });
-
 let root: Root;
 let video: HTMLVideoElement;
 
@@ -74,7 +71,7 @@ test('a video on a bad connection is restarted for as long as it gets further', 
 
 test('a video whose picture the browser cannot decode stops', async () => {
   vi.spyOn(video, 'pause');
-  await emit('loadeddata', { readyState: 4, videoWidth: 0 });
+  await emit('timeupdate', { videoWidth: 0, played: { length: 1, start: () => 0, end: () => 1 } });
   expect(video.pause).toHaveBeenCalled();
   expect(hasFailed()).toBe(true);
 });

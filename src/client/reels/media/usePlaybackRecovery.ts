@@ -68,6 +68,7 @@ export function usePlaybackRecovery(ref: RefObject<HTMLVideoElement | null>, opt
     on(video, 'waiting', () => setIsBuffering(true));
     for (const name of ['loadeddata', 'canplay', 'playing']) on(video, name, onLoaded);
     on(video, 'timeupdate', () => {
+      if (isSoundOnly(video)) onLoaded();
       if (video.currentTime > failedAt + PAST_FAILURE_SECONDS) reloads = 0;
     });
     on(video, 'error', scheduleReload);
