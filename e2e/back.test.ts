@@ -134,6 +134,16 @@ describeInBrowser('Back', serveDemo, ({ visit }) => {
     await notifications.waitFor({ state: 'detached' });
     expect(await isFarDown()).toBe(true);
 
+    await clickButton(page, /^Notifications/);
+    const comment = notifications.getByRole('button', { name: /commented on your post/ }).first();
+    await comment.click();
+    await dialog(page, /comments$/).waitFor();
+    await goBack(page);
+    await dialog(page, /comments$/).waitFor({ state: 'detached' });
+    await comment.click({ trial: true });
+    await goBack(page);
+    await notifications.waitFor({ state: 'detached' });
+
     // Cards that are far away have no buttons.
     await cards(page)
       .getByRole('button', { name: /@(?!amara)/ })

@@ -68,7 +68,7 @@ export { BottomStack } from './overlays/BottomStack.tsx';
 export { useIsHeld } from './overlays/Cover.tsx';
 export { Dialog } from './overlays/Dialog.tsx';
 export { FullScreen } from './overlays/FullScreen.tsx';
-export { isOverlayOpen } from './overlays/layers.ts';
+export { isOverlayOpen, useLayer } from './overlays/layers.ts';
 export { Menu, type MenuItem } from './overlays/Menu.tsx';
 export { Sheet } from './overlays/Sheet.tsx';
 export { SideDrawer } from './overlays/SideDrawer.tsx';

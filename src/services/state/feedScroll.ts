@@ -34,8 +34,8 @@ export const postsInUse = (): string[] => reachedCards().map(({ postId }) => pos
 let lastPlace: CardPlace[] = [];
 
 /** Call while Home is still on the page. */
-export function rememberPlace(): CardPlace[] {
-  const seen = window.scrollY > 0 ? reachedCards().slice(-3).reverse() : [];
+export function rememberPlace(isFromCard = window.scrollY > 0): CardPlace[] {
+  const seen = isFromCard ? reachedCards().slice(-3).reverse() : [];
   const focusedId = document.activeElement?.closest(`[id^="${CARD_ID_PREFIX}"]`)?.id;
   lastPlace = seen.sort((a, b) => Number(CARD_ID_PREFIX + b.postId === focusedId) - Number(CARD_ID_PREFIX + a.postId === focusedId));
   return lastPlace;

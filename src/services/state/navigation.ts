@@ -105,10 +105,10 @@ function placesBelow(tab: ShellTab, state: NavigationState): Place[] {
   return last < 0 ? places : places.slice(0, last);
 }
 
-function withCurrentPlace(state: NavigationState): Place[] {
+function withCurrentPlace(state: NavigationState, isFromCard?: boolean): Place[] {
   const { places, tab, profileTarget, profileSection, recipient, openChat, storeCreator, areNotificationsOpen } = state;
   const isHome = tab === 'home';
-  const [cards, scrollTop] = isHome ? [rememberPlace(), 0] : [[], window.scrollY];
+  const [cards, scrollTop] = isHome ? [rememberPlace(isFromCard), 0] : [[], window.scrollY];
   return [...places, { tab, profileTarget, profileSection, recipient, openChat, storeCreator, areNotificationsOpen, cards, scrollTop }];
 }
 
@@ -125,15 +125,15 @@ function redirectGuests(): void {
 }
 
 /** Opens a place on top of the current one, even if its tab is already below. */
-function openPlace(place: Partial<Place>): void {
-  navigation.set((state) => ({ ...HOME, ...place, places: withCurrentPlace(state) }));
+function openPlace(place: Partial<Place>, isFromCard?: boolean): void {
+  navigation.set((state) => ({ ...HOME, ...place, places: withCurrentPlace(state, isFromCard) }));
   redirectGuests();
 }
 
-/** Shows a post on Home. From the top of Home there is nothing to return to. */
-export function openHomeForPost(): void {
+/** Shows a post on Home. From the top of Home there is nothing to return to, unless a card there leads to the post. */
+export function openHomeForPost(isFromCard = window.scrollY > 0): void {
   const { tab, areNotificationsOpen } = navigation.get();
-  if (tab !== 'home' || areNotificationsOpen || window.scrollY > 0) openPlace({ tab: 'home' });
+  if (tab !== 'home' || areNotificationsOpen || isFromCard) openPlace({ tab: 'home' }, isFromCard);
 }
 
 export const openProfile = (profileTarget: CreatorProfile): void => openPlace({ tab: 'profile', profileTarget });

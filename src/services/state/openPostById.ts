@@ -39,15 +39,19 @@ interface OpenPostOptions {
 }
 
 /**
- * Opens a post on Home, or a reel on the Reels tab, fetching it if necessary. Gives up if the user goes elsewhere meanwhile. Resolves to
- * false if trying again may help.
+ * Opens a post on Home, or a reel on the Reels tab, fetching it if necessary. Gives up if the user goes elsewhere meanwhile. Comments of
+ * a post that is loaded open on top of the current screen. Resolves to false if trying again may help.
  */
 export async function openPostById(postId: string, { comments = false, commentId }: OpenPostOptions = {}): Promise<boolean> {
+  const known = findPost(homeFeed.get().posts, postId);
+  const wantsComments = comments || Boolean(commentId);
+  if (known && wantsComments) {
+    openCommentContext(known, commentId);
+    return true;
+  }
   // A reel loads behind the current screen, so that Home does not flash before it.
   if (!postId.startsWith('reel_')) openHomeForPost();
   const { places, areNotificationsOpen } = navigation.get();
-  const known = findPost(homeFeed.get().posts, postId);
-  const wantsComments = comments || Boolean(commentId);
   try {
     let post = known;
     if (!post) {
@@ -62,7 +66,7 @@ export async function openPostById(postId: string, { comments = false, commentId
       }
       post = normalizePost(record);
     }
-    if (!known || !wantsComments) selectPost(post);
+    selectPost(post);
     if (wantsComments) openCommentContext(post, commentId);
     return true;
   } catch (error) {

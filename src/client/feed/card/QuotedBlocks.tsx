@@ -79,7 +79,7 @@ function QuotedPostCard({ original, fills }: QuotedPostCardProps) {
         type="button"
         aria-label={caption ? undefined : `Open the post by ${creator.name}`}
         onClick={() => {
-          openHomeForPost();
+          openHomeForPost(true);
           selectPost(original);
         }}
         className="text-start text-sm text-soft after:absolute after:inset-0 after:content-['']"

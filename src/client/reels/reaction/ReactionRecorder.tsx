@@ -1,6 +1,6 @@
 import { Camera, Maximize, Mic, Pause, PictureInPicture2, Play, RotateCcw, Rows2, X } from 'lucide-react';
 import { useState } from 'react';
-import { Button, centreInRow, cx, DemoNote, type Icon, IconButton, Segments, useBackGesture, useCapture } from '#/client/kit/index.ts';
+import { Button, centreInRow, cx, DemoNote, type Icon, IconButton, Segments, useCapture, useLayer } from '#/client/kit/index.ts';
 import { notify } from '#/services/lib/index.ts';
 import type { ReelItem } from '#/services/records.ts';
 import { actingCreator } from '#/services/state/actingCreator.ts';
@@ -84,7 +84,7 @@ export default function ReactionRecorder(props: ReactionRecorderProps) {
   const capture = useCapture({ audio: true, video: mode === 'camera' && CAMERA, onFailure: () => setMode('voice') });
   const take = useReactionTake(capture, layout, isReelPaused);
   const isCountingDown = take.countdown !== undefined;
-  useBackGesture(true, onClose);
+  useLayer({ open: true, onClose });
 
   const post = async () => {
     setPosting(true);

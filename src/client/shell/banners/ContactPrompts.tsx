@@ -1,9 +1,10 @@
 import { useEffect } from 'react';
 import { ProgressiveContactBanners } from '#/client/accounts/index.ts';
-import { isBrowsing } from '#/client/common/isBrowsing.ts';
+import { isFree } from '#/client/common/isBrowsing.ts';
 import { OverlaySlot } from '#/client/kit/index.ts';
 import { ProgressiveContactManager, useAuthState } from '#/services/auth/index.ts';
 import { notify, usePoll, useStore } from '#/services/lib/index.ts';
+import { navigation } from '#/services/state/navigation.ts';
 import { onboarding, showContactPrompt } from '#/services/state/onboarding.ts';
 
 const CHECK_MS = 1000;
@@ -26,7 +27,8 @@ export default function ContactPrompts() {
   usePoll(
     () => {
       const { isSheetOpen, contactPrompt } = onboarding.get();
-      if (!user || isSheetOpen || contactPrompt || pendingProviderOnboarding || pendingNativeOnboarding || !isBrowsing()) return;
+      if (!user || isSheetOpen || contactPrompt || pendingProviderOnboarding || pendingNativeOnboarding) return;
+      if (!isFree() || navigation.get().tab === 'games') return;
       const now = Date.now();
       const isDue = (time: number | null) => time !== null && time <= now;
       if (isDue(ProgressiveContactManager.getEmailBannerEligibleAt(user.id, Boolean(user.hasEmail || user.email)))) {

@@ -12,7 +12,6 @@ import {
   retryHomeFeed,
 } from '#/services/state/homeFeed.ts';
 import { prefetchInitialReels, reels } from '#/services/state/reels.ts';
-import { search } from '#/services/state/search.ts';
 import { FeedListBoundary } from '../startup/boundaries.tsx';
 import { StoriesRow } from '../tabs/StoriesRow.tsx';
 import { FeedEnd } from './FeedEnd.tsx';
@@ -30,7 +29,7 @@ document.addEventListener('visibilitychange', () => {
   else if (Date.now() - hiddenAt >= LONG_ABSENCE_MS) noteLongAbsence();
 });
 
-const isAtTop = () => window.scrollY <= 0 && !search.get().text && isBrowsing();
+const isAtTop = () => window.scrollY <= 0 && isBrowsing();
 
 /** Loads the feed when Home is shown, when the account changes, after a long absence, and when the network returns after a failure. */
 function useHomeFeed(): void {

@@ -33,7 +33,8 @@ export default function NotificationsOverlay({ isOpen, onClose }: NotificationsO
   };
   const onNavigate = (route: NotificationRoute) => {
     openRoute(route);
-    onClose();
+    // Comments open on top of the notifications, and other posts close them.
+    if (route.to !== 'post') onClose();
   };
 
   const clearButton = items.length > 0 && (
