@@ -38,7 +38,7 @@ async function bundle(entry: string, outDir: string, file: string, config: Inlin
       emptyOutDir: true,
       target: 'es2024',
       minify: false,
-      rolldownOptions: { output: { entryFileNames: file, codeSplitting: false } },
+      rolldownOptions: { checks: { bundlerTimings: false }, output: { entryFileNames: file, codeSplitting: false } },
     },
   });
 }
