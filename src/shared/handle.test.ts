@@ -14,3 +14,7 @@ test.each([
 test('a handle is found however it is typed', () => {
   expect(plainHandle(' @Ṣadé Ọlá ')).toBe('sadeola');
 });
+
+test('only the start of an endless text is read, because accents take long to normalize', () => {
+  expect(plainHandle(`Ada${'\u0301'.repeat(1000)}x`)).toBe('ada');
+});

@@ -4,18 +4,21 @@ export const bareHandle = (handle: string | null | undefined): string => (handle
 /** Lower-case letters without their accents: "Ṣadé" becomes "sade". */
 export const plainLetters = (text: string): string => text.normalize('NFKD').toLowerCase().replace(/\p{M}/gu, '');
 
+/** Cut to far more than a handle needs, because the time to normalize a run of accents grows with the square of its length. */
+const typedLetters = (typed: string | null | undefined): string => plainLetters(bareHandle(typed).slice(0, 200));
+
 /** The form in which a typed handle is compared with stored ones, which have neither accents nor blanks. */
-export const plainHandle = (typed: string | null | undefined): string => plainLetters(bareHandle(typed)).replace(/\s/g, '');
+export const plainHandle = (typed: string | null | undefined): string => typedLetters(typed).replace(/\s/g, '');
 
 /** The form that is stored. Fields clean a handle while it is typed, so that they show what the server will store. */
 export const cleanHandle = (typed: string, substitute = ''): string =>
-  plainLetters(bareHandle(typed))
+  typedLetters(typed)
     .replace(/[^a-z0-9_]/g, substitute)
     .slice(0, 24);
 
 /** Makes a handle from a name, for people who did not choose one. */
 export function handleFromName(name: string): string {
-  const handle = plainLetters(name.slice(0, 80))
+  const handle = typedLetters(name)
     .replace(/[^a-z0-9]+/g, '_')
     .replace(/^_|_$/g, '')
     .slice(0, 24);

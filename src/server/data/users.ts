@@ -3,6 +3,7 @@ import { getPhoneLookupVariants, normalizePhoneNumber } from '../../shared/phone
 import { PROFILE_FIELD_LIST, type ProfileColumns } from '../../shared/profileFields.ts';
 import type { PreparedStatement, SqlValue } from '../bindings.ts';
 import { normalizeEmail, OWNER_KEY_SQL, ownerKey } from '../emailAddress.ts';
+import { avatarSql } from './avatar.ts';
 import { badgeSql } from './badge.ts';
 import { Connection } from './connection.ts';
 import { searchUserIds } from './userSearch.ts';
@@ -30,6 +31,9 @@ export interface UserRow extends ProfileColumns {
   updated_at: number;
   [column: string]: unknown;
 }
+
+/** A search result. Its avatar is selected with `avatarSql`. */
+export type FoundUser = Pick<UserRow, 'id' | 'username' | 'display_name' | 'bio' | 'avatar_url'> & { creator_badge_active: number };
 
 type OptionalText = string | null | undefined;
 
@@ -188,11 +192,12 @@ export class UserData extends Connection {
   }
 
   /** Finds active users whose handle or name contains the text: the exact handle first, then handles that start with it. */
-  async searchUsers(query: string, currentUserId: string, limit = 20): Promise<(UserRow & { creator_badge_active: number })[]> {
+  async searchUsers(query: string, currentUserId: string, limit = 20): Promise<FoundUser[]> {
     const ids = await searchUserIds(this, query, currentUserId, limit);
     if (ids.length === 0) return [];
     return this.list(
-      `SELECT u.*, ${badgeSql('u')} AS creator_badge_active FROM json_each(?) j CROSS JOIN users u ON u.id = j.value ORDER BY j.key`,
+      `SELECT u.id, u.username, u.display_name, u.bio, ${avatarSql('u')} AS avatar_url, ${badgeSql('u')} AS creator_badge_active
+       FROM json_each(?) j CROSS JOIN users u ON u.id = j.value ORDER BY j.key`,
       JSON.stringify(ids),
     );
   }

@@ -22,8 +22,9 @@ test.each([
   expect(normalizeSeriesInfo({ ...VALID, ...change }) !== undefined).toBe(isUsable);
 });
 
-test('trims texts, reads numeric text and drops fields of the wrong type', () => {
-  const sent = { ...VALID, seriesId: ' s1 ', totalEpisodes: '5', nextReelTitle: { a: 1 }, nextReelId: 7, nextReelPosterUrl: [], extra: {} };
+test('trims texts, reads numeric text and drops fields of the wrong type and pictures on other servers', () => {
+  const next = { nextReelTitle: { a: 1 }, nextReelId: 7, nextReelPosterUrl: 'https://tracker.example/1.png' };
+  const sent = { ...VALID, seriesId: ' s1 ', totalEpisodes: '5', ...next, extra: {} };
   expect(normalizeSeriesInfo(sent)).toEqual({ ...VALID, totalEpisodes: 5, nextReelId: '', nextReelTitle: '', nextReelPosterUrl: '' });
 });
 

@@ -1,3 +1,4 @@
+import { knownPicture } from '#/services/lib/index.ts';
 import type { ReelItem } from '#/services/records.ts';
 
 /** A series record whose fields have been checked. Missing texts are empty. */
@@ -30,7 +31,7 @@ export function normalizeSeriesInfo(value: unknown): Series | undefined {
     isSeriesContent: sent.isSeriesContent === true,
     nextReelId: text(sent.nextReelId),
     nextReelTitle: text(sent.nextReelTitle),
-    nextReelPosterUrl: text(sent.nextReelPosterUrl),
+    nextReelPosterUrl: knownPicture(text(sent.nextReelPosterUrl)) ?? '',
   };
   const { seriesId, seriesTitle, episodeNumber, totalEpisodes } = series;
   const isNamed = seriesId !== '' && !PLACEHOLDER_TITLE.test(seriesTitle.toLowerCase().replace(/[^a-z0-9]/g, ''));

@@ -1,5 +1,6 @@
 import { avatarSql } from '../../../server/data/avatar.ts';
 import { badgeSql } from '../../../server/data/badge.ts';
+import type { FoundUser } from '../../../server/data/users.ts';
 import { type DiscoveryCandidate, getPeopleYouMayLove } from '../../../server/discovery.ts';
 import { wholeNumber } from '../../../server/values.ts';
 import { LOGO_URL } from '../../../shared/logo.ts';
@@ -13,15 +14,8 @@ import { readObject } from '../../router.ts';
 import { successResponse } from '../../utils.ts';
 import { findTarget, invalidRequest } from './target.ts';
 
-interface Person {
-  id: string;
-  username: string;
-  display_name: string;
-  avatar_url: string | null;
-  bio: string | null;
-}
+type Person = Omit<FoundUser, 'creator_badge_active'>;
 
-/** Picks the public fields one by one, because search rows include the password hash. */
 const toResult = (row: Person, badge: unknown, origin: string): UserSearchResult => ({
   id: row.id,
   username: row.username,
