@@ -25,12 +25,13 @@ interface RetryPolicy {
 const MAX_OFFLINE_MS = 60_000;
 
 /** Resolves when the browser is online, or has waited long enough. */
-export const whenOnline = (): Promise<void> =>
-  new Promise((resolve) => {
-    if (navigator.onLine !== false) return resolve();
-    window.addEventListener('online', () => resolve(), { once: true });
+export async function whenOnline(): Promise<void> {
+  if (navigator.onLine !== false) return;
+  await new Promise((resolve) => {
+    window.addEventListener('online', resolve, { once: true });
     setTimeout(resolve, MAX_OFFLINE_MS);
   });
+}
 
 /** Retries with exponential backoff, once the network is back, and throws the last error when no attempts are left. */
 export async function withRetries<Result>(

@@ -1,4 +1,4 @@
-/** Usually enough for an answer. A slow phone takes seconds to load a whole photo. */
+/** Usually enough to decide. A slow phone takes seconds to load a whole photo. */
 const START_BYTES = 256 * 1024;
 
 async function loads(picture: Blob | string): Promise<boolean> {

@@ -41,6 +41,7 @@ export { downloadFile, readFile, type ShareChannel, type ShareContent, type Shar
 export { singleFlight } from './singleFlight.ts';
 export { createStore, type Store, useStore } from './store.ts';
 export { type Stored, storedJson, storedKeys, storedList, storedText } from './stored.ts';
+export { textFilter } from './textFilter.ts';
 export { timeoutSignal } from './timeoutSignal.ts';
 export { usePoll } from './usePoll.ts';
 export { useRequest } from './useRequest.ts';

@@ -3,6 +3,8 @@ import { navigation } from './navigation.ts';
 const GIVE_UP_MS = 3000;
 
 let stop = () => {};
+// The user may scroll before the list has loaded.
+for (const type of ['pointerdown', 'wheel', 'keydown']) window.addEventListener(type, () => stop(), { passive: true });
 
 /** Scrolls a screen that has just opened to where Back finds it, or else to the top. A list that still loads may be too short at first. */
 export function startScroll(): void {
@@ -16,7 +18,5 @@ export function startScroll(): void {
   observer.observe(document.body);
   stop = () => observer.disconnect();
   setTimeout(stop, GIVE_UP_MS);
-  // The user may scroll before the list has loaded.
-  for (const type of ['pointerdown', 'wheel', 'keydown']) window.addEventListener(type, stop, { once: true });
   scroll();
 }

@@ -1,8 +1,8 @@
-import { bareHandle, plainLetters } from '#/shared/handle.ts';
+import { bareHandle } from '#/shared/handle.ts';
 import type { UserSearchResult } from '#/shared/wire/social.ts';
 import { currentUserId } from '../accountScope.ts';
 import { keepPerAccount } from '../accountStorage.ts';
-import { createStore, failureText, latestOnly, storedList } from '../lib/index.ts';
+import { createStore, failureText, latestOnly, storedList, textFilter } from '../lib/index.ts';
 import { searchUsers } from '../socialRequests.ts';
 
 const MAX_RECENT = 10;
@@ -93,6 +93,6 @@ export function forgetSearches(): void {
 
 /** The results whose name or handle contains the search text. */
 export function matchingAccounts({ text, accounts }: Pick<SearchState, 'text' | 'accounts'>): UserSearchResult[] {
-  const query = plainLetters(bareHandle(text));
-  return accounts.filter(({ username, name }) => [username, name ?? ''].some((known) => plainLetters(known).includes(query)));
+  const matches = textFilter(bareHandle(text));
+  return accounts.filter(({ username, name }) => matches(username, name));
 }

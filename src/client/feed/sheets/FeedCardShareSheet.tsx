@@ -3,7 +3,7 @@ import { useState } from 'react';
 import { DemoNote, type Icon, PersonLine, SearchField, Sheet } from '#/client/kit/index.ts';
 import { DEMO_ACCOUNT } from '#/services/demo/account.ts';
 import { CREATORS } from '#/services/demo/creators.ts';
-import { formatHandle, notAvailable } from '#/services/lib/index.ts';
+import { formatHandle, notAvailable, textFilter } from '#/services/lib/index.ts';
 import { copyPostLink, type ShareTarget, sharePost } from './sharePost.ts';
 import type { CardSheetProps } from './types.ts';
 
@@ -31,8 +31,8 @@ const TARGETS: { name: string; icon: Icon; target: ShareTarget | 'link' }[] = [
 export function FeedCardShareSheet(props: CardSheetProps) {
   const { open, onClose } = props;
   const [shareSearch, setShareSearch] = useState('');
-  const query = shareSearch.trim().toLowerCase();
-  const found = PEOPLE.filter(({ name, username }) => [name, formatHandle(username)].some((text) => text.toLowerCase().includes(query)));
+  const matches = textFilter(shareSearch);
+  const found = PEOPLE.filter(({ name, username }) => matches(name, formatHandle(username)));
 
   const close = () => {
     setShareSearch('');

@@ -1,5 +1,6 @@
 import { Chips, cx, SearchField } from '#/client/kit/index.ts';
 import type { JournalPost } from '#/services/journalService.ts';
+import { textFilter } from '#/services/lib/index.ts';
 import { Cover } from './Cover.tsx';
 import { JournalLink } from './JournalLink.tsx';
 import { formatJournalDate } from './untrusted.ts';
@@ -17,12 +18,12 @@ export const categoriesOf = (posts: JournalPost[]): string[] => [
   ...[...new Set(posts.map((post) => post.category).filter(Boolean))].sort(),
 ];
 
-export const filterPosts = (posts: JournalPost[], { query, category }: JournalFilter): JournalPost[] =>
-  posts.filter(
-    (post) =>
-      (category === ALL || post.category === category) &&
-      `${post.title} ${post.excerpt} ${post.category}`.toLowerCase().includes(query.trim().toLowerCase()),
+export function filterPosts(posts: JournalPost[], { query, category }: JournalFilter): JournalPost[] {
+  const matches = textFilter(query);
+  return posts.filter(
+    (post) => (category === ALL || post.category === category) && matches(`${post.title} ${post.excerpt} ${post.category}`),
   );
+}
 
 interface JournalListingProps {
   posts: JournalPost[];

@@ -1,7 +1,7 @@
 import { Bookmark } from 'lucide-react';
 import { announce, panelStore } from '#/client/common/settingsPanel.ts';
 import { Button, DemoNote, SearchField, Tag } from '#/client/kit/index.ts';
-import { formatHandle, useStore } from '#/services/lib/index.ts';
+import { formatHandle, textFilter, useStore } from '#/services/lib/index.ts';
 
 interface SavedItem {
   id: string;
@@ -30,9 +30,8 @@ const search = panelStore({ savedItemsQuery: '' });
 
 export default function SavedItemsPanel({ onOpenSaved }: { onOpenSaved(): void }) {
   const query = useStore(search, ({ savedItemsQuery }) => savedItemsQuery);
-  const found = SAVED_ITEMS.filter(({ title, category }) =>
-    [title, category].some((text) => text.toLowerCase().includes(query.trim().toLowerCase())),
-  );
+  const matches = textFilter(query);
+  const found = SAVED_ITEMS.filter(({ title, category }) => matches(title, category));
   return (
     <>
       <Button variant="accent" icon={Bookmark} fullWidth onClick={onOpenSaved} className="mb-5">

@@ -37,7 +37,7 @@ export const BottomDock = () => (
 );
 
 interface BottomStackProps {
-  /** Moves the children into a full-screen overlay while one is open. Otherwise it hides them. */
+  /** While a full-screen overlay is open, the children move into it. By default it covers them. */
   alwaysVisible?: boolean;
   children: ReactNode;
 }

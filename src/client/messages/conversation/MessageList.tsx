@@ -4,7 +4,7 @@ import { Fragment, type MouseEvent, useEffect, useRef, useState } from 'react';
 import { LoadMore } from '#/client/common/LoadMore.tsx';
 import { Button, IconButton, Spinner } from '#/client/kit/index.ts';
 import type { ChatDialogue } from '#/services/chatDialogue.ts';
-import { formatDate, usePoll, useStore } from '#/services/lib/index.ts';
+import { formatDate, textFilter, usePoll, useStore } from '#/services/lib/index.ts';
 import { type ChatMessage, isOwn, keyOf } from '../chatMessage.ts';
 import { connect, conversationIdOf, loadEarlier } from '../thread/sync.ts';
 import { clearSelection, type Thread } from '../thread/thread.ts';
@@ -94,9 +94,10 @@ export function MessageList({ thread, chat }: { thread: Thread; chat: ChatDialog
 
 function Rows({ thread }: { thread: Thread }) {
   const messages = useStore(thread.store, (state) => state.messages);
-  const query = useStore(thread.store, ({ search }) => search?.trim().toLowerCase() ?? '');
+  const query = useStore(thread.store, ({ search }) => search?.trim() ?? '');
   const hasEarlier = useStore(thread.store, (state) => state.hasEarlier);
-  const shown = query ? messages.filter(({ text }) => text?.toLowerCase().includes(query)) : messages;
+  const matches = textFilter(query);
+  const shown = messages.filter(({ text }) => matches(text));
   const days = shown.map(dayOf);
   return (
     <div role="log" aria-live="off" aria-label="Messages" className="message-rows relative">

@@ -1,4 +1,5 @@
 import { type ChatDialogue, unreadOf } from '#/services/chatDialogue.ts';
+import { textFilter } from '#/services/lib/index.ts';
 import type { DialogueSide } from '#/services/state/localDialogueLists.ts';
 
 export interface InboxFilter {
@@ -40,7 +41,6 @@ export function filtersOf(side: DialogueSide, rows: ChatDialogue[]): InboxFilter
 }
 
 export function filterDialogues(rows: ChatDialogue[], filter: InboxFilter | undefined, search: string): ChatDialogue[] {
-  const query = search.trim().toLowerCase();
-  const matches = (text = '') => text.toLowerCase().includes(query);
-  return rows.filter((row) => !row.rejected && filter?.passes(row) && (matches(row.name) || matches(row.previewText)));
+  const matches = textFilter(search);
+  return rows.filter((row) => !row.rejected && filter?.passes(row) && matches(row.name, row.previewText));
 }

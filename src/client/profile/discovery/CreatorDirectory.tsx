@@ -2,7 +2,7 @@ import { SearchX } from 'lucide-react';
 import { useState } from 'react';
 import { FollowButton } from '#/client/common/FollowButton.tsx';
 import { Chips, EmptyState, FullScreen, PersonLine, SearchField } from '#/client/kit/index.ts';
-import { formatHandle } from '#/services/lib/index.ts';
+import { formatHandle, textFilter } from '#/services/lib/index.ts';
 import { openProfile } from '#/services/state/navigation.ts';
 import type { SuggestedCreator } from './suggestions.ts';
 
@@ -15,11 +15,10 @@ const DIRECTORY_CATEGORIES = ['All', 'Tech & Business', 'Fashion & Art', 'Comedy
 export default function CreatorDirectory({ open, onClose, people }: { open: boolean; onClose(): void; people: SuggestedCreator[] }) {
   const [search, setSearch] = useState('');
   const [chip, setChip] = useState('All');
-  const query = search.trim().toLowerCase();
+  const matches = textFilter(search);
   const matching = people.filter(
     ({ name, username, bio, location, category }) =>
-      (chip === 'All' || category === chip) &&
-      [name, formatHandle(username), bio, location].some((text) => text.toLowerCase().includes(query)),
+      (chip === 'All' || category === chip) && matches(name, formatHandle(username), bio, location),
   );
   const visit = (person: SuggestedCreator) => {
     onClose();

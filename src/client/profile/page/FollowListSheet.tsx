@@ -4,7 +4,7 @@ import { FollowButton } from '#/client/common/FollowButton.tsx';
 import { LoadMore } from '#/client/common/LoadMore.tsx';
 import { Chips, EmptyState, PersonLine, SearchField, Sheet } from '#/client/kit/index.ts';
 import { useCurrentUserId } from '#/services/accountScope.ts';
-import { formatHandle } from '#/services/lib/index.ts';
+import { formatHandle, textFilter } from '#/services/lib/index.ts';
 import { socialService } from '#/services/socialService.ts';
 import { openProfile } from '#/services/state/navigation.ts';
 import { appendPage } from '#/services/state/pagedList.ts';
@@ -59,7 +59,7 @@ export default function FollowListSheet({ open, onClose, accountId, initialKind 
         </>
       }
     >
-      <FollowList key={kind} kind={kind} accountId={accountId} query={search.trim().toLowerCase()} onVisit={visit} />
+      <FollowList key={kind} kind={kind} accountId={accountId} query={search.trim()} onVisit={visit} />
     </Sheet>
   );
 }
@@ -84,9 +84,8 @@ function FollowList({ kind, accountId, query, onVisit }: FollowListProps) {
     setPeople((loaded) => appendPage(loaded, page.map(toPerson)));
     setHasMore(page.length === PAGE_SIZE);
   };
-  const shown = people.filter(({ name, username, bio }) =>
-    [name, formatHandle(username), bio].some((text) => text.toLowerCase().includes(query)),
-  );
+  const matches = textFilter(query);
+  const shown = people.filter(({ name, username, bio }) => matches(name, formatHandle(username), bio));
   const isSearching = query !== '' && people.length > 0;
   return (
     <div className="relative">

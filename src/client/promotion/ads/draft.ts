@@ -1,4 +1,4 @@
-import { createStore, formatTime, notify, type Store } from '#/services/lib/index.ts';
+import { createStore, formatTime, notify, type Store, truncate } from '#/services/lib/index.ts';
 import type { QuickPromoteItem } from '#/services/state/promotion.ts';
 import type { Audience } from './create/audience.ts';
 import type { GoalCategory } from './create/goals.ts';
@@ -101,7 +101,7 @@ const NOTICE_TITLE_LENGTH = 30;
 
 export function selectCreative(draft: Draft, { id, title }: PromoteCreative): void {
   draft.set({ creativeId: id, overlay: null });
-  notify(`Creative selected: ${[...title].slice(0, NOTICE_TITLE_LENGTH).join('')}...`);
+  notify(`Creative selected: ${truncate(title, NOTICE_TITLE_LENGTH)}...`);
 }
 
 /** Adds a creative with the typed title. */

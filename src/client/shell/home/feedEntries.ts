@@ -1,8 +1,7 @@
 // Which posts Home shows, and where suggestions go between them.
 import { relationshipTarget } from '#/client/common/creatorMatch.ts';
-import { formatHandle } from '#/services/lib/index.ts';
+import { formatHandle, textFilter } from '#/services/lib/index.ts';
 import type { FeedPost } from '#/services/records.ts';
-import { plainLetters } from '#/shared/handle.ts';
 
 interface Filter {
   /** The text of the header's search field. */
@@ -15,14 +14,12 @@ interface Filter {
 
 /** Returns ids rather than posts, so that a change within a post does not re-render the list. */
 export function visibleIds(posts: FeedPost[], { search, canShow, kept }: Filter): string[] {
-  const query = plainLetters(search.trim());
+  const matches = textFilter(search);
   const isVisible = (post: FeedPost): boolean => {
     const { id, creator, caption, location } = post;
     if (!creator || !Array.isArray(post.mediaUrls)) return false;
     if (!kept.includes(id) && !canShow(relationshipTarget(creator))) return false;
-    return (
-      !query || [caption, creator.name, formatHandle(creator.username), location].some((text) => plainLetters(text ?? '').includes(query))
-    );
+    return matches(caption, creator.name, formatHandle(creator.username), location);
   };
   return posts.filter(isVisible).map(({ id }) => id);
 }

@@ -10,7 +10,7 @@ import type { TipTarget } from '#/services/state/tip.ts';
 import type { PaymentProvider } from '#/shared/wire/wallet.ts';
 import { updateWallet } from '../deposits.ts';
 import { NairaSign } from '../NairaSign.tsx';
-import { forgetPayment, leaveForPayment } from '../tip/resumeTip.ts';
+import { forgetPayment, leaveForPayment } from '../openPayment.ts';
 import { MINIMUM_NAIRA, PROVIDERS, requestCheckout } from './checkout.ts';
 
 const NOTES = Object.values(PROVIDERS).flatMap(({ note }) => note ?? []);

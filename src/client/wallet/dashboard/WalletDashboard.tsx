@@ -5,7 +5,7 @@ import { removeQueryKeys, useStore } from '#/services/lib/index.ts';
 import { loadWallet, wallet } from '#/services/state/wallet.ts';
 import { awaitDeposit, updateWallet, useFreshWallet } from '../deposits.ts';
 import { FUNDING_RETURN_KEYS, isFundingReturn } from '../fundingReturn.ts';
-import { resumeTip } from '../tip/resumeTip.ts';
+import { resumeTip } from '../openPayment.ts';
 import { ActivitySummary, RecentTransactions } from './Activity.tsx';
 import { BalanceCard } from './BalanceCard.tsx';
 import { FundingDialog } from './FundingDialog.tsx';

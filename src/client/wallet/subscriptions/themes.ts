@@ -1,3 +1,4 @@
+import { textFilter } from '#/services/lib/index.ts';
 import { CREATOR_INTERACTION_CATALOG } from '#/shared/interactionCatalog.ts';
 
 export const DEFAULT_THEME = 'football';
@@ -13,6 +14,6 @@ export function requireTheme(id: string) {
 }
 
 export function searchThemes(text: string) {
-  const query = text.trim().toLowerCase();
-  return THEMES.filter(({ label, category }) => `${label} ${category.replaceAll('_', ' ')}`.toLowerCase().includes(query));
+  const matches = textFilter(text);
+  return THEMES.filter(({ label, category }) => matches(`${label} ${category.replaceAll('_', ' ')}`));
 }

@@ -69,8 +69,8 @@ async function clear(media: Blob, start: number, end: number): Promise<Blob> {
 }
 
 /**
- * Phones write into photos and videos where they were taken, and anybody can download a post's media. Returns a copy in which that is
- * blank and all else is the same, or the file itself if it contains no such metadata. Never rejects.
+ * Phones store the location in photos and videos, and anyone can download a post's media. Returns a copy without the location that is
+ * otherwise the same, or the file itself if it has none. Never rejects.
  */
 export async function withoutLocation(media: Blob): Promise<Blob> {
   const { size, type } = media;

@@ -1,15 +1,14 @@
+import { textFilter } from '#/services/lib/index.ts';
 import { FAQ_DATA, type FaqArticle } from './articles.ts';
 
 export interface FaqMatch extends FaqArticle {
   category: string;
 }
 
-/** The articles whose question or text contains `text`, in any case. */
+/** The articles whose question or text contains `text`. */
 export function searchFaqArticles(text: string): FaqMatch[] {
-  const wanted = text.trim().toLowerCase();
+  const matches = textFilter(text);
   return FAQ_DATA.flatMap(({ category, items }) =>
-    items
-      .filter(({ question, content }) => [question, ...content].some((part) => part.toLowerCase().includes(wanted)))
-      .map((article) => ({ ...article, category })),
+    items.filter(({ question, content }) => matches(question, ...content)).map((article) => ({ ...article, category })),
   );
 }

@@ -1,4 +1,5 @@
 // What the picker shows without the GIF service. The files are drawn by scripts/pictures/chatPictures.ts.
+import { textFilter } from '#/services/lib/index.ts';
 
 export interface Picture {
   id: string;
@@ -56,8 +57,8 @@ const CATALOGUE = (
 
 /** Several records share a clip; each clip is listed once. */
 export function builtInGifs(chip: string, search: string): Picture[] {
-  const text = search.trim().toLowerCase();
+  const matches = textFilter(search);
   return CATALOGUE.filter(({ category }) => chip === 'All' || category === chip)
-    .filter(({ title, category }) => title.toLowerCase().includes(text) || category.toLowerCase().includes(text))
+    .filter(({ title, category }) => matches(title, category))
     .filter(({ url }, index, all) => all.findIndex((other) => other.url === url) === index);
 }

@@ -1,5 +1,5 @@
 // The look of all conversations: one preference of the device. Every action returns false if storage refused it.
-import { createStore, notify, type Stored, storedJson, useStore, windowSignal } from '#/services/lib/index.ts';
+import { createStore, notify, type Stored, storedJson, truncate, useStore, windowSignal } from '#/services/lib/index.ts';
 import {
   type ChatBubbleColor,
   type ChatThemePreset,
@@ -62,7 +62,7 @@ export function selectThemePreset(preset: ChatThemePreset): boolean {
 
 export function addCustomWallpaper(url: string, fileName: string): boolean {
   const stem = fileName.replace(/\.[^.]*$/, '');
-  const name = stem.length > 18 ? `${stem.slice(0, 15)}...` : stem || 'Custom Photo';
+  const name = stem.length > 18 ? `${truncate(stem, 15)}...` : stem || 'Custom Photo';
   const wallpaper: ChatWallpaper = { id: `custom_${Date.now()}`, name, url, isCustom: true };
   return saveUploads([wallpaper, ...storedUploads.read()].slice(0, MAX_UPLOADS)) && selectWallpaper(wallpaper);
 }

@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { panelStore } from '#/client/common/settingsPanel.ts';
 import { Button, DemoNote, EmptyState, PersonLine, SearchField, Skeleton } from '#/client/kit/index.ts';
 import { authService } from '#/services/auth/index.ts';
-import { formatHandle, useStore } from '#/services/lib/index.ts';
+import { formatHandle, textFilter, useStore } from '#/services/lib/index.ts';
 import { useRelationships } from '#/services/state/relationshipStore.ts';
 
 interface Person {
@@ -27,7 +27,7 @@ function BlockedRow({ id, search, onUnblock }: { id: string; search: string; onU
   if (!person) return <Skeleton className="h-11 rounded-full" />;
   const { name, avatar } = person;
   const handle = formatHandle(person.username);
-  if (![name, handle].some((text) => text.toLowerCase().includes(search))) return null;
+  if (!textFilter(search)(name, handle)) return null;
   return (
     <PersonLine name={name} handle={handle} avatar={avatar}>
       <Button size="small" aria-label={`Unblock ${handle || name}`} onClick={() => onUnblock(id, handle || 'this account')}>
@@ -47,7 +47,7 @@ export default function BlockedPanel() {
       <ul className="mt-4 grid grid-cols-1 gap-4">
         {relationships.blocked.map((id) => (
           <li key={id} className="empty:hidden">
-            <BlockedRow id={id} search={search.trim().toLowerCase()} onUnblock={unblock} />
+            <BlockedRow id={id} search={search} onUnblock={unblock} />
           </li>
         ))}
       </ul>

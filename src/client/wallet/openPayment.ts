@@ -1,7 +1,7 @@
 import { currentUserId } from '#/services/accountScope.ts';
 import { storedJson } from '#/services/lib/index.ts';
 import { type TipTarget, tip } from '#/services/state/tip.ts';
-import { OPEN_PAYMENT } from '../fundingReturn.ts';
+import { OPEN_PAYMENT } from './fundingReturn.ts';
 
 interface OpenPayment {
   userId: string;
