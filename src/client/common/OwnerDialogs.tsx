@@ -32,9 +32,9 @@ export function CaptionDialog({ open, onClose, post, texts, save, dismissible }:
       await save(changed);
       updatePost(post.id, { caption: changed });
       onClose();
-      notify(texts.saved, 'success');
+      notify(texts.saved, 'success', { subject: 'caption' });
     } catch (error) {
-      notifyFailure(error, texts.failure);
+      notifyFailure(error, texts.failure, { subject: 'caption' });
     }
     setIsSaving(false);
   };

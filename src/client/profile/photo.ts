@@ -26,7 +26,7 @@ export async function changeProfilePhoto(): Promise<void> {
   if (result.success) {
     hasChangedAvatar.write('true');
     deleteProfileMedia('video_avatar');
-    notify('Profile picture updated successfully');
-  } else notifyFailure(result, result.error);
+    notify('Profile picture updated successfully', 'success', { subject: 'profile' });
+  } else notifyFailure(result, result.error, { subject: 'profile' });
   if (photoChange.get().pending === avatar) photoChange.reset();
 }

@@ -8,7 +8,10 @@ interface Request<Data> {
   reload(): void;
 }
 
-/** Calls `load` on mount and whenever `key` changes, and drops outdated responses. An empty key loads nothing. */
+/**
+ * Calls `load` on mount and whenever `key` changes, and drops outdated responses. An empty key loads nothing. After a failure, tries again
+ * once the network is back.
+ */
 export function useRequest<Data>(key: string, load: () => Promise<Data>, warning?: string): Request<Data> {
   const [attempt, setAttempt] = useState(0);
   const [result, setResult] = useState<{ id: string; data?: Data; error?: unknown }>();
@@ -30,5 +33,12 @@ export function useRequest<Data>(key: string, load: () => Promise<Data>, warning
     };
   }, [id, warning]);
   const current = result?.id === id ? result : undefined;
+  const hasFailed = Boolean(current?.error);
+  useEffect(() => {
+    if (!hasFailed) return;
+    const retry = () => setAttempt((count) => count + 1);
+    window.addEventListener('online', retry);
+    return () => window.removeEventListener('online', retry);
+  }, [hasFailed]);
   return { data: current?.data, error: current?.error, isLoading: id !== '' && !current, reload: () => setAttempt((count) => count + 1) };
 }

@@ -22,9 +22,16 @@ const publishesInFlight = new Set<string>();
 /** By publish key. A retry reuses the post's id, so it resumes its uploads and cannot create a second post. */
 const unfinished = new Map<string, Pick<PublishRun, 'postId' | 'uploaded'>>();
 
+/** Those of another account resume when its user returns. */
 export function forgetUnfinishedPublishes(): void {
-  unfinished.clear();
+  for (const key of unfinished.keys()) if (key.startsWith(`${currentUserId()}:`)) unfinished.delete(key);
   publishing.set({ uploadError: '' });
+}
+
+/** The wizard keeps the post for its account until that logs out. */
+export function reportStoppedUpload(): void {
+  const hint = currentUserId() && ' Switch back and tap Create to continue.';
+  notify(`The upload was stopped because the account changed.${hint}`, 'error');
 }
 
 function fingerprint(url: string): string {
@@ -83,7 +90,7 @@ export async function publishPost(payload: PublishPayload): Promise<boolean> {
     endUpload(postId);
     closeUploadWizard();
     if (requests.wasCreateSent()) notify('Your post was already sent from the previous account. Check its profile.', 'info');
-    else notify('The upload was stopped because the account changed.', 'error');
+    else reportStoppedUpload();
   });
   signal.addEventListener('abort', () => {
     unsubscribe();

@@ -27,11 +27,18 @@ test('a draft outlives the wizard only after "Drafts", with its later changes', 
   expect(contents()).toEqual(['']);
 });
 
-test("a guest's draft survives signing in, and a member's draft is never shown to another", () => {
+test("a guest's draft survives signing in, and a member's draft waits unseen while another account is used", () => {
   draft.set({ isKept: true });
   signIn('ada');
   expect(contents()).toEqual(['Market day', 'photo']);
   signIn('obi');
+  enterDraft(false);
+  expect(contents()).toEqual(['']);
+  signIn('ada');
+  enterDraft(false);
+  expect(contents()).toEqual(['Market day', 'photo']);
+  for (const id of [null, 'ada']) signIn(id);
+  enterDraft(false);
   expect(contents()).toEqual(['']);
 });
 

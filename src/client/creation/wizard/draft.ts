@@ -1,10 +1,10 @@
 // The post that the wizard is making. After "Drafts", it outlives the wizard until the page is reloaded.
 import { currentUserId, onAccountChange } from '#/services/accountScope.ts';
 import { releaseLocalMedia } from '#/services/device/localMedia.ts';
-import { createStore, notify } from '#/services/lib/index.ts';
+import { createStore } from '#/services/lib/index.ts';
 import { closeUploadWizard, overlays } from '#/services/state/overlays.ts';
 import type { PostType } from '../publish/payload.ts';
-import { forgetUnfinishedPublishes } from '../publish/publishPost.ts';
+import { forgetUnfinishedPublishes, reportStoppedUpload } from '../publish/publishPost.ts';
 import { NO_DETAILS, type PostDetails } from './details/postDetails.ts';
 import { addItems, clearSelection, selection, type WizardMediaItem } from './selection.ts';
 
@@ -25,19 +25,26 @@ export function discardDraft(): void {
   forgetUnfinishedPublishes();
 }
 
-/** Kept drafts that made room for a post from the camera, with their items. */
-const waiting: { kept: Draft; items: WizardMediaItem[] }[] = [];
+let owner = currentUserId();
+
+/** Drafts that made room for a post from the camera or for another account, with their items. A guest's has no owner. */
+let waiting: { owner: string; kept: Draft; items: WizardMediaItem[] }[] = [];
+
+function setDraftAside(): void {
+  const { items } = selection.get();
+  if (items.length === 0) return;
+  waiting.push({ owner, kept: { postType: overlays.get().wizardPostType, ...draft.get(), isKept: true }, items });
+  selection.reset();
+  discardDraft();
+}
 
 /** Called when the wizard opens. From the camera it starts empty, and otherwise with the latest kept draft. */
 export function enterDraft(isFromCamera: boolean): void {
-  const { items } = selection.get();
-  if (isFromCamera && items.length > 0) {
-    waiting.push({ kept: draft.get(), items });
-    selection.reset();
-    discardDraft();
-  } else if (!isFromCamera && items.length === 0) {
-    const latest = waiting.pop();
+  if (isFromCamera) setDraftAside();
+  else if (selection.get().items.length === 0) {
+    const latest = waiting.findLast((entry) => !entry.owner || entry.owner === owner);
     if (!latest) return;
+    waiting = waiting.filter((entry) => entry !== latest);
     draft.set(latest.kept);
     addItems(latest.items, 'last');
   }
@@ -48,14 +55,17 @@ export function leaveDraft(): void {
   if (!draft.get().isKept || selection.get().items.length === 0) discardDraft();
 }
 
-let owner = currentUserId();
-/** A draft belongs to one member. A guest's draft survives signing in. */
+/** A draft belongs to one member, and waits while another account is used. A guest's draft survives signing in. */
 onAccountChange(() => {
   if (owner) {
-    if (overlays.get().isWizardHeld) notify('The upload was stopped because the account changed.', 'error');
+    if (overlays.get().isWizardHeld) reportStoppedUpload();
+    setDraftAside();
     closeUploadWizard();
     discardDraft();
-    for (const { items } of waiting.splice(0)) releaseLocalMedia(items.map(({ url }) => url));
+  }
+  if (owner && !currentUserId()) {
+    for (const { items } of waiting) releaseLocalMedia(items.map(({ url }) => url));
+    waiting = [];
   }
   owner = currentUserId();
 });

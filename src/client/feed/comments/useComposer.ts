@@ -115,11 +115,11 @@ export function useComposer({ post, comments, replyTarget, onPosted }: ComposerP
       setText((current) => (current.trim() === sent ? '' : current));
       setAttachment((current) => (current?.file === attachment?.file ? undefined : current));
       onPosted(response.comments?.at(-1)?.id, replyTarget);
-      notify(replyTarget ? `Reply posted to @${replyTarget.creatorName}` : 'Comment posted', 'success');
+      notify(replyTarget ? `Reply posted to @${replyTarget.creatorName}` : 'Comment posted', 'success', { subject: 'comment' });
       const details = { entityId: post.id, creatorId: post.creator.id, category: post.category };
       retentionTracker.event({ event: 'comment_create', ...details }).catch(() => {});
     } catch (error) {
-      notifyFailure(error, 'Your comment could not be saved. Please try again.');
+      notifyFailure(error, 'Your comment could not be saved. Please try again.', { subject: 'comment' });
     }
     setIsPosting(false);
   };

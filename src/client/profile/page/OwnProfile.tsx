@@ -46,7 +46,8 @@ export function OwnProfile({ user, onOpenMenu, onSwitchAccount }: OwnProfileProp
   const owner = { onSwitchAccount, onPostStatus: () => setOverlay('camera') };
   return (
     <ProfileFrame profile={profile} action={<IconButton label="Menu" icon={Menu} variant="soft" className={finish} onClick={onOpenMenu} />}>
-      <ProfileHeader profile={profile} posts={posts.list} owner={owner} />
+      {/* Home has only some of the posts, so their likes are not the total. */}
+      <ProfileHeader profile={profile} posts={published.list && posts.list} owner={owner} />
       <ProfileBody profile={profile} posts={posts} isOwn>
         <Button className={cx('grow text-sm!', finish)} onClick={() => setOverlay('edit')}>
           Edit profile

@@ -29,11 +29,14 @@ export function usePosts(load: () => Promise<FeedPost[]>): Posts {
     );
   };
   usePoll(reload, REFRESH_MS, { whenVisible: true });
-  const onFocus = useEffectEvent(reload);
+  const onReturn = useEffectEvent(reload);
   useEffect(() => {
-    const listener = () => onFocus();
-    window.addEventListener('focus', listener);
-    return () => window.removeEventListener('focus', listener);
+    const events = ['focus', 'online'];
+    const listener = () => onReturn();
+    for (const name of events) window.addEventListener(name, listener);
+    return () => {
+      for (const name of events) window.removeEventListener(name, listener);
+    };
   }, []);
   return { list, hasFailed, reload };
 }
