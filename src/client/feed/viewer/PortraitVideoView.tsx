@@ -71,7 +71,7 @@ export function PortraitVideoView({ viewer, state, update }: ViewProps) {
         )}
       >
         <div className="w-full min-w-0 flex-1 drop-shadow-md">
-          <ViewerAuthor viewer={viewer} followedText="Following creator!" onMedia />
+          <ViewerAuthor viewer={viewer} followedText="Following creator!" onMedia className="gap-1.5!" />
           {post.caption && (
             <p dir="auto" className="mt-2 max-h-[30dvh] overflow-y-auto text-sm whitespace-pre-line text-white">
               {state.isCaptionExpanded ? post.caption : shortCaption(post.caption, CAPTION_PREVIEW_LENGTH)}

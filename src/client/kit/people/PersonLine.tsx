@@ -45,11 +45,11 @@ export function PersonLine(props: PersonLineProps) {
     className,
   } = props;
   const shownHandle = formatHandle(handle);
-  // A long name and a long handle are truncated so that the time stays visible. With very large text, only the name has room beside it.
+  // The handle is truncated before the name, and both so that the time stays visible. With very large text, only the name has room beside it.
   const hiddenIfNarrow = detail ? 'max-[21rem]:hidden' : undefined;
   const meta = (
     <>
-      {shownHandle && <span className={cx('truncate text-sm text-muted', hiddenIfNarrow)}>{shownHandle}</span>}
+      {shownHandle && <span className={cx('shrink-9999 truncate text-sm text-muted', hiddenIfNarrow)}>{shownHandle}</span>}
       {time && (
         <span className={cx('shrink-0 text-sm whitespace-pre text-muted', Boolean(shownHandle && detail) && '-ml-1.5 max-[21rem]:ml-0')}>
           {shownHandle && <span className={hiddenIfNarrow}> · </span>}

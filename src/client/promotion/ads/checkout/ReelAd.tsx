@@ -23,7 +23,7 @@ export function ReelAd({ ad, isSaved, onSave, isMuted, onMute, ...like }: ReelAd
   return (
     <article
       aria-label="Reel preview"
-      className="relative mx-auto aspect-[9/16] w-full max-w-[min(24rem,calc((92dvh-13.375rem)*9/16))] overflow-hidden rounded-media max-[21rem]:max-w-full"
+      className="relative mx-auto aspect-[9/16] w-full max-w-[clamp(16rem,calc((92dvh-13.375rem)*9/16),24rem)] overflow-hidden rounded-media max-[21rem]:max-w-full"
     >
       <Still ad={ad} />
       <span className="absolute inset-x-0 top-0 h-24 bg-linear-to-b from-black/60 to-transparent" />

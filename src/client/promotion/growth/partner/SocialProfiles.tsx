@@ -35,7 +35,7 @@ export function SocialProfiles({ growth }: { growth: Growth }) {
       </legend>
       {profiles.map((profile) => (
         <div key={profile.key} className="flex flex-col gap-3 rounded-media bg-white/4 p-3">
-          <div className="grid grid-cols-2 gap-3 large-text:grid-cols-1">
+          <div className="grid grid-cols-2 items-end gap-3 large-text:grid-cols-1">
             <Select label="Platform" options={PLATFORMS} value={profile.platform} onChange={(platform) => change(profile, { platform })} />
             <Field
               label="Followers / members"
