@@ -173,6 +173,18 @@ describeInBrowser('the feed', serveDemo, ({ visit }) => {
     expect(errors).toEqual([]);
   });
 
+  test('a picture that a weak network failed to load appears later', async () => {
+    const { page } = await visit();
+    const pictures = '**/api/posts/media/**';
+    await page.route(pictures, (route) => route.abort());
+    await openHome(page, 'chidi');
+    const card = await cardOf(page, cards(page).filter({ hasText: 'Eleven kilometres' }));
+    await card.getByText('This picture could not be loaded.').waitFor();
+    await page.unroute(pictures);
+    await card.getByText('This picture could not be loaded.').waitFor({ state: 'detached' });
+    await card.getByRole('img', { name: /^Content from/ }).waitFor();
+  });
+
   test("rejected actions are rolled back and show the server's message", async () => {
     const { page, errors } = await visit();
     await createAccount(page, 'refused');

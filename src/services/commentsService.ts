@@ -5,20 +5,38 @@ import {
   type CreatorCommentEntry,
   type CreatorCommentList,
   commentCursor,
+  type EngagementRequest,
+  type EngagementSummary,
 } from '#/shared/wire/comments.ts';
 import type { UploadedCommentMedia } from '#/shared/wire/publishing.ts';
+import { currentUserId } from './accountScope.ts';
 import { apiClient } from './api/apiClient.ts';
 import { readData } from './api/readData.ts';
 import { upload as uploadFile } from './api/uploads.ts';
 import { withDuration } from './device/mediaDuration.ts';
 import { optimizePhotoForUpload } from './device/photoOptimizer.ts';
-import { getEngagement } from './engage.ts';
+import { engage, getEngagement } from './engage.ts';
 
 /** One page of a post's comments, oldest first. Pass the returned `cursor` as `after` to get the next page. */
 export async function getCommentsPage(postId: string, after = '') {
   const comments = (await getEngagement(postId, after)).comments ?? [];
   const last = comments.at(-1);
   return { comments, cursor: last ? commentCursor(last) : after, hasMore: comments.length === COMMENTS_PER_PAGE };
+}
+
+/** The keys of comments that may have been saved although no response said so, by their contents. */
+const unconfirmedKeys = new Map<string, string>();
+
+type NewComment = Omit<Extract<EngagementRequest, { action: 'comment' }>, 'action' | 'key'>;
+
+/** Posts a comment. Trying again after a failure does not post it twice. */
+export async function postComment(postId: string, comment: NewComment, failure?: string): Promise<EngagementSummary> {
+  const contents = JSON.stringify([currentUserId(), postId, comment]);
+  const key = unconfirmedKeys.get(contents) ?? `${Date.now()}_${Math.random().toString(36).slice(2)}`;
+  unconfirmedKeys.set(contents, key);
+  const summary = await engage(postId, 'comment', { ...comment, key }, failure);
+  unconfirmedKeys.delete(contents);
+  return summary;
 }
 
 /** The comments that a user wrote, newest first. */

@@ -1,11 +1,10 @@
 import type { ReactNode } from 'react';
 import { LazyBoundary, ToastHost } from '#/client/kit/index.ts';
 import { OnboardingSheet } from './banners/OnboardingSheet.tsx';
-import { FirstLike, PhoneNumberCelebration } from './banners/PersonalMoments.tsx';
 import { BottomBar, SkipToNavigation } from './chrome/BottomBar.tsx';
 import { Header } from './chrome/Header.tsx';
 import { SearchOverlay } from './chrome/SearchOverlay.tsx';
-import { ActionNotificationToast, ContactPrompts, OfflineBanner, StatusBanners, UpdateBanner } from './lazyScreens.ts';
+import { ActionNotificationToast, ContactPrompts, OfflineBanner, PersonalMoments, StatusBanners, UpdateBanner } from './lazyScreens.ts';
 import { Celebration } from './overlays/Celebration.tsx';
 import { ExportProgress } from './overlays/Export.tsx';
 import { Journal } from './overlays/Journal.tsx';
@@ -62,11 +61,10 @@ export function AppShell() {
       </Late>
       <PackageUpdate />
 
-      <FirstLike />
       <Late>
         <ContactPrompts />
+        <PersonalMoments />
       </Late>
-      <PhoneNumberCelebration />
       <OnboardingSheet />
       <Splash />
     </>

@@ -10,6 +10,7 @@ export const ContactPrompts = onDemand(() => import('./banners/ContactPrompts.ts
 export const ExportProgressBar = onDemand(() => import('./export/ExportProgressBar.tsx'));
 export const NotificationsOverlay = onDemand(() => import('./notifications/NotificationsOverlay.tsx'));
 export const OfflineBanner = onDemand(async () => ({ default: (await import('./banners/StatusBanners.tsx')).OfflineBanner }));
+export const PersonalMoments = onDemand(() => import('./banners/PersonalMoments.tsx'));
 export const SearchPanel = onDemand(() => import('./chrome/SearchPanel.tsx'));
 export const StatusBanners = onDemand(async () => ({ default: (await import('./banners/StatusBanners.tsx')).StatusBanners }));
 export const UpdateBanner = onDemand(() => import('./updates/UpdateBanner.tsx'));

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { errorResponse, fakeApi, fakePage } from '../testing/fakePage.ts';
 
-test('a link opens its post once, again after a failure, and again when a guest signs in', async () => {
+test('a link opens its post once, again after a failure, and again when a guest signs in on the profile tab', async () => {
   const { window } = fakePage('https://kelumi.test/?post=post_1&growth=1');
   const replaceState = (_state: unknown, _title: string, url: string) => {
     window.location.href = new URL(url, window.location.href).href;
@@ -13,6 +13,7 @@ test('a link opens its post once, again after a failure, and again when a guest 
   const { setIdentity } = await import('../accountScope.ts');
   const { openLinkedPost } = await import('./appLinks.ts');
   const { homeFeed } = await import('./homeFeed.ts');
+  const { openTab } = await import('./navigation.ts');
   const pinned = () => homeFeed.get().pinned?.id;
   setIdentity(null, null);
 
@@ -21,6 +22,7 @@ test('a link opens its post once, again after a failure, and again when a guest 
   isOnline = true;
   await openLinkedPost();
   expect([pinned(), window.location.search]).toEqual(['post_1', '?growth=1']);
+  openTab('profile');
   setIdentity('usr_ada', 'usr_ada');
   expect(pinned()).toBeUndefined();
   await vi.waitFor(() => expect(pinned()).toBe('post_1'));

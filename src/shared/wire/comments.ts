@@ -93,6 +93,8 @@ export type EngagementRequest =
   | { action: 'comment_like'; commentId: string; liked: boolean }
   | {
       action: 'comment';
+      /** 16 to 64 letters, digits and underscores. A repeated request with the same key returns the first comment. */
+      key?: string;
       text?: string;
       parentId?: string;
       mediaUrl?: string;

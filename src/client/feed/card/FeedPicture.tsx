@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { cx } from '#/client/kit/index.ts';
 import { useDataSaver } from '#/services/dataSaverPreference.ts';
 import { resolveMediaUrl } from '#/services/videoSource.ts';
@@ -8,6 +8,8 @@ import { MEDIA_FILTERS } from './mediaRules.ts';
 
 /** URLs that have loaded on this page. A remounted card shows them without a placeholder. */
 const loadedFeedImages = new Set<string>();
+
+const MAX_RETRY_MS = 600_000;
 
 interface FeedPictureProps {
   url: string;
@@ -26,11 +28,18 @@ export function FeedPicture({ url, alt, filter, isRendered, onMeasured }: FeedPi
   const [shouldFadeIn, setShouldFadeIn] = useState(false);
   const src = resolveMediaUrl(url);
   const [hasFailed, setHasFailed] = useState(false);
+  const retryAfterMs = useRef(1000);
   useEffect(() => {
     if (!hasFailed) return;
     const retry = () => setHasFailed(false);
+    // A weak network never reports being offline, and requests still fail just after the network has returned.
+    retryAfterMs.current = Math.min(2 * retryAfterMs.current, MAX_RETRY_MS);
+    const timer = setTimeout(retry, retryAfterMs.current);
     window.addEventListener('online', retry);
-    return () => window.removeEventListener('online', retry);
+    return () => {
+      clearTimeout(timer);
+      window.removeEventListener('online', retry);
+    };
   }, [hasFailed]);
   const markLoaded = () => {
     loadedFeedImages.add(url);

@@ -55,7 +55,7 @@ test('repeated submits send one comment, and text typed meanwhile is kept', asyn
   expect(current().canPost).toBe(false);
   await type('The next one');
   await act(async () => respond());
-  expect(sent.map(({ body }) => body)).toEqual([{ action: 'comment', text: 'Hello', parentId: 'cmt_1' }]);
+  expect(sent.map(({ body }) => body)).toMatchObject([{ action: 'comment', text: 'Hello', parentId: 'cmt_1' }]);
   expect(current()).toMatchObject({ text: 'The next one', isBusy: false });
   expect(allProps.onPosted).toHaveBeenCalledWith('cmt_2', zainab);
   expect(toasts).toEqual(['Reply posted to @Zainab']);

@@ -1,11 +1,10 @@
 import { useState } from 'react';
 import { loadVideoConversion } from '#/client/creation/index.ts';
 import { captureFrame, fileKind, pickFiles } from '#/client/kit/index.ts';
-import { uploadAttachment, uploadPoster } from '#/services/commentsService.ts';
+import { postComment as sendComment, uploadAttachment, uploadPoster } from '#/services/commentsService.ts';
 import { canOpenPicture } from '#/services/device/canOpenPicture.ts';
 import { canOpenVideo, UnplayableVideo } from '#/services/device/canOpenVideo.ts';
 import { hasCommonCodec } from '#/services/device/videoCodec.ts';
-import { engage } from '#/services/engage.ts';
 import { notify, notifyFailure } from '#/services/lib/index.ts';
 import { retentionTracker } from '#/services/retentionTracker.ts';
 import { requireAccount } from '#/services/state/onboarding.ts';
@@ -103,7 +102,7 @@ export function useComposer({ post, comments, replyTarget, onPosted }: ComposerP
       const posterUrl = poster && (await uploadPoster(post.id, poster));
       const mediaType = media && media.mediaType !== 'audio' ? media.mediaType : attachment?.type;
       const response = await comments.send(() =>
-        engage(post.id, 'comment', {
+        sendComment(post.id, {
           text: sent || (attachment && FALLBACK_TEXT[attachment.type]),
           mediaUrl: media?.mediaUrl,
           mediaType,

@@ -1,7 +1,6 @@
 import { useState } from 'react';
 import { type Recording, useRecorder } from '#/client/kit/index.ts';
-import { uploadVoiceNote } from '#/services/commentsService.ts';
-import { engage } from '#/services/engage.ts';
+import { postComment, uploadVoiceNote } from '#/services/commentsService.ts';
 import { formatDuration, notify, notifyFailure, useRequest } from '#/services/lib/index.ts';
 import { requireAccount } from '#/services/state/onboarding.ts';
 import { kelumiSubscriptionService, type ProductSubscription } from '#/services/subscriptionService.ts';
@@ -53,7 +52,7 @@ export function useVoiceComment({ post, comments, replyTarget, onPosted }: Compo
     try {
       const { mediaUrl } = await uploadVoiceNote(post.id, note.file);
       const fields = { text: 'Voice note', audioUrl: mediaUrl, audioDuration: formatDuration(note.seconds), parentId: replyTarget?.id };
-      const response = await comments.send(() => engage(post.id, 'comment', fields, 'Could not save your voice note.'));
+      const response = await comments.send(() => postComment(post.id, fields, 'Could not save your voice note.'));
       onPosted(response.comments?.at(-1)?.id, replyTarget);
       notify(replyTarget ? `Voice reply posted to @${replyTarget.creatorName}` : 'Voice note posted and saved', 'success');
       setNote(undefined);

@@ -153,19 +153,23 @@ test('a video whose autoplay is blocked shows a play icon, and starts when it is
   expect([state(videos), playBadges(videos)]).toEqual([[`${DRUM} playing`], [false]]);
 });
 
-test('a video that fails to load is retried three times', async () => {
+test('a video that fails to load is retried at growing intervals', async () => {
   vi.useFakeTimers();
+  // happy-dom lacks it.
+  vi.stubGlobal('MediaError', { MEDIA_ERR_DECODE: 3 });
   const [video] = (await render({})) as [HTMLVideoElement];
   await setVisible(0.7, video);
+  Object.defineProperty(video, 'error', { value: { code: 2 } });
   const load = vi.mocked(video.load);
-  load.mockClear();
-  for (let failure = 0; failure < 5; failure += 1) {
-    await act(async () => {
-      video.dispatchEvent(new Event('error'));
-      await vi.advanceTimersByTimeAsync(500);
-    });
+  const loadsWithin = async (ms: number) => {
+    load.mockClear();
+    await act(async () => void (await vi.advanceTimersByTimeAsync(ms)));
+    return load.mock.calls.length > 0;
+  };
+  for (const wait of [500, 1000, 2000, 4000]) {
+    await act(async () => void video.dispatchEvent(new Event('error')));
+    expect([await loadsWithin(wait - 1), await loadsWithin(1)]).toEqual([false, true]);
   }
-  expect(load).toHaveBeenCalledTimes(3);
 });
 
 test('a video whose picture the browser cannot decode stops and says so', async () => {

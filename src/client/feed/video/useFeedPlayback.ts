@@ -6,7 +6,8 @@ import { feedMediaHandoffs, handoffFeedMedia, isFeedSoundEnabled, resumeFeedMedi
 import type { FeedVideoPlayerProps } from '../types.ts';
 import { PLAY_THRESHOLD, useTurnToPlay } from './useTurnToPlay.ts';
 
-const RETRIES = 3;
+const RETRIES_BEFORE_NOTICE = 3;
+/** Doubles after each of the first failures. */
 const RETRY_AFTER_MS = 500;
 
 interface Playback extends FeedVideoPlayerProps {
@@ -26,7 +27,8 @@ export function useFeedPlayback(box: RefObject<HTMLElement | null>, video: RefOb
   const [wasToPlay, setWasToPlay] = useState(false);
   const [isWaiting, setIsWaiting] = useState(false);
   const [hasFailed, setHasFailed] = useState(false);
-  const retries = useRef(0);
+  /** How often it has failed to load. */
+  const [failures, setFailures] = useState(0);
   /** Where playback starts after the next load, in seconds. */
   const startAt = useRef(initialTime);
 
@@ -37,6 +39,7 @@ export function useFeedPlayback(box: RefObject<HTMLElement | null>, video: RefOb
   }
 
   const start = async (element: HTMLVideoElement) => {
+    if (element.error) element.load();
     const outcome = await startPlayback(element);
     // A load error is retried in `onError`; blocked autoplay waits for a click.
     if (outcome === 'refused' && element.paused && !element.error) setIsPlaying(false);
@@ -84,10 +87,15 @@ export function useFeedPlayback(box: RefObject<HTMLElement | null>, video: RefOb
     start(element);
   });
   useEffect(() => {
-    const onOnline = () => recover();
-    window.addEventListener('online', onOnline);
-    return () => window.removeEventListener('online', onOnline);
-  }, []);
+    const retry = () => recover();
+    // A weak network never reports being offline, and requests still fail just after the network has returned.
+    const timer = failures > 0 ? setTimeout(retry, RETRY_AFTER_MS * 2 ** Math.min(failures - 1, 10)) : undefined;
+    window.addEventListener('online', retry);
+    return () => {
+      clearTimeout(timer);
+      window.removeEventListener('online', retry);
+    };
+  }, [failures]);
 
   const stopWaiting = () => setIsWaiting(false);
   const startWaiting = () => setIsWaiting(true);
@@ -130,18 +138,11 @@ export function useFeedPlayback(box: RefObject<HTMLElement | null>, video: RefOb
     onError({ currentTarget: element }: ClipEvent) {
       // Releasing the source can also fire an error.
       if (!element.hasAttribute('src')) return;
-      if (!isPlaying || retries.current >= RETRIES) {
-        setHasFailed(true);
-        return stopWaiting();
-      }
-      retries.current += 1;
+      const isNoticed = !isPlaying || failures >= RETRIES_BEFORE_NOTICE;
+      if (isNoticed) setHasFailed(true);
       startAt.current = element.currentTime || startAt.current;
-      setTimeout(() => {
-        if (!element.hasAttribute('src')) return;
-        prepareInline(element, true);
-        element.load();
-        startPlayback(element);
-      }, RETRY_AFTER_MS);
+      // A damaged file plays up to the damage each time.
+      if (!isNoticed || element.error?.code !== MediaError.MEDIA_ERR_DECODE) setFailures(failures + 1);
     },
   };
 

@@ -1,7 +1,7 @@
 import { ChevronLeft, ChevronRight, Download, X } from 'lucide-react';
 import { type FormEvent, useState } from 'react';
 import { Avatar, Button, Field, IconButton, ZoomPicture } from '#/client/kit/index.ts';
-import { engage } from '#/services/engage.ts';
+import { postComment } from '#/services/commentsService.ts';
 import { notify, notifyFailure } from '#/services/lib/index.ts';
 import { useCurrentUserCard } from '#/services/state/currentUserCard.ts';
 import { requireAccount } from '#/services/state/onboarding.ts';
@@ -100,7 +100,7 @@ function ReplyForm({ viewer, state, update }: ViewProps) {
     if (!text || isSending || !requireAccount()) return;
     setIsSending(true);
     try {
-      const { commentsCount } = await engage(originalId(post), 'comment', { text });
+      const { commentsCount } = await postComment(originalId(post), { text });
       updatePost(originalId(post), { commentsCount });
       // Keeps the text if the user edited it during the request.
       update(({ replyText }) => (replyText.trim() === text ? { replyText: '' } : {}));

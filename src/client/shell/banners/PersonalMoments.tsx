@@ -5,7 +5,7 @@ import { dismissPhoneCelebration, useAuthState } from '#/services/auth/index.ts'
 import { useStore } from '#/services/lib/index.ts';
 import { onboarding, showFirstLike } from '#/services/state/onboarding.ts';
 
-export function FirstLike() {
+function FirstLike() {
   const isShown = useStore(onboarding, (state) => state.isFirstLikeShown);
   const close = () => showFirstLike(false);
   return (
@@ -15,7 +15,7 @@ export function FirstLike() {
   );
 }
 
-export function PhoneNumberCelebration() {
+function PhoneNumberCelebration() {
   const { pendingPhoneCelebration } = useAuthState();
   return (
     <OverlaySlot silent open={pendingPhoneCelebration} onClose={dismissPhoneCelebration}>
@@ -23,5 +23,14 @@ export function PhoneNumberCelebration() {
         <CountryPhoneCelebration celebration={isShown ? celebration : null} onComplete={dismissPhoneCelebration} />
       )}
     </OverlaySlot>
+  );
+}
+
+export default function PersonalMoments() {
+  return (
+    <>
+      <FirstLike />
+      <PhoneNumberCelebration />
+    </>
   );
 }

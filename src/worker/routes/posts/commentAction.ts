@@ -85,7 +85,11 @@ export async function addComment(action: MemberAction): Promise<ActionWrites> {
   if (parentId && !parentAuthorId)
     throw new HttpError(404, 'PARENT_COMMENT_NOT_FOUND', "The comment you're replying to could not be found.");
 
-  const id = newId('cmt');
+  const key = asText(body.key);
+  const id = /^\w{16,64}$/.test(key) ? `cmt_${key}` : newId('cmt');
+  const known = 'SELECT 1 FROM post_comments WHERE id = ? AND post_id = ? AND author_id = ?';
+  if (key && (await db.first(known, id, post.id, userId))) return { statements: [], commentId: id };
+
   const insert = db.db
     .prepare(
       `INSERT INTO post_comments (id, post_id, author_id, parent_id, body, status, created_at, audio_url, audio_duration, media_url, media_type, poster_url)
