@@ -17,7 +17,6 @@ import { apiClient, apiOrigin } from './api/apiClient.ts';
 import { tokenOwner } from './api/apiRequest.ts';
 import { ApiFailure, readData } from './api/readData.ts';
 import { upload } from './api/uploads.ts';
-import { whenOnline } from './api/withRetries.ts';
 import { timeoutSignal } from './lib/index.ts';
 import { firstLink } from './messageLinks.ts';
 import { connectRealtime } from './messagingRealtime.ts';
@@ -85,7 +84,6 @@ export const messagingService = {
   },
 
   async uploadMedia(conversationId: string, media: Blob, name: string, mediaType: MessageMediaKind): Promise<UploadedMessageMedia> {
-    await whenOnline();
     let photo: File | null = null;
     if (mediaType === 'image' && media instanceof File) {
       const { optimizePhotoForUpload } = await import('./device/photoOptimizer.ts');

@@ -1,3 +1,5 @@
+import { whenOnline } from '../lib/whenOnline.ts';
+
 /** The user cancelled the upload, so it is not retried. */
 export class UploadCancelled extends Error {}
 
@@ -19,18 +21,6 @@ interface RetryPolicy {
   /** Doubles after each failure. */
   firstDelayMs: number;
   maxDelayMs: number;
-}
-
-/** Limited, because browsers may wrongly report being offline. */
-const MAX_OFFLINE_MS = 60_000;
-
-/** Resolves when the browser is online, or has waited long enough. */
-export async function whenOnline(): Promise<void> {
-  if (navigator.onLine !== false) return;
-  await new Promise((resolve) => {
-    window.addEventListener('online', resolve, { once: true });
-    setTimeout(resolve, MAX_OFFLINE_MS);
-  });
 }
 
 /** Retries with exponential backoff, once the network is back, and throws the last error when no attempts are left. */

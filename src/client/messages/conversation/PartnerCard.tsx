@@ -15,8 +15,9 @@ interface CardProps {
 }
 
 /** Asks the server about a real account, because the record that opened the chat may hold placeholders. */
-function useFollows({ backendRecipientId: userId = '', followers }: ChatDialogue) {
-  const { data } = useRequest(userId, async () => {
+function useFollows({ backendRecipientId: userId = '', followers }: ChatDialogue, refusal: string) {
+  // Asks again after a block, which ends the follows.
+  const { data } = useRequest(userId && `${userId} ${refusal}`, async () => {
     const [{ following, followsYou }, counts] = await Promise.all([socialService.getRelationship(userId), socialService.getCounts(userId)]);
     return { isMutual: following && followsYou, followers: formatCount(counts.followers, { upper: true }) };
   });
@@ -26,7 +27,8 @@ function useFollows({ backendRecipientId: userId = '', followers }: ChatDialogue
 /** The head of the thread. */
 export function PartnerCard({ thread: { store, variant, isPersistent }, chat }: CardProps) {
   const hasTimer = useStore(store, ({ disappearing }) => variant.hasCreatorTools && disappearing !== 'Off');
-  const { isMutual, followers } = useFollows(chat);
+  const refusal = useStore(store, (state) => state.refusal);
+  const { isMutual, followers } = useFollows(chat, refusal);
   return (
     <div className="flex flex-col items-center px-6 pt-7 text-center">
       <PartnerAvatar chat={chat} size={80} hasTimer={hasTimer} />

@@ -2,6 +2,7 @@
 import { currentUserId, initPerAccount, StaleResponse } from '#/services/accountScope.ts';
 import { ApiFailure } from '#/services/api/readData.ts';
 import { notify } from '#/services/lib/index.ts';
+import { whenOnline } from '#/services/lib/whenOnline.ts';
 import { messagingService } from '#/services/messagingService.ts';
 import { navigation } from '#/services/state/navigation.ts';
 import { inboxUpdated } from '#/services/state/unreadCounts.ts';
@@ -195,12 +196,31 @@ export function dropUnsent({ ownId, chat }: Thread, key: MessageId): boolean {
   return true;
 }
 
+/** Waits for the network, and starts again whenever it is lost. */
+async function uploadOnline<Media>(upload: () => Promise<Media>): Promise<Media> {
+  for (;;) {
+    await whenOnline();
+    try {
+      return await upload();
+    } catch (error) {
+      if (refusalText(error) !== undefined) throw error;
+      // A request can fail before the browser knows why.
+      await new Promise((resolve) => setTimeout(resolve, FIRST_PAUSE_MS));
+      if (navigator.onLine !== false) throw error;
+    }
+  }
+}
+
+async function endOfTurn(): Promise<void> {
+  do await new Promise((resolve) => setTimeout(resolve, UPLOAD_TURN_MS));
+  while (navigator.onLine === false);
+}
+
 /** Uploads a file after the chat's earlier ones. Rejects if the user has logged out since. */
 export async function uploadInTurn<Media>({ ownId, chat }: Thread, upload: () => Promise<Media>): Promise<Media> {
   const outbox = outboxOf(ownId, chat.backendRecipientId ?? '');
-  const uploaded = outbox.lastUpload.then(upload);
-  const endOfTurn = outbox.lastUpload.then(() => new Promise((resolve) => setTimeout(resolve, UPLOAD_TURN_MS)));
-  outbox.lastUpload = Promise.race([uploaded, endOfTurn]).catch(() => undefined);
+  const uploaded = outbox.lastUpload.then(() => uploadOnline(upload));
+  outbox.lastUpload = Promise.race([uploaded, outbox.lastUpload.then(endOfTurn)]).catch(() => undefined);
   const media = await trackUpload(ownId, uploaded);
   if (outbox !== outboxOf(ownId, outbox.partnerId)) throw new StaleResponse();
   return media;

@@ -151,6 +151,22 @@ test('an upload that never ends does not hold back the next one for good', async
   discardUnsent('amara');
 });
 
+test('photos sent without a network wait for it, and arrive in order', async () => {
+  vi.stubGlobal('createImageBitmap', async () => null);
+  const network = { onLine: false };
+  vi.stubGlobal('navigator', network);
+  const sent = fakeApi(() => (network.onLine ? { id: `msg_${sent.length}`, createdAt: sent.length, mediaUrl: 'a' } : offline()));
+  const thread = openThread('conv');
+  const photos = ['one', 'two'].map((caption) => sendMedia(thread, { type: 'image', file: new Blob(['photo']), name: 'a.png', caption }));
+  await vi.advanceTimersByTimeAsync(300_000);
+  expect(shown(thread)).toEqual(['one sending', 'two sending']);
+  network.onLine = true;
+  window.dispatchEvent(new Event('online'));
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(await Promise.all(photos)).toEqual([true, true]);
+  expect(sent.flatMap(({ body }) => Object(body).text ?? [])).toEqual(['one', 'two']);
+});
+
 test('texts written in two tabs by turns are sent in order', async () => {
   let respond: () => unknown = offline;
   const sent = fakeApi(() => respond());
