@@ -25,6 +25,15 @@ test('a post that is not in the feed is fetched, and its comment is opened', asy
   expect(overlays.get()).toMatchObject({ commentsPost: { id: 'post_old' }, highlightedCommentId: 'cmt_1' });
 });
 
+test('a post that is already in the feed gets the like that its notification is about', async () => {
+  fakeApi(({ path }) => (path.endsWith('/engagement') ? { likes: 1, commentsCount: 2 } : { post: { id: 'post_new' } }));
+  const { openPostById, homeFeed } = await load();
+  await openPostById('post_new');
+  expect(homeFeed.get().posts).toMatchObject([{ likes: 0, commentsCount: 0 }]);
+  await openPostById('post_new');
+  await vi.waitFor(() => expect(homeFeed.get().posts).toMatchObject([{ likes: 1, commentsCount: 2 }]));
+});
+
 test('a reel opens on the Reels tab, even if it is not on the first page', async () => {
   const reel = (id: string) => ({ id, postType: 'reel', creator: { id: 'usr_ada' }, mediaUrls: ['/clip.mp4'] });
   fakeApi(({ path }) => (path.startsWith('/api/reels') ? { reels: [reel('reel_new')] } : { post: reel('reel_1') }));

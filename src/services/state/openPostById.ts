@@ -1,6 +1,7 @@
 import type { PostRecord } from '#/shared/wire/posts.ts';
 import { StaleResponse, whileCurrent } from '../accountScope.ts';
 import { isNotFound } from '../api/lookUp.ts';
+import { getEngagement } from '../engage.ts';
 import { notify } from '../lib/index.ts';
 import { normalizePost } from '../normalizePost.ts';
 import { reportGone } from '../postGone.ts';
@@ -9,6 +10,7 @@ import { readReels } from '../reelsService.ts';
 import { findPost, homeFeed, selectPost } from './homeFeed.ts';
 import { navigation, openHomeForPost, openReels } from './navigation.ts';
 import { openCommentContext } from './overlays.ts';
+import { updatePost } from './posts.ts';
 import { putReelFirst } from './reels.ts';
 
 const OPEN_FAILURE = 'This post could not be opened.';
@@ -32,6 +34,14 @@ function showReel(post: PostRecord): void {
   openReels(reel.id);
 }
 
+/** The feed can have loaded the post before the like or comment whose notification opens it. */
+function refreshCounts(postId: string): void {
+  whileCurrent(getEngagement(postId)).then(
+    ({ likes, commentsCount }) => updatePost(postId, { likes, commentsCount }),
+    () => undefined,
+  );
+}
+
 interface OpenPostOptions {
   /** Also opens the comments. `commentId` implies this and highlights that comment. */
   comments?: boolean;
@@ -45,6 +55,7 @@ interface OpenPostOptions {
 export async function openPostById(postId: string, { comments = false, commentId }: OpenPostOptions = {}): Promise<boolean> {
   const known = findPost(homeFeed.get().posts, postId);
   const wantsComments = comments || Boolean(commentId);
+  if (known) refreshCounts(postId);
   if (known && wantsComments) {
     openCommentContext(known, commentId);
     return true;
