@@ -93,7 +93,7 @@ export type EngagementRequest =
   | { action: 'comment_like'; commentId: string; liked: boolean }
   | {
       action: 'comment';
-      /** 16 to 64 letters, digits and underscores. A repeated request with the same key returns the first comment. */
+      /** A repeated request with the same key does not post the comment again. */
       key?: string;
       text?: string;
       parentId?: string;

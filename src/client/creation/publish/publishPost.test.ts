@@ -215,3 +215,21 @@ test('the Android app publishes before it adds the 480p copy, and deletes its te
   expect(steps.at(-1)).toBe('0 Trip-480.mp4');
   expect(phone.deleted).toEqual(['/720', '/480', '/picked', '/poster']);
 });
+
+test('a post that an account switch stopped after it was sent is not created twice when its account returns', async () => {
+  const { enterDraft } = await import('../wizard/draft.ts');
+  const created: unknown[] = [];
+  fakeApi(({ method, body }) => {
+    if (method === 'GET') return errorResponse(404, 'NOT_FOUND');
+    if (body instanceof FormData) return { mediaUrl: '/media/a' };
+    created.push((body as { id: string }).id);
+    if (created.length === 1) signIn('obi');
+    return {};
+  });
+  await pick('a.png');
+  await publish();
+  signIn('ada');
+  enterDraft(false);
+  await publish();
+  expect(created).toEqual([created[0], created[0]]);
+});

@@ -25,7 +25,6 @@ const unfinished = new Map<string, Pick<PublishRun, 'postId' | 'uploaded'>>();
 /** Those of another account resume when its user returns. */
 export function forgetUnfinishedPublishes(): void {
   for (const key of unfinished.keys()) if (key.startsWith(`${currentUserId()}:`)) unfinished.delete(key);
-  publishing.set({ uploadError: '' });
 }
 
 /** The wizard keeps the post for its account until that logs out. */

@@ -37,6 +37,9 @@ test("a guest's draft survives signing in, and a member's draft waits unseen whi
   signIn('ada');
   enterDraft(false);
   expect(contents()).toEqual(['Market day', 'photo']);
+  for (const id of ['obi', null, 'ada']) signIn(id);
+  enterDraft(false);
+  expect(contents()).toEqual(['Market day', 'photo']);
   for (const id of [null, 'ada']) signIn(id);
   enterDraft(false);
   expect(contents()).toEqual(['']);
@@ -49,6 +52,10 @@ test('a post from the camera starts empty, and the kept draft comes back after i
   expect(contents()).toEqual(['']);
   addItems([{ ...NO_EDITS, url: 'reel', type: 'video' }], 'last');
   leaveDraft();
+  for (const id of ['ada', 'obi']) signIn(id);
+  enterDraft(false);
+  expect(contents()).toEqual(['']);
+  signIn('ada');
   enterDraft(false);
   expect(contents()).toEqual(['Market day', 'photo']);
 });

@@ -3,6 +3,7 @@ import { currentUserId, onAccountChange } from '#/services/accountScope.ts';
 import { releaseLocalMedia } from '#/services/device/localMedia.ts';
 import { createStore } from '#/services/lib/index.ts';
 import { closeUploadWizard, overlays } from '#/services/state/overlays.ts';
+import { publishing } from '#/services/state/publishing.ts';
 import type { PostType } from '../publish/payload.ts';
 import { forgetUnfinishedPublishes, reportStoppedUpload } from '../publish/publishPost.ts';
 import { NO_DETAILS, type PostDetails } from './details/postDetails.ts';
@@ -20,14 +21,16 @@ export const draft = createStore<Draft>({ details: NO_DETAILS, isKept: false });
 export const changeDetails = (change: Partial<PostDetails>): void => draft.set(({ details }) => ({ details: { ...details, ...change } }));
 
 export function discardDraft(): void {
+  // Without items there is nothing to discard, but a draft that was set aside may still continue its upload.
+  if (selection.get().items.length > 0) forgetUnfinishedPublishes();
   draft.reset();
   clearSelection();
-  forgetUnfinishedPublishes();
+  publishing.set({ uploadError: '' });
 }
 
 let owner = currentUserId();
 
-/** Drafts that made room for a post from the camera or for another account, with their items. A guest's has no owner. */
+/** Drafts that made room for a post from the camera or for another account, with their items. */
 let waiting: { owner: string; kept: Draft; items: WizardMediaItem[] }[] = [];
 
 function setDraftAside(): void {
@@ -42,7 +45,7 @@ function setDraftAside(): void {
 export function enterDraft(isFromCamera: boolean): void {
   if (isFromCamera) setDraftAside();
   else if (selection.get().items.length === 0) {
-    const latest = waiting.findLast((entry) => !entry.owner || entry.owner === owner);
+    const latest = waiting.findLast((entry) => entry.owner === owner);
     if (!latest) return;
     waiting = waiting.filter((entry) => entry !== latest);
     draft.set(latest.kept);
@@ -57,15 +60,18 @@ export function leaveDraft(): void {
 
 /** A draft belongs to one member, and waits while another account is used. A guest's draft survives signing in. */
 onAccountChange(() => {
-  if (owner) {
+  const previous = owner;
+  if (previous) {
     if (overlays.get().isWizardHeld) reportStoppedUpload();
     setDraftAside();
     closeUploadWizard();
     discardDraft();
   }
-  if (owner && !currentUserId()) {
-    for (const { items } of waiting) releaseLocalMedia(items.map(({ url }) => url));
-    waiting = [];
-  }
   owner = currentUserId();
+  if (!previous) for (const entry of waiting) entry.owner ||= owner;
+  else if (!owner) {
+    const left = waiting.filter((entry) => entry.owner === previous);
+    waiting = waiting.filter((entry) => !left.includes(entry));
+    releaseLocalMedia(left.flatMap(({ items }) => items.map(({ url }) => url)));
+  }
 });

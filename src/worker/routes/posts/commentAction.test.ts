@@ -42,13 +42,14 @@ test('a comment is returned with its author, and a reply notifies only the autho
   expect((await comment(zik, { text: 'Yes', parentId: first.id }, other)).error?.code).toBe('PARENT_COMMENT_NOT_FOUND');
 });
 
-test('a comment that is sent again with its key is posted once', async () => {
+test("a comment that is sent again with its key is posted once, and another user's key does no harm", async () => {
   const own = await insertPost(db, ada.id);
   const body = { text: 'Hi', key: 'k'.repeat(24) };
   await comment(obi, body, own);
   await comment(obi, { text: 'Next' }, own);
   const { data } = await comment(obi, body, own);
   expect([data.commentsCount, data.comments.map(({ commentText }: CommentRecord) => commentText)]).toEqual([2, ['Next', 'Hi']]);
+  expect((await comment(ada, { ...body, text: 'Mine' }, own)).data?.comments.at(-1)?.commentText).toBe('Mine');
 });
 
 test('own uploads can be attached, and get a placeholder text', async () => {

@@ -1,3 +1,4 @@
+import { sha256Hex } from '../../../server/crypto.ts';
 import { hasPlan } from '../../../server/data/plans.ts';
 import { newId } from '../../../server/ids.ts';
 import { asText } from '../../../server/values.ts';
@@ -86,9 +87,9 @@ export async function addComment(action: MemberAction): Promise<ActionWrites> {
     throw new HttpError(404, 'PARENT_COMMENT_NOT_FOUND', "The comment you're replying to could not be found.");
 
   const key = asText(body.key);
-  const id = /^\w{16,64}$/.test(key) ? `cmt_${key}` : newId('cmt');
-  const known = 'SELECT 1 FROM post_comments WHERE id = ? AND post_id = ? AND author_id = ?';
-  if (key && (await db.first(known, id, post.id, userId))) return { statements: [], commentId: id };
+  // Hashed with the author, because everybody can read the ids of others' comments.
+  const id = key ? `cmt_${(await sha256Hex(`${userId} ${post.id} ${key}`)).slice(0, 32)}` : newId('cmt');
+  if (key && (await db.first('SELECT 1 FROM post_comments WHERE id = ?', id))) return { statements: [], commentId: id };
 
   const insert = db.db
     .prepare(
