@@ -1,4 +1,4 @@
-import { useDeferredValue, useEffect, useLayoutEffect, useState } from 'react';
+import { useDeferredValue, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { useBackGesture } from '#/client/kit/index.ts';
 import { currentUserId, useIdentityKey } from '#/services/accountScope.ts';
 import type { ChatDialogue } from '#/services/chatDialogue.ts';
@@ -7,6 +7,7 @@ import { CREATORS } from '#/services/demo/creators.ts';
 import { usePoll, useSignal, useStore } from '#/services/lib/index.ts';
 import { markDialogueRead } from '#/services/state/localDialogueStore.ts';
 import { navigation, noteOpenChat, type Recipient } from '#/services/state/navigation.ts';
+import { startScroll } from '#/services/state/pageScroll.ts';
 import { inboxUpdated } from '#/services/state/unreadCounts.ts';
 import { CreatorChatScreen, FanChatScreen } from './conversation/ConversationScreen.tsx';
 import { conversationList, refreshConversations } from './inbox/conversationList.ts';
@@ -68,6 +69,7 @@ function Messages({ recipient }: { recipient: Recipient | null }) {
   const recipientChat = recipient && chatWith(recipient);
   const [openChat, setOpenChat] = useState(() => navigation.get().openChat ?? recipientChat);
   const [searchQuery, setSearchQuery] = useState('');
+  const inboxScrollTop = useRef(0);
   const chat = useLatestPartner(openChat);
   const chatId = chat?.id;
   const isFan = recipient !== null && !recipient.conversationId;
@@ -80,9 +82,14 @@ function Messages({ recipient }: { recipient: Recipient | null }) {
   }, [chatId, side]);
   useLayoutEffect(() => {
     noteOpenChat(openChat);
+    if (!openChat && inboxScrollTop.current) startScroll(inboxScrollTop.current);
     return () => noteOpenChat(null);
   }, [openChat]);
 
+  const openFromInbox = (opened: ChatDialogue) => {
+    inboxScrollTop.current = window.scrollY;
+    setOpenChat(opened);
+  };
   const onBack = () => {
     setOpenChat(null);
     // The inbox socket does not announce the user's own messages.
@@ -93,5 +100,5 @@ function Messages({ recipient }: { recipient: Recipient | null }) {
 
   const [Inbox, ChatScreen] = isFan ? [FanInbox, FanChatScreen] : [CreatorInbox, CreatorChatScreen];
   if (chat) return <ChatScreen key={chat.id} chat={chat} onBack={onBack} />;
-  return <Inbox searchQuery={searchQuery} setSearchQuery={setSearchQuery} onOpenChat={setOpenChat} />;
+  return <Inbox searchQuery={searchQuery} setSearchQuery={setSearchQuery} onOpenChat={openFromInbox} />;
 }

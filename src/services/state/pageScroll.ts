@@ -7,9 +7,8 @@ let stop = () => {};
 for (const type of ['pointerdown', 'wheel', 'keydown']) window.addEventListener(type, () => stop(), { passive: true });
 
 /** Scrolls a screen that has just opened to where Back finds it, or else to the top. A list that still loads may be too short at first. */
-export function startScroll(): void {
+export function startScroll(top = navigation.get().scrollTop): void {
   stop();
-  const top = navigation.get().scrollTop;
   const scroll = () => {
     window.scrollTo({ top, behavior: 'instant' });
     if (window.scrollY >= top - 1) stop();

@@ -9,7 +9,7 @@ import { MEDIA_FILTERS } from './mediaRules.ts';
 /** URLs that have loaded on this page. A remounted card shows them without a placeholder. */
 const loadedFeedImages = new Set<string>();
 
-const MAX_RETRY_MS = 600_000;
+const MAX_RETRY_MS = 60_000;
 
 interface FeedPictureProps {
   url: string;

@@ -89,7 +89,7 @@ export function useFeedPlayback(box: RefObject<HTMLElement | null>, video: RefOb
   useEffect(() => {
     const retry = () => recover();
     // A weak network never reports being offline, and requests still fail just after the network has returned.
-    const timer = failures > 0 ? setTimeout(retry, RETRY_AFTER_MS * 2 ** Math.min(failures - 1, 10)) : undefined;
+    const timer = failures > 0 ? setTimeout(retry, RETRY_AFTER_MS * 2 ** Math.min(failures - 1, 7)) : undefined;
     window.addEventListener('online', retry);
     return () => {
       clearTimeout(timer);

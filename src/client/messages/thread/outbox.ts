@@ -198,15 +198,19 @@ export function dropUnsent({ ownId, chat }: Thread, key: MessageId): boolean {
 
 /** Waits for the network, and starts again whenever it is lost. */
 async function uploadOnline<Media>(upload: () => Promise<Media>): Promise<Media> {
+  let failures = 0;
   for (;;) {
     await whenOnline();
     try {
       return await upload();
     } catch (error) {
-      if (refusalText(error) !== undefined) throw error;
-      // A request can fail before the browser knows why.
+      if (refusalText(error) !== undefined || error instanceof StaleResponse) throw error;
+      // A request can fail before the browser knows why, or just after the network has returned.
       await new Promise((resolve) => setTimeout(resolve, FIRST_PAUSE_MS));
-      if (navigator.onLine !== false) throw error;
+      if (navigator.onLine === false) continue;
+      failures += 1;
+      // `fetch` throws a TypeError if the connection is lost.
+      if (!(error instanceof TypeError) || failures === MAX_FAILURES) throw error;
     }
   }
 }

@@ -155,7 +155,10 @@ test('photos sent without a network wait for it, and arrive in order', async () 
   vi.stubGlobal('createImageBitmap', async () => null);
   const network = { onLine: false };
   vi.stubGlobal('navigator', network);
-  const sent = fakeApi(() => (network.onLine ? { id: `msg_${sent.length}`, createdAt: sent.length, mediaUrl: 'a' } : offline()));
+  let lostOnReturn = 2;
+  const sent = fakeApi(() =>
+    network.onLine && lostOnReturn-- <= 0 ? { id: `msg_${sent.length}`, createdAt: sent.length, mediaUrl: 'a' } : offline(),
+  );
   const thread = openThread('conv');
   const photos = ['one', 'two'].map((caption) => sendMedia(thread, { type: 'image', file: new Blob(['photo']), name: 'a.png', caption }));
   await vi.advanceTimersByTimeAsync(300_000);
