@@ -81,6 +81,19 @@ test.each([
   expect(shown()).toBe(expected);
 });
 
+test('a post that is opened after a long absence stays while the list is replaced', async () => {
+  feed();
+  const { loadHomeFeed, noteLongAbsence, renewHomeFeed, selectPost, shown } = await open();
+  selectPost(post('old'));
+  await loadHomeFeed();
+  feed({ first: page('x a') });
+  noteLongAbsence();
+  selectPost(post('opened'));
+  renewHomeFeed(() => true);
+  await vi.advanceTimersByTimeAsync(0);
+  expect(shown()).toBe('opened x a');
+});
+
 test('a late ranked page reorders only what is below the reader, keeps a repost on top and does not bring a deleted post back', async () => {
   const ranked = Promise.withResolvers<unknown>();
   feed({ first: page('a b c d'), ranked: ranked.promise });

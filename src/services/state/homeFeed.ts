@@ -273,6 +273,8 @@ export async function refreshHomeFeed(): Promise<void> {
 /** Call when the user returns after a long absence. */
 export function noteLongAbsence(): void {
   loading.isOutdated = homeFeed.get().posts.length > 0;
+  // Only what is opened from now on stays on top.
+  homeFeed.set({ pinned: null });
 }
 
 /**
@@ -285,8 +287,11 @@ export function renewHomeFeed(isAtTop: () => boolean): boolean {
   loading.isOutdated &&= isAtTop();
   if (!loading.isOutdated) return false;
   reload({
-    merge: (page, current) => (isAtTop() ? page : replaceBelow(page, current)),
-    onLoaded: () => homeFeed.set({ pinned: null }),
+    merge(page, current) {
+      const { pinned } = homeFeed.get();
+      const posts = pinned ? putFirst(pinned, page) : page;
+      return isAtTop() ? posts : replaceBelow(posts, current);
+    },
     warning: 'Home feed refresh failed.',
   });
   return true;
