@@ -143,8 +143,12 @@ describeInBrowser('Home', serveDemo, ({ visit }) => {
     const card = cards(page).first();
     await card.getByText('Could not open this.').waitFor();
     await page.unroute(player);
-    await announceOnline();
-    await card.locator('video').waitFor();
+    // A request that began before can still fail, and would take a single retry with it.
+    const showsVideo = async () => {
+      await announceOnline();
+      return card.locator('video').isVisible();
+    };
+    await expect.poll(showsVideo).toBe(true);
   });
 
   test('search: a guest is asked to sign in, Enter shows the posts, and the arrow keys reach people', async () => {
