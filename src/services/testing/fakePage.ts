@@ -15,7 +15,7 @@ export function fakePage(origin = 'https://kelumi.test') {
   });
   const location = new URL(origin);
   const window = Object.assign(new EventTarget(), { localStorage, sessionStorage: localStorage, location });
-  const document = Object.assign(new EventTarget(), { visibilityState: 'visible', hidden: false });
+  const document = Object.assign(new EventTarget(), { visibilityState: 'visible', hidden: false, getElementById: () => null });
   vi.stubGlobal('window', window);
   vi.stubGlobal('document', document);
   vi.stubGlobal('location', location);
