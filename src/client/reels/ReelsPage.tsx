@@ -1,5 +1,5 @@
 import { Clapperboard } from 'lucide-react';
-import { useEffect, useEffectEvent, useLayoutEffect } from 'react';
+import { useEffect, useLayoutEffect } from 'react';
 import { relationshipTarget } from '#/client/common/creatorMatch.ts';
 import { Button, EmptyState, Spinner } from '#/client/kit/index.ts';
 import { useIdentityKey } from '#/services/accountScope.ts';
@@ -13,7 +13,7 @@ import { localReactions } from './localReactions.ts';
 import { ReelFeed, reelsOnScreen } from './ReelFeed.tsx';
 import { ReelLayers } from './ReelLayers.tsx';
 import { reelsScreen } from './reelsScreen.ts';
-import { rememberPlace, useActiveIndex, useInitialReel } from './useActiveReel.ts';
+import { useActiveIndex, useInitialReel } from './useActiveReel.ts';
 import { logActiveReel, resetWatchLog } from './watchLog.ts';
 
 /** The counterpart of `pauseRequested`, for scripts around the app. The app itself does not send it. */
@@ -28,6 +28,11 @@ export default function ReelsPage() {
       {identity ? <ReelsScreen key={identity} /> : <Loading />}
     </div>
   );
+}
+
+function leaveScreen(): void {
+  reelsScreen.reset();
+  resetWatchLog();
 }
 
 function ReelsScreen() {
@@ -53,13 +58,8 @@ function ReelsScreen() {
     reelsScreen.set({ pageMediaPaused: false });
     loadReels(reelsOnScreen);
   }, [isSelected]);
-  const leaveScreen = useEffectEvent(() => {
-    if (activeReel) rememberPlace(activeReel.id);
-    reelsScreen.reset();
-    resetWatchLog();
-  });
   // A layout effect, so that the reset precedes the first effects of the next account's screen.
-  useLayoutEffect(() => () => leaveScreen(), []);
+  useLayoutEffect(() => leaveScreen, []);
   useEffect(() => logActiveReel(activeReel), [activeReel]);
   useSignal(pauseRequested, () => reelsScreen.set({ pageMediaPaused: true }));
   useSignal(resumeAllMedia, () => reelsScreen.set({ pageMediaPaused: false }));

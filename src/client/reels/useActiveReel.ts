@@ -1,7 +1,7 @@
 import { useLayoutEffect, useState } from 'react';
 import { useStore } from '#/services/lib/index.ts';
 import type { ReelItem } from '#/services/records.ts';
-import { navigation } from '#/services/state/navigation.ts';
+import { navigation, setReelFinder } from '#/services/state/navigation.ts';
 import { reelsScreen } from './reelsScreen.ts';
 
 /** The position of the active reel. When that reel leaves the list, the one that takes its place becomes active. */
@@ -18,28 +18,25 @@ export function useActiveIndex(visibleReels: ReelItem[]): number {
   return index;
 }
 
-let lastPlace: { reelId: string; category: string } | undefined;
-
-/** Lets Back lead to this reel again, if it leads to this tab. */
-export function rememberPlace(reelId: string): void {
-  if (!navigation.get().places.some(({ tab }) => tab === 'reels')) return;
-  lastPlace = { reelId, category: reelsScreen.get().activeCategory };
-  navigation.set({ initialReelId: reelId });
-}
+setReelFinder(() => {
+  const { activeId, activeCategory } = reelsScreen.get();
+  return activeId === null ? null : { id: activeId, category: activeCategory };
+});
 
 /**
  * Opens the feed at the requested reel, in its category, as soon as it is loaded. Returns true for the render before
  * that, in which no other reel should start or count as viewed.
  */
 export function useInitialReel(loaded: ReelItem[]): boolean {
-  const initialReelId = useStore(navigation, (state) => state.initialReelId);
-  const [handledId, setHandledId] = useState<string>();
-  const pending = initialReelId === handledId ? undefined : loaded.find(({ id }) => id === initialReelId);
+  const initialReel = useStore(navigation, (state) => state.initialReel);
+  // After Back has returned before another screen was rendered, the reel still plays.
+  const isActive = useStore(reelsScreen, ({ activeId }) => activeId === initialReel?.id);
+  const [handled, setHandled] = useState<typeof initialReel>(null);
+  const pending = initialReel === handled ? undefined : loaded.find(({ id }) => id === initialReel?.id);
   useLayoutEffect(() => {
     if (!pending) return;
-    const activeCategory = lastPlace?.reelId === pending.id ? lastPlace.category : pending.category;
-    reelsScreen.set({ activeCategory, activeId: pending.id });
-    setHandledId(pending.id);
-  }, [pending]);
-  return pending !== undefined;
+    reelsScreen.set({ activeCategory: initialReel?.category ?? pending.category, activeId: pending.id });
+    setHandled(initialReel);
+  }, [pending, initialReel]);
+  return pending !== undefined && !isActive;
 }

@@ -28,8 +28,8 @@ const reachedCards = (): CardPlace[] =>
 export const postsInUse = (): string[] => reachedCards().map(({ postId }) => postId);
 
 /**
- * The cards that the user saw when Home was last left: first the one with the focus, then the lowest. One of them may be gone on return.
- * Empty if it was left at the top.
+ * The cards that the user saw when Home was last left: first the one with the focus, then the one in the middle of the screen, below which
+ * a suggestion may appear. One of them may be gone on return. Empty if it was left at the top.
  */
 let lastPlace: CardPlace[] = [];
 
@@ -37,7 +37,8 @@ let lastPlace: CardPlace[] = [];
 export function rememberPlace(isFromCard = window.scrollY > 0): CardPlace[] {
   const seen = isFromCard ? reachedCards().slice(-3).reverse() : [];
   const focusedId = document.activeElement?.closest(`[id^="${CARD_ID_PREFIX}"]`)?.id;
-  lastPlace = seen.sort((a, b) => Number(CARD_ID_PREFIX + b.postId === focusedId) - Number(CARD_ID_PREFIX + a.postId === focusedId));
+  const rank = ({ postId, top }: CardPlace) => (CARD_ID_PREFIX + postId === focusedId ? 2 : Number(top < window.innerHeight / 2));
+  lastPlace = seen.sort((a, b) => rank(b) - rank(a));
   return lastPlace;
 }
 

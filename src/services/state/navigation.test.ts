@@ -47,7 +47,7 @@ test('a tab opened before the identity is known is redirected only for guests', 
   }
 });
 
-test('closing a profile goes back through the previous profiles and stores', async () => {
+test('closing a profile goes back through the previous profiles, stores and reels', async () => {
   const { goBack, navigation, openCreatorStore, openProfile, openReels, setIdentity } = await load();
   setIdentity('usr_chidi', 'usr_chidi');
   const location = () => {
@@ -56,6 +56,7 @@ test('closing a profile goes back through the previous profiles and stores', asy
   };
   openReels('reel_1');
   openProfile(creator('ada'));
+  openReels('reel_2');
   openCreatorStore(creator('ada'));
   openProfile(creator('bola'));
   openCreatorStore(creator('bola'));
@@ -63,6 +64,8 @@ test('closing a profile goes back through the previous profiles and stores', asy
   expect(location()).toEqual(['profile', 'author of bola']);
   goBack();
   expect(location()).toEqual(['store', 'author of ada']);
+  goBack();
+  expect(location()).toEqual(['reels', undefined]);
   goBack();
   expect(location()).toEqual(['profile', 'author of ada']);
   goBack();
@@ -118,7 +121,7 @@ test('an account change clears the open profile and reel', async () => {
   openReels('reel_1');
   openProfile(creator('ada'));
   setIdentity('usr_bola', 'usr_bola');
-  expect(navigation.get()).toMatchObject({ profileTarget: null, initialReelId: null });
+  expect(navigation.get()).toMatchObject({ profileTarget: null, initialReel: null });
 });
 
 test('the header and bottom bar hide for stories, videos and conversations', async () => {

@@ -18,6 +18,12 @@ export interface Recipient extends CreatorProfile {
   conversationId?: string;
 }
 
+interface ReelPlace {
+  id: string;
+  /** The category that the user has chosen. Without it, the reel opens in its own. */
+  category?: string;
+}
+
 /** What the user can go back to. */
 interface Place {
   tab: ShellTab;
@@ -32,6 +38,8 @@ interface Place {
   /** The creator whose products the store shows. */
   storeCreator: CreatorProfile | null;
   areNotificationsOpen: boolean;
+  /** The reel at which the Reels tab opens. */
+  initialReel: ReelPlace | null;
   /** What the user saw on Home. */
   cards: CardPlace[];
   /** How far another screen was scrolled when the user left it, in pixels. */
@@ -41,8 +49,6 @@ interface Place {
 interface NavigationState extends Place {
   /** The places below the current one, the latest last. The first is Home. */
   places: Place[];
-  /** The reel at which the Reels tab opens. */
-  initialReelId: string | null;
   /** A full-screen video is open, which hides the bottom bar. */
   isLightVideoOpen: boolean;
   isViewingStories: boolean;
@@ -56,6 +62,7 @@ const HOME: Place = {
   openChat: null,
   storeCreator: null,
   areNotificationsOpen: false,
+  initialReel: null,
   cards: [],
   scrollTop: 0,
 };
@@ -63,7 +70,6 @@ const HOME: Place = {
 export const navigation = createStore<NavigationState>({
   ...HOME,
   places: [],
-  initialReelId: null,
   isLightVideoOpen: false,
   isViewingStories: false,
 });
@@ -71,7 +77,7 @@ export const navigation = createStore<NavigationState>({
 onAccountChange(() => {
   navigation.set(({ tab, areNotificationsOpen }) => {
     const places = tab === 'home' ? [] : [HOME];
-    return { ...HOME, tab, areNotificationsOpen, places, initialReelId: null };
+    return { ...HOME, tab, areNotificationsOpen, places };
   });
   redirectGuests();
 });
@@ -90,9 +96,9 @@ export function openTab(tab: ShellTab): void {
   redirectGuests();
 }
 
-/** Like `openTab`, but Back leads to Home instead of the current place, and Reels opens at the first one. */
+/** Like `openTab`, but Back leads to Home instead of the current place. */
 export function openTabAfresh(tab: ShellTab): void {
-  navigation.set((state) => ({ ...HOME, tab, places: tab === 'home' ? [] : [lastHome(state)], initialReelId: null }));
+  navigation.set((state) => ({ ...HOME, tab, places: tab === 'home' ? [] : [lastHome(state)] }));
   redirectGuests();
 }
 
@@ -105,11 +111,17 @@ function placesBelow(tab: ShellTab, state: NavigationState): Place[] {
   return last < 0 ? places : places.slice(0, last);
 }
 
+let findReel = (): ReelPlace | null => null;
+
+/** Lets the Reels tab tell which reel is on screen. */
+export function setReelFinder(find: typeof findReel): void {
+  findReel = find;
+}
+
 function withCurrentPlace(state: NavigationState, isFromCard?: boolean): Place[] {
-  const { places, tab, profileTarget, profileSection, recipient, openChat, storeCreator, areNotificationsOpen } = state;
-  const isHome = tab === 'home';
-  const [cards, scrollTop] = isHome ? [rememberPlace(isFromCard), 0] : [[], window.scrollY];
-  return [...places, { tab, profileTarget, profileSection, recipient, openChat, storeCreator, areNotificationsOpen, cards, scrollTop }];
+  const { places, isLightVideoOpen, isViewingStories, ...place } = state;
+  const [cards, scrollTop] = place.tab === 'home' ? [rememberPlace(isFromCard), 0] : [[], window.scrollY];
+  return [...places, { ...place, initialReel: findReel(), cards, scrollTop }];
 }
 
 const lastHome = (state: NavigationState): Place => withCurrentPlace(state).findLast(({ tab }) => tab === 'home') ?? HOME;
@@ -159,10 +171,12 @@ export function goBack(): void {
 /** The name that profile pages use. */
 export const closeProfile = goBack;
 
-/** Opens the Reels tab at the given reel. */
-export function openReels(initialReelId: string): void {
-  navigation.set({ initialReelId });
-  openTab('reels');
+/** Opens the Reels tab at the given reel, or moves there if it is open. */
+export function openReels(id: string): void {
+  navigation.set((state) => {
+    const places = state.tab === 'reels' ? state.places : withCurrentPlace(state);
+    return { ...HOME, tab: 'reels', initialReel: { id }, places };
+  });
 }
 
 /** Opens Home and scrolls to a post that is already in the feed. */

@@ -34,15 +34,21 @@ test('a post that is already in the feed gets the like that its notification is 
   await vi.waitFor(() => expect(homeFeed.get().posts).toMatchObject([{ likes: 1, commentsCount: 2 }]));
 });
 
-test('a reel opens on the Reels tab, even if it is not on the first page', async () => {
-  const reel = (id: string) => ({ id, postType: 'reel', creator: { id: 'usr_ada' }, mediaUrls: ['/clip.mp4'] });
-  fakeApi(({ path }) => (path.startsWith('/api/reels') ? { reels: [reel('reel_new')] } : { post: reel('reel_1') }));
-  const { openPostById, navigation } = await load();
+test('a reel opens on the Reels tab and stays there for Back, even if it is not on the first page', async () => {
+  const reel = (id = '') => ({ id, postType: 'reel', creator: { id: 'usr_ada' }, mediaUrls: ['/clip.mp4'] });
+  fakeApi(({ path }) => (path.startsWith('/api/reels') ? { reels: [reel('reel_new')] } : { post: reel(path.split('/').at(-1)) }));
+  const { openPostById, navigation, openTab } = await load();
+  const { setReelFinder } = await import('./navigation.ts');
   const { loadReels, reels } = await import('./reels.ts');
   await openPostById('reel_1');
-  expect(navigation.get()).toMatchObject({ tab: 'reels', initialReelId: 'reel_1' });
+  expect(navigation.get()).toMatchObject({ tab: 'reels', initialReel: { id: 'reel_1' } });
   await loadReels(() => []);
   expect(reels.get().reels.map(({ id }) => id)).toEqual(['reel_1', 'reel_new']);
+  setReelFinder(() => ({ id: 'reel_1' }));
+  openTab('profile');
+  await openPostById('reel_2');
+  await loadReels(() => []);
+  expect(reels.get().reels.map(({ id }) => id)).toEqual(['reel_2', 'reel_new', 'reel_1']);
 });
 
 test('a reel loads without showing Home, and does not pull back a user who has moved on', async () => {

@@ -1,6 +1,7 @@
 import { navigation } from './navigation.ts';
 
-const GIVE_UP_MS = 3000;
+/** Enough for a list on a slow network. The user can stop it earlier. */
+const GIVE_UP_MS = 30_000;
 
 let stop = () => {};
 // The user may scroll before the list has loaded.

@@ -7,7 +7,7 @@ import { getReelsPage, type ReelItemPage } from '../reelsService.ts';
 import { removePost } from './homeFeed.ts';
 import { keepInPlace, mergeFirstPage } from './homeFeedMerge.ts';
 import { navigation } from './navigation.ts';
-import { missingFrom, type PagingState, pagedList, putFirst } from './pagedList.ts';
+import { appendPage, missingFrom, type PagingState, pagedList, putFirst } from './pagedList.ts';
 import { registerPostList, withRecentUpdates } from './posts.ts';
 import { releasePreloads, warmVideos } from './warmVideos.ts';
 
@@ -65,15 +65,17 @@ const logFailure = (warning: string) => (error: unknown) => console.warn(`[KELUM
 
 /**
  * Runs when the Reels tab is shown and when the account changes. The reels that `reelsOnScreen` returns when the page arrives keep their
- * place, as do those before them. The opened reel and just-published ones follow, and then the page.
+ * place, as do those before them. The opened reel and just-published ones follow, then the page, and last the reels that Back leads to.
  */
 export function loadReels(reelsOnScreen: () => string[]): Promise<void> {
   reels.set({ isLoading: true, cursor: null });
   return list.loadFirstPage({
     request: getPage(PAGE_SIZE),
     merge(page, current) {
-      const opened = current.find(({ id }) => id === navigation.get().initialReelId);
-      return keepInPlace(reelsOnScreen(), current, mergeFirstPage(page, current, opened));
+      const { initialReel, places } = navigation.get();
+      const opened = current.find(({ id }) => id === initialReel?.id);
+      const backReels = current.filter(({ id }) => places.some((place) => place.initialReel?.id === id));
+      return keepInPlace(reelsOnScreen(), current, appendPage(mergeFirstPage(page, current, opened), backReels));
     },
     isWanted: () => navigation.get().tab === 'reels',
     onError: logFailure('Could not restore published Reels'),

@@ -59,7 +59,7 @@ function showReel(payload: PublishPayload, committed: Committed): void {
   putReelFirst(reel);
   // The banner is enough. Reels opens at its first reel, which is this one.
   if (!isBrowsing()) return;
-  if (committed.wasReconciled) navigation.set({ initialReelId: reel.id });
+  if (committed.wasReconciled) navigation.set({ initialReel: { id: reel.id } });
   else openReels(reel.id);
 }
 

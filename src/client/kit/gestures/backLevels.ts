@@ -7,6 +7,9 @@ interface BackLevel {
   onBack(): void;
 }
 
+/** Browsers keep about 50 entries and ignore a traversal to older ones. With more levels, each press uses the top entry again. */
+const MAX_DEPTH = 40;
+
 /** By id, the topmost last. */
 const levels = new Map<string, BackLevel>();
 
@@ -30,8 +33,9 @@ function travel(distance: number): void {
 function settle(): void {
   isSettling = false;
   if (target !== undefined) return;
-  let missing = -depth;
-  for (const { presses } of levels.values()) missing += presses;
+  let wanted = 0;
+  for (const { presses } of levels.values()) wanted += presses;
+  let missing = Math.min(wanted, MAX_DEPTH) - depth;
   if (missing < 0 && isLeaving) return;
   if (missing < 0) travel(missing);
   // The level has ignored Back or opened another one. Browsers skip entries that were added without a click, so use the one just left.
