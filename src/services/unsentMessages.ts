@@ -8,6 +8,7 @@ export interface UnsentMessage {
   key: string;
   partnerId: string;
   partnerName: string;
+  partnerUsername?: string;
   timestamp: number;
   /** `replyToId` is the original's key while that is unsent, too. */
   content: NewMessage & Required<Pick<NewMessage, 'type'>>;

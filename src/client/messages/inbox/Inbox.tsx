@@ -8,7 +8,7 @@ import { useStore } from '#/services/lib/index.ts';
 import type { DialogueSide } from '#/services/state/localDialogueLists.ts';
 import { loadCreatorDialogues } from '#/services/state/localDialogueStore.ts';
 import { onLocalChatsChange } from '../thread/useThread.ts';
-import { conversationList, loadOlderConversations, refreshConversations } from './conversationList.ts';
+import { conversationList, loadOlderConversations, refreshConversations, withUnsent } from './conversationList.ts';
 import { DEMO_DIALOGUES } from './demoDialogues.ts';
 import { filterDialogues, filtersOf } from './filters.ts';
 import { InboxRow } from './InboxRow.tsx';
@@ -38,7 +38,8 @@ function Inbox({
   onOpenChat,
 }: InboxProps & { side: DialogueSide; localRows: ChatDialogue[] }) {
   const server = useStore(conversationList, (state) => state);
-  const { dialogues, status, cursor } = useCurrentUserId() ? server : { dialogues: localRows, status: 'ready' as const, cursor: null };
+  const local = { dialogues: localRows, status: 'ready' as const, cursor: null };
+  const { dialogues, status, cursor } = useCurrentUserId() ? withUnsent(server) : local;
   const [filterId, setFilterId] = useState('All');
   const filters = filtersOf(side, dialogues);
   const rows = filterDialogues(

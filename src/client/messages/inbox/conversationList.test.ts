@@ -3,7 +3,8 @@ import { fakeApi, fakePage } from '#/services/testing/fakePage.ts';
 
 fakePage();
 const { setIdentity } = await import('#/services/accountScope.ts');
-const { conversationList, loadOlderConversations, refreshConversations } = await import('./conversationList.ts');
+const { unsentMessages } = await import('#/services/unsentMessages.ts');
+const { conversationList, loadOlderConversations, refreshConversations, withUnsent } = await import('./conversationList.ts');
 
 test('older conversations stay listed while the newest ones are refreshed, and move up when they become active', async () => {
   const times = Array.from({ length: 250 }, (_, index) => [`conv_${index}`, 250 - index] as const);
@@ -25,4 +26,24 @@ test('older conversations stay listed while the newest ones are refreshed, and m
   server.set('conv_240', 300);
   await refreshConversations();
   expect([listed().length, listed()[0], conversationList.get().cursor]).toEqual([250, 'conv_240', null]);
+});
+
+test('a first message that waits for the network is listed until the server has its conversation', async () => {
+  const server: object[] = [];
+  fakeApi(() => server);
+  const content = { type: 'text', text: 'Hello' } as const;
+  unsentMessages('ada')
+    .entry('key')
+    .write({ key: 'key', partnerId: 'tobi', partnerName: 'Tobi', timestamp: 1, content, failure: ['', ''] });
+  setIdentity('ada', 'ada');
+  const listed = () => withUnsent(conversationList.get()).dialogues.map(({ name, previewText }) => `${name}: ${previewText}`);
+  await refreshConversations();
+  expect(listed()).toEqual(['Tobi: Hello']);
+  server.push({ id: 'conv', partner_id: 'tobi', partner_name: 'Tobi Ade', last_message_text: 'Hello', last_message_at: 2 });
+  await refreshConversations();
+  expect(listed()).toEqual(['Tobi Ade: Hello']);
+  setIdentity('obi', 'obi');
+  server.length = 0;
+  await refreshConversations();
+  expect(listed()).toEqual([]);
 });

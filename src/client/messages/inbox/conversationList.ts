@@ -2,8 +2,10 @@ import { currentUserId, onAccountChange, StaleResponse, whileCurrent } from '#/s
 import type { ChatDialogue } from '#/services/chatDialogue.ts';
 import { createStore, formatTime, singleFlight } from '#/services/lib/index.ts';
 import { messagingService } from '#/services/messagingService.ts';
+import type { UnsentMessage } from '#/services/unsentMessages.ts';
 import { LOGO_URL } from '#/shared/logo.ts';
-import { CONVERSATION_PAGE, type ConversationRecord } from '#/shared/wire/messages.ts';
+import { CONVERSATION_PAGE, type ConversationRecord, PLACEHOLDER_TEXTS } from '#/shared/wire/messages.ts';
+import { unsentOf } from '../thread/outbox.ts';
 
 interface ConversationList {
   dialogues: ChatDialogue[];
@@ -34,6 +36,26 @@ const toDialogue = (row: ConversationRecord): ChatDialogue => ({
   unreadCount: row.unread_count ?? 0,
   activeNow: false,
 });
+
+const toUnsentDialogue = ({ partnerId, partnerName, partnerUsername, timestamp, content }: UnsentMessage): ChatDialogue => ({
+  id: `unsent_${partnerId}`,
+  backendRecipientId: partnerId,
+  name: partnerName,
+  username: partnerUsername,
+  avatar: LOGO_URL,
+  time: formatTime(timestamp),
+  previewText: content.text || PLACEHOLDER_TEXTS[content.type],
+});
+
+/** Adds a row for each person whose first message from the user is still waiting to be sent. */
+export function withUnsent(list: ConversationList): ConversationList {
+  // Alone, such rows would look like the whole inbox.
+  if (list.status !== 'ready') return list;
+  const partnerIds = new Set(list.dialogues.map(({ backendRecipientId }) => backendRecipientId));
+  const unlisted = unsentOf(currentUserId()).filter(({ partnerId }) => !partnerIds.has(partnerId));
+  const rows = new Map(unlisted.map((message) => [message.partnerId, toUnsentDialogue(message)]));
+  return { ...list, dialogues: [...rows.values(), ...list.dialogues] };
+}
 
 /** The time up to which a page is complete, or null if it is the last one. Old conversations with unread messages can follow it. */
 function endOf(rows: ConversationRecord[]): number | null {

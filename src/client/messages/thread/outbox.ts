@@ -1,4 +1,9 @@
-// Messages on their way to the server. Those of one chat are sent in order: each waits for the network and for the ones before it.
+// The way of a message from the composer to its confirmed row:
+// 1. `sending.ts` adds a row with the status "sending". It lasts while the chat is open, and `showUnsent` restores it from 2 and 3.
+// 2. A file is uploaded first. Until its message has settled, `media` keeps the row, but only in this page.
+// 3. `post` adds the message to `waiting` and to the device's storage, where it outlives the page. A chat's messages are sent in order:
+//    each waits for the network and for the ones before it.
+// 4. Once the server accepts or refuses the message, `settle` removes it from both, and `sending.ts` confirms or removes the row.
 import { currentUserId, initPerAccount, StaleResponse } from '#/services/accountScope.ts';
 import { ApiFailure } from '#/services/api/readData.ts';
 import { notify } from '#/services/lib/index.ts';
@@ -17,6 +22,8 @@ const FIRST_PAUSE_MS = 1000;
 const LONGEST_PAUSE_MS = 8000;
 /** How often a message may fail while other requests succeed. */
 const MAX_FAILURES = 5;
+/** How often a file may be sent. Each attempt can cost the user as much data as the whole file. */
+const MAX_UPLOADS = 3;
 /** How long an upload holds back the next one. Its connection may be dead, or its video long. */
 const UPLOAD_TURN_MS = 60_000;
 
@@ -34,8 +41,11 @@ interface Waiting {
 
 /** A message with a file, as its chat shows it. */
 interface SendingMedia {
+  message: UnsentMessage;
   row: ChatMessage;
   outcome: Promise<Outcome>;
+  /** Aborted if the user deletes the message before its file has been uploaded. */
+  deletion: AbortController;
 }
 
 interface Outbox {
@@ -111,7 +121,7 @@ async function isRefusal(outbox: Outbox, failed: Waiting, error: unknown): Promi
 }
 
 /** Shows a toast, which names the partner unless their chat is open. */
-export function notifyFailure(name: string, partnerId: string | undefined, reason: string): void {
+export function notifyUnsent(name: string, partnerId: string | undefined, reason: string): void {
   const isOpen = navigation.get().openChat?.backendRecipientId === partnerId;
   notify(isOpen ? reason : `To ${name}: ${reason}`, 'error');
 }
@@ -131,7 +141,7 @@ function refuse(outbox: Outbox, refused: Waiting, error: unknown): void {
   // The user has the text back, so it must not be in the chat as well if an attempt did arrive.
   rememberDeleted(key);
   if (content.type === 'text') restoreText(draftOf(outbox.ownId, partnerId), content.text ?? '');
-  if (currentUserId() === outbox.ownId) notifyFailure(partnerName, partnerId, refusalText(error) ?? failure[0]);
+  if (currentUserId() === outbox.ownId) notifyUnsent(partnerName, partnerId, refusalText(error) ?? failure[0]);
 }
 
 const isInStorage = ({ ownId }: Outbox, { message }: Waiting): boolean => Boolean(unsentMessages(ownId).entry(message.key).read());
@@ -172,60 +182,82 @@ async function sendAll(outbox: Outbox): Promise<void> {
 }
 
 /** Sends a message as soon as the network allows it. Never rejects. */
-export function post({ ownId, chat, store }: Thread, message: Omit<UnsentMessage, 'partnerId' | 'partnerName'>): Promise<Outcome> {
-  const { backendRecipientId: partnerId = '', name: partnerName } = chat;
-  const outbox = outboxOf(ownId, partnerId);
+export function post({ ownId, store }: Thread, message: UnsentMessage): Promise<Outcome> {
+  const outbox = outboxOf(ownId, message.partnerId);
   outbox.conversationId ||= store.get().conversationId;
-  const unsent = { ...message, partnerId, partnerName };
-  const { outcome } = add(outbox, unsent, unsentMessages(ownId).entry(unsent.key).write(unsent));
+  const { outcome } = add(outbox, message, unsentMessages(ownId).entry(message.key).write(message));
   resume();
   return outcome;
 }
+
+/** Everything that a user has sent and the server has not confirmed, in all chats. */
+export const unsentOf = (userId: string): UnsentMessage[] =>
+  [...outboxes.values()]
+    .filter(({ ownId }) => ownId === userId)
+    .flatMap(({ media, waiting }) => [...media, ...waiting])
+    .map(({ message }) => message);
 
 export const unsentIn = ({ ownId, chat }: Thread): readonly Waiting[] => outboxOf(ownId, chat.backendRecipientId ?? '').waiting;
 
 export const mediaIn = ({ ownId, chat }: Thread): Set<SendingMedia> => outboxOf(ownId, chat.backendRecipientId ?? '').media;
 
-/** Returns false if the message is not waiting, such as one whose file is being uploaded. */
+/** Returns false if the message is not waiting. */
 export function dropUnsent({ ownId, chat }: Thread, key: MessageId): boolean {
   const outbox = outboxOf(ownId, chat.backendRecipientId ?? '');
-  const dropped = outbox.waiting.find(({ message }) => message.key === key);
-  if (!dropped) return false;
-  settle(outbox, dropped, 'dropped');
+  const hasKey = ({ message }: Waiting | SendingMedia) => message.key === key;
+  const dropped = outbox.waiting.find(hasKey);
+  const uploading = [...outbox.media].find(hasKey);
+  if (dropped) settle(outbox, dropped, 'dropped');
+  else if (uploading) uploading.deletion.abort();
+  else return false;
   rememberDeleted(String(key));
   return true;
 }
 
-/** Waits for the network, and starts again whenever it is lost. */
-async function uploadOnline<Media>(upload: () => Promise<Media>): Promise<Media> {
+interface Upload<Media> {
+  send(): Promise<Media>;
+  deleted: AbortSignal;
+  /** Called if an attempt takes long. */
+  endTurn(): void;
+}
+
+/** Repeats an upload until the network and the server have accepted it. Rejects if it is no longer wanted. */
+async function uploadOnline<Media>(outbox: Outbox, { send, deleted, endTurn }: Upload<Media>): Promise<Media> {
+  const { ownId, partnerId } = outbox;
   let failures = 0;
-  for (;;) {
+  for (let pauseMs = FIRST_PAUSE_MS; ; pauseMs = Math.min(2 * pauseMs, LONGEST_PAUSE_MS)) {
     await whenOnline();
+    if (deleted.aborted || currentUserId() !== ownId || outbox !== outboxOf(ownId, partnerId)) throw new StaleResponse();
+    // After a failure, a small request finds out whether an attempt is worth its data. A refusal also counts as a response.
+    const isReachable = failures === 0 || (await openConversation(ownId, partnerId).then(Boolean, refusalText));
+    const timer = setTimeout(endTurn, UPLOAD_TURN_MS);
     try {
-      return await upload();
+      if (isReachable) return await send();
     } catch (error) {
-      if (refusalText(error) !== undefined || error instanceof StaleResponse) throw error;
-      // A request can fail before the browser knows why, or just after the network has returned.
-      await new Promise((resolve) => setTimeout(resolve, FIRST_PAUSE_MS));
-      if (navigator.onLine === false) continue;
       failures += 1;
-      // `fetch` throws a TypeError if the connection is lost.
-      if (!(error instanceof TypeError) || failures === MAX_FAILURES) throw error;
+      if (refusalText(error) !== undefined || error instanceof StaleResponse || failures === MAX_UPLOADS) throw error;
+    } finally {
+      clearTimeout(timer);
     }
+    await new Promise((resolve) => setTimeout(resolve, pauseMs));
   }
 }
 
-async function endOfTurn(): Promise<void> {
-  do await new Promise((resolve) => setTimeout(resolve, UPLOAD_TURN_MS));
-  while (navigator.onLine === false);
-}
-
-/** Uploads a file after the chat's earlier ones. Rejects if the user has logged out since. */
-export async function uploadInTurn<Media>({ ownId, chat }: Thread, upload: () => Promise<Media>): Promise<Media> {
+/** Uploads a file after the chat's earlier ones. Resolves to undefined if it is deleted, and rejects if the user has logged out since. */
+export async function uploadInTurn<Media>(
+  { ownId, chat }: Thread,
+  send: () => Promise<Media>,
+  deleted: AbortSignal,
+): Promise<Media | undefined> {
   const outbox = outboxOf(ownId, chat.backendRecipientId ?? '');
-  const uploaded = outbox.lastUpload.then(() => uploadOnline(upload));
-  outbox.lastUpload = Promise.race([uploaded, outbox.lastUpload.then(endOfTurn)]).catch(() => undefined);
-  const media = await trackUpload(ownId, uploaded);
+  const { lastUpload } = outbox;
+  let endTurn = () => {};
+  outbox.lastUpload = new Promise<void>((resolve) => {
+    endTurn = resolve;
+  });
+  const deletion = new Promise<undefined>((resolve) => deleted.addEventListener('abort', () => resolve(undefined)));
+  const uploaded = lastUpload.then(() => uploadOnline(outbox, { send, deleted, endTurn }));
+  const media = await trackUpload(ownId, Promise.race([deletion, uploaded]).finally(endTurn));
   if (outbox !== outboxOf(ownId, outbox.partnerId)) throw new StaleResponse();
   return media;
 }

@@ -21,7 +21,7 @@ import {
 } from '../chatMessage.ts';
 import type { LockedOffer, MediaItem, ViewOnceItem, VoiceNote } from '../tools/types.ts';
 import { mergeThread } from './mergeThread.ts';
-import { mediaIn, notifyFailure, type Outcome, post, unsentIn, uploadInTurn } from './outbox.ts';
+import { mediaIn, notifyUnsent, type Outcome, post, unsentIn, uploadInTurn } from './outbox.ts';
 import { conversationIdOf } from './sync.ts';
 import { findMessage, isOwnSession, refusalText, removeMessage, requireSession, type Thread } from './thread.ts';
 
@@ -33,7 +33,14 @@ interface Outgoing {
   /** What the bubble shows until the server responds, or for good in a local chat. */
   preview?: Partial<ChatMessage>;
   /** Without a `file`, the bytes are fetched from `url`. */
-  attachment?: { kind: MessageMediaKind; name: string; url: string; file?: Blob };
+  attachment?: {
+    kind: MessageMediaKind;
+    name: string;
+    url: string;
+    file?: Blob;
+    /** What to upload of `file`. Kept, because an upload can take many attempts. */
+    converted?: Blob;
+  };
   replyTo?: ChatMessage;
   failure: UnsentMessage['failure'];
 }
@@ -57,11 +64,13 @@ function objectUrlOf(thread: Thread, file: Blob): string {
   return url;
 }
 
-async function upload(thread: Thread, { kind, name, url, file }: NonNullable<Outgoing['attachment']>) {
+async function upload(thread: Thread, attachment: NonNullable<Outgoing['attachment']>) {
+  const { kind, name, url, file } = attachment;
   const conversationId = await conversationIdOf(thread);
   if (!file) return messagingService.persistMediaUrl(conversationId, url, name, kind);
   const isUncommon = kind === 'video' && file instanceof File && !(await hasCommonCodec(file));
-  const media = isUncommon ? await (await loadVideoConversion()).convertVideo(file) : file;
+  attachment.converted ??= isUncommon ? await (await loadVideoConversion()).convertVideo(file) : file;
+  const media = attachment.converted;
   return messagingService.uploadMedia(conversationId, kind === 'image' ? media : await withDuration(media), name, kind);
 }
 
@@ -117,14 +126,24 @@ async function sendToServer(thread: Thread, { type, text, preview, attachment, r
   const timestamp = Math.max(Date.now(), (store.get().messages.at(-1)?.timestamp ?? 0) + 1);
   /** The key of an original that the server does not have yet. */
   const findReplyToId = () => replyTo && String(findMessage(store.get(), keyOf(replyTo))?.id ?? replyTo.id);
-  const row = { ...pendingRow({ key, timestamp, content: { type, text, replyToId: findReplyToId() } }), ...preview };
-  append(thread, row);
-  const sendContent = async () => {
-    const media = attachment && (await uploadInTurn(thread, () => upload(thread, attachment)));
-    const content = { type, text, replyToId: findReplyToId(), ...media };
-    return post(thread, { key, timestamp, content, failure });
+  const message: UnsentMessage = {
+    key,
+    timestamp,
+    partnerId: chat.backendRecipientId ?? '',
+    partnerName: chat.name,
+    partnerUsername: chat.username,
+    content: { type, text, replyToId: findReplyToId() },
+    failure,
   };
-  const sending = { row, outcome: sendContent() };
+  const row = { ...pendingRow(message), ...preview };
+  append(thread, row);
+  const deletion = new AbortController();
+  const sendContent = async (): Promise<Outcome> => {
+    const media = attachment && (await uploadInTurn(thread, () => upload(thread, attachment), deletion.signal));
+    if (deletion.signal.aborted) return 'dropped';
+    return post(thread, { ...message, content: { type, text, replyToId: findReplyToId(), ...media } });
+  };
+  const sending = { message, row, outcome: sendContent(), deletion };
   const sendingMedia = mediaIn(thread);
   if (attachment) sendingMedia.add(sending);
   try {
@@ -134,7 +153,7 @@ async function sendToServer(thread: Thread, { type, text, preview, attachment, r
     console.error(failure[1], error);
     // Also after an account switch, but not after a log-out, because the next user would see it.
     const isKnown = isOwnSession(thread) || storedSession(thread.ownId) !== null;
-    if (isKnown && !isSessionEnded(error)) notifyFailure(chat.name, chat.backendRecipientId, refusalText(error) ?? failure[0]);
+    if (isKnown && !isSessionEnded(error)) notifyUnsent(chat.name, chat.backendRecipientId, refusalText(error) ?? failure[0]);
     return false;
   } finally {
     sendingMedia.delete(sending);

@@ -16,7 +16,7 @@ const MAX_REFRESHED = 10 * PAGE_SIZE;
 const POLL_MS = 1500;
 const TYPING_SHOWN_MS = 2600;
 
-const isRefusal = (error: unknown): error is ApiFailure => error instanceof ApiFailure && error.code === 'FORBIDDEN';
+const isForbidden = (error: unknown): error is ApiFailure => error instanceof ApiFailure && error.code === 'FORBIDDEN';
 
 /** Resolves to the conversation's id, opening the conversation first if necessary. After a failure, the next call tries again. */
 export async function conversationIdOf(thread: Thread): Promise<string> {
@@ -28,7 +28,7 @@ export async function conversationIdOf(thread: Thread): Promise<string> {
     store.set({ conversationId });
     return conversationId;
   } catch (error) {
-    store.set({ status: 'failed', refusal: isRefusal(error) ? error.message : '' });
+    store.set({ status: 'failed', refusal: isForbidden(error) ? error.message : '' });
     throw error;
   }
 }
@@ -40,7 +40,7 @@ export async function connect(thread: Thread): Promise<void> {
     await conversationIdOf(thread);
     thread.refreshThread();
   } catch (error) {
-    if (isRefusal(error) || error instanceof StaleResponse) return;
+    if (isForbidden(error) || error instanceof StaleResponse) return;
     console.warn('Could not initialize server conversation:', error);
     notify('Could not connect to this conversation. Please try again.', 'error');
   }
@@ -156,7 +156,7 @@ export function startSync(thread: Thread, conversationId: string): () => void {
   function onLoadFailure(error: unknown): void {
     hasFailed = true;
     if (store.get().status === 'loading') store.set({ status: 'failed' });
-    if (isRefusal(error)) {
+    if (isForbidden(error)) {
       store.set({ refusal: error.message });
       stop();
       return;

@@ -151,22 +151,33 @@ test('an upload that never ends does not hold back the next one for good', async
   discardUnsent('amara');
 });
 
-test('photos sent without a network wait for it, and arrive in order', async () => {
+test.each([
+  ['without a network', false, offline],
+  ['during an outage of the server', true, () => new Response('Bad gateway', { status: 502 })],
+])('photos sent %s wait for its end, and arrive in order', async (_, onLine, fail) => {
   vi.stubGlobal('createImageBitmap', async () => null);
-  const network = { onLine: false };
+  const network = { onLine };
   vi.stubGlobal('navigator', network);
+  let hasFailed = true;
   let lostOnReturn = 2;
   const sent = fakeApi(() =>
-    network.onLine && lostOnReturn-- <= 0 ? { id: `msg_${sent.length}`, createdAt: sent.length, mediaUrl: 'a' } : offline(),
+    hasFailed || lostOnReturn-- > 0 ? fail() : { id: `msg_${sent.length}`, createdAt: sent.length, mediaUrl: 'a' },
   );
   const thread = openThread('conv');
-  const photos = ['one', 'two'].map((caption) => sendMedia(thread, { type: 'image', file: new Blob(['photo']), name: 'a.png', caption }));
+  const photos = ['deleted', 'one', 'two'].map((caption) =>
+    sendMedia(thread, { type: 'image', file: new Blob(['photo']), name: 'a.png', caption }),
+  );
   await vi.advanceTimersByTimeAsync(300_000);
-  expect(shown(thread)).toEqual(['one sending', 'two sending']);
+  // Every attempt costs the user as much data as the file.
+  expect(sent.filter(({ path }) => path.endsWith('/media'))).toHaveLength(1);
+  for (const message of thread.store.get().messages.slice(0, 1)) deleteMessage(thread, message);
+  await vi.advanceTimersByTimeAsync(0);
+  expect([shown(thread), toastTexts()]).toEqual([['one sending', 'two sending'], ['Message deleted']]);
+  hasFailed = false;
   network.onLine = true;
   window.dispatchEvent(new Event('online'));
   await vi.advanceTimersByTimeAsync(60_000);
-  expect(await Promise.all(photos)).toEqual([true, true]);
+  expect(await Promise.all(photos)).toEqual([true, true, true]);
   expect(sent.flatMap(({ body }) => Object(body).text ?? [])).toEqual(['one', 'two']);
 });
 
