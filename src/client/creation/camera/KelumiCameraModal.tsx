@@ -4,6 +4,7 @@ import { CapturePreview, cx, DemoNote, type Facing, FullScreen, IconButton, useC
 import { notify, releaseSource } from '#/services/lib/index.ts';
 import { openUploadWizard } from '#/services/state/overlays.ts';
 import { resolveMediaUrl } from '#/services/videoSource.ts';
+import { closeHeldWizard } from '../wizard/draft.ts';
 import { CameraSettings } from './CameraSettings.tsx';
 
 const DURATIONS_MS = { '3m': 180_000, '60s': 60_000, '15s': 15_000, Photo: 15_000 };
@@ -50,6 +51,7 @@ export default function KelumiCameraModal({ initialSound, onClose }: KelumiCamer
   };
   const upload = () => {
     onClose();
+    closeHeldWizard();
     openUploadWizard('reels');
   };
 

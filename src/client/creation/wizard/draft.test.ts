@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test } from 'vitest';
 import { setIdentity } from '#/services/accountScope.ts';
-import { changeDetails, discardDraft, draft, enterDraft, leaveDraft } from './draft.ts';
+import { holdUploadWizard, openUploadWizard, overlays } from '#/services/state/overlays.ts';
+import { changeDetails, closeHeldWizard, discardDraft, draft, enterDraft, leaveDraft } from './draft.ts';
 import { addItems, clearSelection, NO_EDITS, selection } from './selection.ts';
 
 const signIn = (userId: string | null) => setIdentity(userId, userId);
@@ -56,6 +57,16 @@ test('a post from the camera starts empty, and the kept draft comes back after i
   enterDraft(false);
   expect(contents()).toEqual(['']);
   signIn('ada');
+  enterDraft(false);
+  expect(contents()).toEqual(['Market day', 'photo']);
+});
+
+test('a post whose upload failed makes room for one from the camera, and comes back after it', () => {
+  openUploadWizard();
+  holdUploadWizard();
+  closeHeldWizard();
+  leaveDraft();
+  expect([overlays.get().isWizardOpen, ...contents()]).toEqual([false, '']);
   enterDraft(false);
   expect(contents()).toEqual(['Market day', 'photo']);
 });

@@ -1,4 +1,5 @@
 // The post that the wizard is making. After "Drafts", it outlives the wizard until the page is reloaded.
+import { flushSync } from 'react-dom';
 import { currentUserId, onAccountChange } from '#/services/accountScope.ts';
 import { releaseLocalMedia } from '#/services/device/localMedia.ts';
 import { createStore } from '#/services/lib/index.ts';
@@ -39,6 +40,14 @@ function setDraftAside(): void {
   waiting.push({ owner, kept: { postType: overlays.get().wizardPostType, ...draft.get(), isKept: true }, items });
   selection.reset();
   discardDraft();
+}
+
+/** Closes a hidden wizard whose upload failed. Its post waits like a kept draft. */
+export function closeHeldWizard(): void {
+  if (!overlays.get().isWizardHeld) return;
+  setDraftAside();
+  // Immediately, because the wizard would keep its step if it were opened again before the next render.
+  flushSync(closeUploadWizard);
 }
 
 /** Called when the wizard opens. From the camera it starts empty, and otherwise with the latest kept draft. */

@@ -114,7 +114,7 @@ test('paused time does not count, and the audio so far is available while paused
 
 test.each([
   ['delivers its data', () => FakeRecorder.prototype.flush.call(FakeRecorder.last), 5],
-  ['times out', () => vi.advanceTimersByTime(2000), 0],
+  ['times out', () => vi.advanceTimersByTime(20_000), 0],
 ])('stopping twice finishes the recording once, when the browser %s', async (_name, settle, size) => {
   const { done, recorder } = await startRecording();
   FakeRecorder.last.flush = () => {};

@@ -25,8 +25,6 @@ export interface RecorderOptions {
   audioBitsPerSecond?: number;
   /** Collects data at this interval instead of only on pause and stop. */
   timeSliceMs?: number;
-  /** How long `stop` waits for the browser's last data before it finishes with what it has. */
-  stopTimeoutMs?: number;
   onState?(state: RecorderState, stream: MediaStream | undefined): void;
   onSeconds?(seconds: number): void;
   /** Called for every finished recording, unless it was cancelled. */
@@ -34,7 +32,8 @@ export interface RecorderOptions {
   onFailure(reason: RecorderFailure, error: unknown): void;
 }
 
-const STOP_TIMEOUT_MS = 2000;
+/** How long `stop` waits for the browser's last data, which is the whole recording unless there is a `timeSliceMs`. Phones can be slow. */
+const STOP_TIMEOUT_MS = 20_000;
 
 /** Browsers that prefer WebM can often record this too, and iPhones cannot play WebM before iOS 18.4. */
 const AUDIO_TYPES = ['audio/mp4;codecs=mp4a.40.2', 'audio/mp4'];
@@ -91,7 +90,7 @@ function record(stream: MediaStream, controller: AbortController, options: () =>
   };
   const stop = () => {
     stopwatch.pause();
-    stopTimeout ??= setTimeout(finish, options().stopTimeoutMs ?? STOP_TIMEOUT_MS);
+    stopTimeout ??= setTimeout(finish, STOP_TIMEOUT_MS);
     if (recorder.state !== 'inactive') recorder.stop();
     return finished;
   };

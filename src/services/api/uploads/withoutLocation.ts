@@ -26,7 +26,7 @@ function clearExif(exif: Uint8Array<ArrayBuffer>): void {
     const values = long(entry + 8);
     if (short(entry + 2) === FRACTION) exif.fill(0, values, values + 8 * long(entry + 4));
   }
-  exif.fill(0, start, start + 2 + 12 * entries.length);
+  if (entries.length > 0) exif.fill(0, start, start + 2 + 12 * entries.length);
 }
 
 const PNG_SIGNATURE = 0x89504e47;

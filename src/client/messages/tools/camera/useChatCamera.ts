@@ -62,8 +62,6 @@ export function useChatCamera(isOpen: boolean, allowDemoMedia: boolean) {
   const recorder = useRecorder({
     capture,
     mimeTypes: VIDEO_TYPES,
-    // The whole video arrives on stop, so giving up early on a slow device would lose all of it.
-    stopTimeoutMs: 20_000,
     maxSeconds: mode === 'video_note' ? VIDEO_NOTE_SECONDS : undefined,
     onFailure: () => captureDemo(videoType),
     onDone({ file, seconds }) {
