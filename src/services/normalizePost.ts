@@ -1,4 +1,4 @@
-import { bareHandle } from '#/shared/handle.ts';
+import { bareHandle, isInternalId } from '#/shared/handle.ts';
 import type { AudioTrack, PostCreator, PostRecord } from '#/shared/wire/posts.ts';
 import type { CreatorProfile, FeedPost } from './records.ts';
 
@@ -8,19 +8,16 @@ type SentPost = Loose<Omit<PostRecord, 'creator'> & { creator: Loose<PostCreator
 
 const MAX_LIKERS = 3;
 
-/** Matches placeholder names that the server derived from a user id. */
-const isPlaceholder = (name: string): boolean => /^(usr|user)[_-]/i.test(name);
-
 /** The handle to show: "creator" if the record has none of its own. */
 export function publicHandle(username?: string | null, userId?: string | null): string {
   const handle = bareHandle(username);
-  return handle === '' || handle === String(userId ?? '').trim() || isPlaceholder(handle) ? 'creator' : handle;
+  return handle === '' || handle === String(userId ?? '').trim() || isInternalId(handle) ? 'creator' : handle;
 }
 
 /** The name to show. `handle` is the result of `publicHandle`. */
 export function publicName(name: string | null | undefined, handle: string): string {
   const trimmed = String(name ?? '').trim();
-  if (trimmed && !isPlaceholder(trimmed)) return trimmed;
+  if (trimmed && !isInternalId(trimmed)) return trimmed;
   return handle === 'creator' ? 'Kelumi Creator' : handle;
 }
 

@@ -16,6 +16,14 @@ export const cleanHandle = (typed: string, substitute = ''): string =>
     .replace(/[^a-z0-9_]/g, substitute)
     .slice(0, 24);
 
+/** How the handles of accounts created by automated tests begin. Others do not see what such accounts publish. */
+export const TEST_PREFIXES = ['cf_auth_', 'test_', 'demo_', 'ci_'];
+
+export const testPrefixOf = (handle: string): string | undefined => TEST_PREFIXES.find((prefix) => handle.toLowerCase().startsWith(prefix));
+
+/** Whether a name or handle looks like an internal id, which is never shown. */
+export const isInternalId = (name: string): boolean => /^(usr|user)[_-]/i.test(name);
+
 /** Makes a handle from a name, for people who did not choose one. */
 export function handleFromName(name: string): string {
   const handle = typedLetters(name)

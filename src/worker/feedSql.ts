@@ -7,6 +7,7 @@ import { badgeSql } from '../server/data/badge.ts';
 import { notBlockedSql } from '../server/data/blocks.ts';
 import type { KelumiDatabase } from '../server/db.ts';
 import type { RankableItem } from '../server/intelligence.ts';
+import { TEST_PREFIXES } from '../shared/handle.ts';
 import type { DecodedCursor } from './feedCursor.ts';
 
 export type Surface = 'home' | 'reel';
@@ -29,10 +30,10 @@ export const AUTHOR_COLUMNS = `u.username, u.display_name, ${avatarSql('u')} AS 
 /** No block in either direction between the reader and the author. */
 export const NOT_BLOCKED = notBlockedSql('?1', 'u.id');
 
-/** Excludes the handles that `TEST_USERNAME` matches. */
-export const NO_TEST_ACCOUNT = ['cf\\_auth\\_', 'test\\_', 'demo\\_', 'ci\\_']
-  .map((prefix) => `u.username NOT LIKE '${prefix}%' ESCAPE '\\'`)
-  .join(' AND ');
+/** Leaves out the accounts of automated tests. */
+export const NO_TEST_ACCOUNT = TEST_PREFIXES.map((prefix) => `u.username NOT LIKE '${prefix.replaceAll('_', '\\_')}%' ESCAPE '\\'`).join(
+  ' AND ',
+);
 
 /** Not EXISTS, which SQLite turns into a join and evaluates after the costlier checks on the author. */
 export const FOLLOWS_AUTHOR = '(SELECT 1 FROM follows WHERE follower_id = ?1 AND following_id = p.author_id)';

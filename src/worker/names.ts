@@ -1,5 +1,6 @@
 // Which names and handles people may take. Nobody may pose as Kelumi, in an app that moves money.
 
+import { isInternalId, testPrefixOf } from '../shared/handle.ts';
 import { HttpError } from './router.ts';
 
 /** Each letter, followed by the characters that pass for it. */
@@ -43,8 +44,9 @@ function nameProblem(name: string): string | undefined {
 
 export const isFreeName = (name: string): boolean => !nameProblem(name);
 
-/** Whether the system may give this handle to a user who did not choose one. */
-export const isFreeHandle = (handle: string): boolean => handle.length >= 2 && !isOfficialName(handle);
+/** Whether the system may give this handle to a user who did not choose one: neither the handle nor its owner's posts may be hidden. */
+export const isFreeHandle = (handle: string): boolean =>
+  handle.length >= 2 && !isOfficialName(handle) && !testPrefixOf(handle) && !isInternalId(handle);
 
 /** Throws a 422 for a display name that nobody may take. */
 export function checkName(name: string): void {

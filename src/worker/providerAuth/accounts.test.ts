@@ -38,6 +38,10 @@ describe('resolving a provider identity to an account', () => {
       [{ displayName: 'Zoë  Ann-Lee', firstName: 'Zoë' }, 'zoe_annlee', 'Zoë  Ann-Lee', 'Zoë', 'Ann-Lee'],
       [{ displayName: 'Адам', firstName: 'Адам', email: 'mary.jane-watson@mail.test' }, 'mary_jane_watson', 'Адам', 'Адам', null],
       [{ email: 'anna-maria.lee@mail.test' }, 'anna_maria_lee', 'Anna Maria Lee', 'Anna', 'Maria Lee'],
+      // Others would not see the posts of @demo_x, @demo_kelumi or @demo_1234, and @user_one would never be shown.
+      [{ displayName: 'Demo X', firstName: 'Demo' }, 'demo', 'Demo X', 'Demo', 'X'],
+      [{ displayName: 'Demo Y', firstName: 'Demo', email: 'yemi@mail.test' }, 'yemi', 'Demo Y', 'Demo', 'Y'],
+      [{ displayName: 'User One', firstName: 'User' }, 'user', 'User One', 'User', 'One'],
       [{ email: 'x1@relay.test', isPrivateRelay: true }, 'kelumi_member', 'Kelumi Member', 'Kelumi', 'Member'],
     ];
     for (const [given, handle, display_name, first_name, last_name] of cases) {

@@ -24,16 +24,16 @@ function handleCandidates({ displayName, firstName, email, isPrivateRelay }: Ver
     ...(first.length >= 2 ? [first.slice(0, 18), `${first.slice(0, 15)}_kelumi`] : []),
     mailbox.slice(0, 20),
     'kelumi_member',
-  ].filter(isFreeHandle);
+  ];
 }
 
-/** Returns the first candidate, or a numbered form of it, that is free at the time of the lookup. */
+/** Returns the first candidate, or a numbered form of it, that people may have and nobody has at the time of the lookup. */
 export async function findFreeHandle(db: KelumiDatabase, candidates: string[]): Promise<string> {
-  for (const candidate of candidates) {
-    if (!(await db.findUserByUsername(candidate))) return candidate;
-    for (let form = 0; form < NUMBERED_FORMS; form++) {
-      const numbered = `${candidate.slice(0, 18)}_${100 + Math.floor(Math.random() * 9000)}`;
-      if (!(await db.findUserByUsername(numbered))) return numbered;
+  for (const candidate of candidates.filter(isFreeHandle)) {
+    const number = () => `${candidate.slice(0, 18)}_${100 + Math.floor(Math.random() * 9000)}`;
+    // "demo" is free, but not "demo_100".
+    for (const handle of [candidate, ...Array.from({ length: NUMBERED_FORMS }, number).filter(isFreeHandle)]) {
+      if (!(await db.findUserByUsername(handle))) return handle;
     }
   }
   return `kelumi_${crypto.randomUUID().slice(0, 8)}`;

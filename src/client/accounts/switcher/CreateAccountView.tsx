@@ -1,3 +1,4 @@
+import { handleHint } from '#/client/common/handleHint.ts';
 import { Avatar, Button, cx, Field, PasswordField } from '#/client/kit/index.ts';
 import { MAX_ACCOUNTS, useActiveAccount } from '#/services/auth/storedAccounts.ts';
 import { cleanHandle } from '#/shared/handle.ts';
@@ -33,6 +34,7 @@ export function CreateAccountView({ switcher, host }: ViewProps) {
           spellCheck={false}
           required
           value={account.username}
+          hint={handleHint(account.username)}
           onChange={(text) => change({ username: cleanHandle(text) })}
         />
         <PasswordField

@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { handleHint } from '#/client/common/handleHint.ts';
 import { Button, ErrorBox, Field, PasswordField } from '#/client/kit/index.ts';
 import { formatHandle } from '#/services/lib/index.ts';
 import { cleanHandle } from '#/shared/handle.ts';
@@ -53,6 +54,7 @@ export function RegisterEntry({ flow, host }: StepProps) {
         {...HANDLE_INPUT}
         label="Username"
         error={errors.username}
+        hint={handleHint(username)}
         placeholder="yourusername"
         value={username}
         onChange={(text) => flow.set({ username: cleanHandle(text), error: null })}

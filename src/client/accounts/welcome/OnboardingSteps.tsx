@@ -1,5 +1,6 @@
 import { CircleAlert, HeartHandshake } from 'lucide-react';
 import { type ReactNode, useEffect } from 'react';
+import { handleHint } from '#/client/common/handleHint.ts';
 import { Button, Chips, ErrorBox, Field, RadioList, Spinner } from '#/client/kit/index.ts';
 import { cleanHandle } from '#/shared/handle.ts';
 import { isAdultBirthDate, RegistrationDetailsFields } from '../RegistrationDetailsFields.tsx';
@@ -107,6 +108,7 @@ export function NameStep({ flow }: StepProps) {
           spellCheck={false}
           start={<span className="text-muted">@</span>}
           value={handle}
+          hint={handleHint(handle)}
           onChange={(text) => flow.set({ handle: cleanHandle(text) })}
         />
       )}

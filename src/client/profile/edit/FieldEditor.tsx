@@ -1,3 +1,4 @@
+import { handleHint } from '#/client/common/handleHint.ts';
 import { Chips, Field } from '#/client/kit/index.ts';
 import { profileLink } from '#/services/state/appLinks.ts';
 import { cleanHandle } from '#/shared/handle.ts';
@@ -33,7 +34,7 @@ export function FieldEditor({ field, saved, text, onChange }: FieldEditorProps) 
     <span className="flex justify-between gap-4">
       <span className="min-w-0">
         {isHandle && <span className="mb-1 block truncate font-semibold text-soft">{withoutScheme(profileLink(text))}</span>}
-        {help}
+        {(isHandle && handleHint(text)) || help}
       </span>
       <span className="shrink-0 tabular-nums">
         {text.length}/{limit}

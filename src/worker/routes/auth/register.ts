@@ -7,7 +7,7 @@ import { LOGO_URL } from '../../../shared/logo.ts';
 import { normalizePhoneNumber } from '../../../shared/phone.ts';
 import { PROFILE_FIELDS } from '../../../shared/profileFields.ts';
 import { boundedText, readFields } from '../../fieldLimits.ts';
-import { checkHandle, checkName, isFreeHandle } from '../../names.ts';
+import { checkHandle, checkName } from '../../names.ts';
 import { hashPassword } from '../../passwords.ts';
 import { findFreeHandle } from '../../providerAuth/handles.ts';
 import { type Call, HttpError } from '../../router.ts';
@@ -71,7 +71,7 @@ async function registerFull(call: Call, body: Fields, name: string): Promise<Res
   const typedHandle = firstText(body, 'username');
   const handle = typedHandle
     ? checkHandle(cleanHandle(typedHandle, '_'), 2, 'Please choose a valid Kelumi handle.')
-    : await findFreeHandle(db, [handleFromName(callName || name)].filter(isFreeHandle));
+    : await findFreeHandle(db, [handleFromName(callName || name)]);
   if (typedHandle && (await db.findUserByUsername(handle))) throw handleTaken(handle);
 
   const code = firstText(body, 'providerRegistrationCode');

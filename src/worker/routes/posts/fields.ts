@@ -1,24 +1,20 @@
 import type { Row } from '../../../server/bindings.ts';
 import { asText } from '../../../server/values.ts';
 import { formatDate } from '../../../shared/formatDate.ts';
-import { bareHandle } from '../../../shared/handle.ts';
+import { bareHandle, isInternalId, testPrefixOf } from '../../../shared/handle.ts';
 
-/** Handles of accounts created by automated tests. Their posts are excluded from Home and from creator pages. */
-const TEST_USERNAME = /^(?:cf_auth_|test_|demo_|ci_)/i;
-
-const INTERNAL_ID = /^(?:usr|user)[_-]/i;
 const MAX_PRICE_LENGTH = 100;
 
 /** The handle without "@", or an empty string if it is an internal id or belongs to a test account. */
 export function getPublicUsername(record: Row): string {
   const handle = bareHandle(asText(record.public_username ?? record.username));
   const id = asText(record.author_id ?? record.id).trim();
-  return handle === id || INTERNAL_ID.test(handle) || TEST_USERNAME.test(handle) ? '' : handle;
+  return handle === id || isInternalId(handle) || testPrefixOf(handle) ? '' : handle;
 }
 
 export function getPublicDisplayName(record: Row): string {
   const name = asText(record.display_name).trim();
-  return name && !INTERNAL_ID.test(name) ? name : getPublicUsername(record) || 'Kelumi Creator';
+  return name && !isInternalId(name) ? name : getPublicUsername(record) || 'Kelumi Creator';
 }
 
 /** Parses a naira amount such as "₦2.50" into whole kobo, or 0. Capped, because reading an unsafe integer from SQLite throws. */

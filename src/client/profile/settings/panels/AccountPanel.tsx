@@ -1,4 +1,5 @@
 import type { FormEvent } from 'react';
+import { handleHint } from '#/client/common/handleHint.ts';
 import { announce, type PanelProps, panelStore } from '#/client/common/settingsPanel.ts';
 import { Button, DemoNote, Field } from '#/client/kit/index.ts';
 import { type ProfileChanges, useAuthState } from '#/services/auth/index.ts';
@@ -42,13 +43,14 @@ export default function AccountPanel({ onBack }: PanelProps) {
       {...inputAttributes(field, saved[field])}
       {...FIELDS[field].inSettings}
       value={form[field]}
+      hint={field === 'username' && handleHint(bareHandle(form.username))}
       onChange={(text) => edits.set({ [field]: field === 'username' ? formatHandle(cleanHandle(text)) : text })}
     />
   );
 
   async function save(event: FormEvent): Promise<void> {
     event.preventDefault();
-    if (!requireAccount()) return;
+    if (!requireAccount('Sign in to change your settings.')) return;
     if (!form.name.trim() || !bareHandle(form.username)) return announce('Display name and username are required!', 'error');
     request.set({ isSaving: true });
     const result = await saveProfile(changesOf(form, saved));
