@@ -139,7 +139,7 @@ describeInBrowser('the feed', serveDemo, ({ visit }) => {
     await seeToast(page, 'Sign in to like comments.');
     await draft.fill('Hello');
     await clickButton(page, 'Post Comment');
-    await seeToast(page, 'Authentication required.');
+    await seeToast(page, 'Sign in to comment.');
     expect(await draft.inputValue()).toBe('Hello');
     await clickButton(page, 'Close comments');
 

@@ -51,7 +51,7 @@ export function PostPoll({ postId, poll }: PostPollProps) {
   }, [postId, options.length]);
 
   const vote = async (optionIndex: number) => {
-    if (!requireAccount()) return;
+    if (!requireAccount('Sign in to vote.')) return;
     setPhase('voting');
     try {
       const result = readPollResult(await votePoll(postId, optionIndex), options.length);

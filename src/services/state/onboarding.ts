@@ -30,7 +30,7 @@ export const openOnboarding = (): void => onboarding.set({ isSheetOpen: true });
 export const openSignIn = (): void => onboarding.set({ isSheetOpen: true, isForSignIn: true });
 
 /** Guards an action that needs an account. A guest only reads the notice; a user whose session has ended gets the sign-in form. */
-export function requireAccount(notice = 'Authentication required.'): boolean {
+export function requireAccount(notice: string): boolean {
   if (needsSignIn(getAuthState())) openOnboarding();
   else if (currentUserId()) return true;
   // On a slow network a member can click before the session is restored; that click is ignored.

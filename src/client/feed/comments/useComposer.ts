@@ -93,7 +93,7 @@ export function useComposer({ post, comments, replyTarget, onPosted }: ComposerP
   };
 
   const postComment = async () => {
-    if (!canPost || !requireAccount()) return;
+    if (!canPost || !requireAccount('Sign in to comment.')) return;
     const sent = text.trim();
     setIsPosting(true);
     try {

@@ -97,7 +97,7 @@ function ReplyForm({ viewer, state, update }: ViewProps) {
 
   const submitViewerComment = async (event: FormEvent) => {
     event.preventDefault();
-    if (!text || isSending || !requireAccount()) return;
+    if (!text || isSending || !requireAccount('Sign in to comment.')) return;
     setIsSending(true);
     try {
       const { commentsCount } = await postComment(originalId(post), { text });

@@ -34,7 +34,7 @@ const PANELS: Record<Exclude<PanelId, 'about'>, (props: PanelProps) => ReactNode
   community: ({ onCloseDrawer }) => (
     <SavedItemsPanel
       onOpenSaved={() => {
-        if (!requireAccount()) return;
+        if (!requireAccount('Sign in to see your saved posts.')) return;
         onCloseDrawer();
         savedPostsRequested.send();
       }}

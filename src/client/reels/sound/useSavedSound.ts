@@ -48,7 +48,7 @@ export function useSavedSound(sound: ReelSound) {
   useEffect(refreshLibrary, []);
 
   const toggle = async () => {
-    if (isSaving || !requireAccount()) return;
+    if (isSaving || !requireAccount('Sign in to save sounds.')) return;
     if (!sound.reelId) return notify('This sound is not linked to a published Reel.', 'error');
     setSaving(true);
     await setSaved(sound, !isSaved);

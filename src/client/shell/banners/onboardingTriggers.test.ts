@@ -64,11 +64,11 @@ test('a session that ends opens the sheet on a page that shows the user, but not
   expect(isOpen()).toBe(true);
   // As after a failure to load the sheet.
   onboarding.set({ isSheetOpen: false });
-  expect([requireAccount(), isOpen()]).toEqual([false, true]);
+  expect([requireAccount('Sign in to vote.'), isOpen()]).toEqual([false, true]);
 
   vi.resetModules();
   const start = await open('https://kelumi.test/', null, { kelumi_session_ended: 'ada' });
-  expect([start.requireAccount(), start.isOpen()]).toEqual([false, false]);
+  expect([start.requireAccount('Sign in to vote.'), start.isOpen()]).toEqual([false, false]);
 });
 
 const signingUp = { kelumi_pending_provider_onboarding: String(Date.now()) };

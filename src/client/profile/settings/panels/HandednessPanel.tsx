@@ -29,7 +29,7 @@ export default function HandednessPanel() {
   const shown = pending ?? saved;
 
   async function choose(side: Side): Promise<void> {
-    if (!requireAccount()) return;
+    if (!requireAccount('Sign in to change your settings.')) return;
     setPending(side);
     const result = await authService.updateProfile({ handedness: side });
     setPending((latest) => (latest === side ? undefined : latest));

@@ -21,7 +21,7 @@ export function useTaskButton() {
 /** A submit handler that runs `work` as the panel's one request and reports its failure. */
 export const submitTask = (task: Task, failure: string, work: () => Promise<void>) => async (event: FormEvent) => {
   event.preventDefault();
-  if (!requireAccount()) return;
+  if (!requireAccount('Sign in to change your settings.')) return;
   requests.set({ running: task });
   try {
     await work();
