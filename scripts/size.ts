@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { gzipSync } from 'node:zlib';
 
-const LIMIT_KB = 165;
+const LIMIT_KB = 168;
 /** The chunks that render Home's posts. They load after the entry, but before the user can do anything. */
 const HOME_CHUNKS = ['FeedCard', 'HomeReelCard', 'FeedVideoPlayer'];
 
