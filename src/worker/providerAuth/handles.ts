@@ -30,9 +30,9 @@ function handleCandidates({ displayName, firstName, email, isPrivateRelay }: Ver
 /** Returns the first candidate, or a numbered form of it, that people may have and nobody has at the time of the lookup. */
 export async function findFreeHandle(db: KelumiDatabase, candidates: string[]): Promise<string> {
   for (const candidate of candidates.filter(isFreeHandle)) {
-    const number = () => `${candidate.slice(0, 18)}_${100 + Math.floor(Math.random() * 9000)}`;
+    const numbered = () => `${candidate.slice(0, 18)}_${100 + Math.floor(Math.random() * 9000)}`;
     // "demo" is free, but not "demo_100".
-    for (const handle of [candidate, ...Array.from({ length: NUMBERED_FORMS }, number).filter(isFreeHandle)]) {
+    for (const handle of [candidate, ...Array.from({ length: NUMBERED_FORMS }, numbered).filter(isFreeHandle)]) {
       if (!(await db.findUserByUsername(handle))) return handle;
     }
   }

@@ -5,7 +5,7 @@ import { messagingService } from '#/services/messagingService.ts';
 import type { UnsentMessage } from '#/services/unsentMessages.ts';
 import { LOGO_URL } from '#/shared/logo.ts';
 import { CONVERSATION_PAGE, type ConversationRecord, PLACEHOLDER_TEXTS } from '#/shared/wire/messages.ts';
-import { unsentOf } from '../thread/outbox.ts';
+import { unconfirmedOf } from '../thread/outbox.ts';
 
 interface ConversationList {
   dialogues: ChatDialogue[];
@@ -52,7 +52,7 @@ export function withUnsent(list: ConversationList): ConversationList {
   // Alone, such rows would look like the whole inbox.
   if (list.status !== 'ready') return list;
   const partnerIds = new Set(list.dialogues.map(({ backendRecipientId }) => backendRecipientId));
-  const unlisted = unsentOf(currentUserId()).filter(({ partnerId }) => !partnerIds.has(partnerId));
+  const unlisted = unconfirmedOf(currentUserId()).filter(({ partnerId }) => !partnerIds.has(partnerId));
   const rows = new Map(unlisted.map((message) => [message.partnerId, toUnsentDialogue(message)]));
   return { ...list, dialogues: [...rows.values(), ...list.dialogues] };
 }

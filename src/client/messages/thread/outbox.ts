@@ -1,5 +1,5 @@
-// The way of a message from the composer to its confirmed row:
-// 1. `sending.ts` adds a row with the status "sending". It lasts while the chat is open, and `showUnsent` restores it from 2 and 3.
+// How a message gets from the composer to the server:
+// 1. `sending.ts` adds a row with the status "sending". When the chat is opened again, `showUnsent` restores it from `media` or `waiting`.
 // 2. A file is uploaded first. Until its message has settled, `media` keeps the row, but only in this page.
 // 3. `post` adds the message to `waiting` and to the device's storage, where it outlives the page. A chat's messages are sent in order:
 //    each waits for the network and for the ones before it.
@@ -191,7 +191,7 @@ export function post({ ownId, store }: Thread, message: UnsentMessage): Promise<
 }
 
 /** Everything that a user has sent and the server has not confirmed, in all chats. */
-export const unsentOf = (userId: string): UnsentMessage[] =>
+export const unconfirmedOf = (userId: string): UnsentMessage[] =>
   [...outboxes.values()]
     .filter(({ ownId }) => ownId === userId)
     .flatMap(({ media, waiting }) => [...media, ...waiting])
@@ -252,9 +252,11 @@ export async function uploadInTurn<Media>(
   const outbox = outboxOf(ownId, chat.backendRecipientId ?? '');
   const { lastUpload } = outbox;
   let endTurn = () => {};
-  outbox.lastUpload = new Promise<void>((resolve) => {
+  const turn = new Promise<void>((resolve) => {
     endTurn = resolve;
   });
+  // A photo that is deleted before its turn must not let the next one overtake those before it.
+  outbox.lastUpload = lastUpload.then(() => turn);
   const deletion = new Promise<undefined>((resolve) => deleted.addEventListener('abort', () => resolve(undefined)));
   const uploaded = lastUpload.then(() => uploadOnline(outbox, { send, deleted, endTurn }));
   const media = await trackUpload(ownId, Promise.race([deletion, uploaded]).finally(endTurn));

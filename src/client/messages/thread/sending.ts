@@ -38,7 +38,7 @@ interface Outgoing {
     name: string;
     url: string;
     file?: Blob;
-    /** What to upload of `file`. Kept, because an upload can take many attempts. */
+    /** The file to upload, which was converted if few browsers can play it. Kept, because an upload can take many attempts. */
     converted?: Blob;
   };
   replyTo?: ChatMessage;

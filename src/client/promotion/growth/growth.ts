@@ -54,7 +54,7 @@ export const showSection = (growth: Growth, section: Section): void => growth.se
 
 /** Runs a member's action unless another one is running, and shows the notice that it resolves to, or its error. */
 export async function act(growth: Growth, action: () => Promise<string>, fallbackError: string): Promise<void> {
-  if (growth.get().isBusy || !requireAccount('Sign in to get a growth link.')) return;
+  if (growth.get().isBusy || !requireAccount('Sign in to take part in the growth programme.')) return;
   growth.set({ isBusy: true });
   try {
     notify(await whileCurrent(action()));
