@@ -42,7 +42,7 @@ export function IconButton(props: IconButtonProps) {
     >
       <span className="relative">
         <IconComponent aria-hidden size={iconSize} />
-        <CountBadge count={count} className="absolute -top-2.5 left-[calc(100%-0.5rem)] ring-2 ring-ground" />
+        <CountBadge count={count} className="absolute -top-2.5 left-full -translate-x-1/2 ring-2 ring-ground" />
       </span>
     </button>
   );

@@ -1,9 +1,10 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { feedService } from '#/services/feedService.ts';
+import { homeFeed } from '#/services/state/homeFeed.ts';
 import { ids, post } from '#/services/testing/posts.ts';
 import { toProfile } from '../profile.ts';
 import { originalSounds, requotesOf, withOwnFeedPosts } from './postLists.ts';
-import { loadCreatorPosts } from './usePosts.ts';
+import { loadCreatorPosts, loadOwnPosts } from './usePosts.ts';
 
 const amara = toProfile({ id: 'usr_1', name: 'Amara', username: 'amara' });
 const tobi = toProfile({ id: 'usr_2', name: 'Tobi', username: 'tobi' });
@@ -35,4 +36,11 @@ test('posts are found by handle if the id has none, and a failure is not mistake
   expect(ids(await loadCreatorPosts(amara))).toBe('a');
   request.mockRejectedValueOnce(new Error('Offline'));
   await expect(loadCreatorPosts(tobi)).rejects.toThrow('Offline');
+});
+
+test("the likes of the user's own posts reach Home's copies, which the profile shows", async () => {
+  homeFeed.set({ posts: [post('a')] });
+  vi.spyOn(feedService, 'getMyPosts').mockResolvedValue([post('a', { likes: 2 })]);
+  const published = await loadOwnPosts();
+  expect(withOwnFeedPosts(published, homeFeed.get().posts)).toMatchObject([{ likes: 2 }]);
 });

@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { feedService } from '#/services/feedService.ts';
 import { latestOnly, usePoll } from '#/services/lib/index.ts';
 import type { CreatorProfile, FeedPost } from '#/services/records.ts';
+import { updatePost, withRecentUpdates } from '#/services/state/posts.ts';
 
 const REFRESH_MS = 15_000;
 
@@ -39,6 +40,14 @@ export function usePosts(load: () => Promise<FeedPost[]>): Posts {
     };
   }, []);
   return { list, hasFailed, reload };
+}
+
+/** The user's own posts. Brings the copies in other lists up to date, because the profile prefers Home's. */
+export async function loadOwnPosts(): Promise<FeedPost[]> {
+  const request = feedService.getMyPosts(100).then((posts) => ({ posts }));
+  const { posts } = await withRecentUpdates('posts', request);
+  for (const { id, caption, likes, commentsCount } of posts) updatePost(id, { caption, likes, commentsCount });
+  return posts;
 }
 
 /** Tries the id and then the handle, because some cards carry an id that the server does not know. Throws if one failed and none had posts. */
