@@ -83,7 +83,13 @@ export const messagingService = {
     return messages.map((message) => ({ ...message, media_url: firstLink(message.id, message.media_url) }));
   },
 
-  async uploadMedia(conversationId: string, media: Blob, name: string, mediaType: MessageMediaKind): Promise<UploadedMessageMedia> {
+  async uploadMedia(
+    conversationId: string,
+    media: Blob,
+    name: string,
+    mediaType: MessageMediaKind,
+    cancelled?: AbortSignal,
+  ): Promise<UploadedMessageMedia> {
     let photo: File | null = null;
     if (mediaType === 'image' && media instanceof File) {
       const { optimizePhotoForUpload } = await import('./device/photoOptimizer.ts');
@@ -92,7 +98,10 @@ export const messagingService = {
     const path = pathOf(conversationId, 'media');
     const file = photo ?? media;
     const fileName = mediaType === 'image' ? await nameWithSize(file, photo?.name ?? name) : name;
-    const response = await upload<UploadedMessageMedia>(path, file, fileName, { mediaType });
+    const response = await upload<UploadedMessageMedia>(path, file, fileName, { mediaType }, undefined, cancelled);
+    // A gateway's own limit. Another attempt would fail as well.
+    if (response.status === 413 && typeof response.error === 'string')
+      throw new ApiFailure('This file is too large to upload.', 'INVALID_REQUEST');
     return readData(response, 'Media upload failed.');
   },
 

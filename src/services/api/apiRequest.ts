@@ -117,7 +117,8 @@ async function send<Data>(path: string, { timeoutMs, ...options }: RequestOption
     if (wouldWriteAsAnotherUser(path, options.method)) throw new ApiFailure('Your sign-in changed. Please try again.', 'UNAUTHORIZED');
     headers.set('Authorization', `Bearer ${token}`);
   }
-  const sendTo = (url: string) => fetch(url, { ...options, headers, ...(timeoutMs && { signal: timeoutSignal(timeoutMs) }) });
+  const sendTo = (url: string) =>
+    fetch(url, { ...options, headers, ...(timeoutMs && { signal: timeoutSignal(timeoutMs, options.signal) }) });
 
   // A preview host may serve newer routes than the configured API, so a 404 or a network error falls back to it.
   const hasOwnApi = isPreviewEnvironment() && apiOrigin() !== pageOrigin();

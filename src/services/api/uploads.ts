@@ -21,6 +21,8 @@ async function send<Data = unknown>(
   fileName: string,
   fields: UploadFields = {},
   onProgress?: UploadProgress,
+  /** Only without `onProgress`. */
+  cancelled?: AbortSignal,
 ): Promise<Envelope<Data>> {
   const form = new FormData();
   form.append('file', file, fileName);
@@ -28,7 +30,7 @@ async function send<Data = unknown>(
   if (!onProgress || typeof XMLHttpRequest === 'undefined') {
     // Nobody waits ten minutes for a photo on a dead connection. A slow one sends 4 bytes per millisecond.
     const timeoutMs = Math.min(UPLOAD_TIMEOUT_MS, 60_000 + Math.round(file.size / 4));
-    return request<Data>(path, { method: 'POST', body: form, timeoutMs });
+    return request<Data>(path, { method: 'POST', body: form, timeoutMs, signal: cancelled });
   }
 
   const response = await sendForm(path, form, { timeoutMs: UPLOAD_TIMEOUT_MS, onProgress });

@@ -96,7 +96,7 @@ function Inbox({
           />
         </>
       )}
-      {rows.length === 0 && cursor === null && (
+      {(rows.length === 0 || status !== 'ready') && cursor === null && (
         <NoRows status={status} isFiltered={dialogues.length > 0} isRequests={filterId === 'Requests' && searchQuery.trim() === ''} />
       )}
     </section>

@@ -37,6 +37,8 @@ test('a first message that waits for the network is listed until the server has 
     .write({ key: 'key', partnerId: 'tobi', partnerName: 'Tobi', timestamp: 1, content, failure: ['', ''] });
   setIdentity('ada', 'ada');
   const listed = () => withUnsent(conversationList.get()).dialogues.map(({ name, previewText }) => `${name}: ${previewText}`);
+  // Also while the list itself cannot be loaded.
+  expect(listed()).toEqual(['Tobi: Hello']);
   await refreshConversations();
   expect(listed()).toEqual(['Tobi: Hello']);
   server.push({ id: 'conv', partner_id: 'tobi', partner_name: 'Tobi Ade', last_message_text: 'Hello', last_message_at: 2 });

@@ -49,8 +49,6 @@ const toUnsentDialogue = ({ partnerId, partnerName, partnerUsername, timestamp, 
 
 /** Adds a row for each person whose first message from the user is still waiting to be sent. */
 export function withUnsent(list: ConversationList): ConversationList {
-  // Alone, such rows would look like the whole inbox.
-  if (list.status !== 'ready') return list;
   const partnerIds = new Set(list.dialogues.map(({ backendRecipientId }) => backendRecipientId));
   const unlisted = unconfirmedOf(currentUserId()).filter(({ partnerId }) => !partnerIds.has(partnerId));
   const rows = new Map(unlisted.map((message) => [message.partnerId, toUnsentDialogue(message)]));

@@ -19,7 +19,7 @@ import {
   triggerHaptic,
   withoutPlaceholder,
 } from '../chatMessage.ts';
-import type { LockedOffer, MediaItem, ViewOnceItem, VoiceNote } from '../tools/types.ts';
+import type { IsSent, LockedOffer, MediaItem, ViewOnceItem, VoiceNote } from '../tools/types.ts';
 import { mergeThread } from './mergeThread.ts';
 import { mediaIn, notifyUnsent, type Outcome, post, unsentIn, uploadInTurn } from './outbox.ts';
 import { conversationIdOf } from './sync.ts';
@@ -64,14 +64,14 @@ function objectUrlOf(thread: Thread, file: Blob): string {
   return url;
 }
 
-async function upload(thread: Thread, attachment: NonNullable<Outgoing['attachment']>) {
+async function upload(thread: Thread, attachment: NonNullable<Outgoing['attachment']>, deleted: AbortSignal) {
   const { kind, name, url, file } = attachment;
   const conversationId = await conversationIdOf(thread);
   if (!file) return messagingService.persistMediaUrl(conversationId, url, name, kind);
   const isUncommon = kind === 'video' && file instanceof File && !(await hasCommonCodec(file));
   attachment.converted ??= isUncommon ? await (await loadVideoConversion()).convertVideo(file) : file;
   const media = attachment.converted;
-  return messagingService.uploadMedia(conversationId, kind === 'image' ? media : await withDuration(media), name, kind);
+  return messagingService.uploadMedia(conversationId, kind === 'image' ? media : await withDuration(media), name, kind, deleted);
 }
 
 /** After a reload, a placeholder stands for the media. */
@@ -98,9 +98,6 @@ const confirmedRow = (row: ChatMessage, sent: SentMessage): ChatMessage => ({
   text: withoutPlaceholder(sent.type, sent.text),
   replyToId: sent.replyToId ?? undefined,
 });
-
-/** Whether the server accepted the message. Undefined if it was deleted or settled in another tab, so that nobody sends it again. */
-type IsSent = boolean | undefined;
 
 /** Updates the row once the server has responded. */
 async function settleRow(thread: Thread, row: ChatMessage, outcome: Promise<Outcome>): Promise<IsSent> {
@@ -139,7 +136,7 @@ async function sendToServer(thread: Thread, { type, text, preview, attachment, r
   append(thread, row);
   const deletion = new AbortController();
   const sendContent = async (): Promise<Outcome> => {
-    const media = attachment && (await uploadInTurn(thread, () => upload(thread, attachment), deletion.signal));
+    const media = attachment && (await uploadInTurn(thread, () => upload(thread, attachment, deletion.signal), deletion.signal));
     if (deletion.signal.aborted) return 'dropped';
     return post(thread, { ...message, content: { type, text, replyToId: findReplyToId(), ...media } });
   };
@@ -215,7 +212,7 @@ export async function replyToMedia(thread: Thread, text: string, messageId: Mess
 export const sendQuickReply = (thread: Thread, text: string): Promise<IsSent> =>
   send(thread, { type: 'text', text, failure: ['Message could not be sent. Please try again.', 'Persistent quick reply failed:'] });
 
-export async function sendVoiceNote(thread: Thread, { file, duration }: VoiceNote): Promise<boolean> {
+export async function sendVoiceNote(thread: Thread, { file, duration }: VoiceNote): Promise<IsSent> {
   const url = objectUrlOf(thread, file);
   const isSent = await send(thread, {
     type: 'voice',
@@ -225,10 +222,10 @@ export async function sendVoiceNote(thread: Thread, { file, duration }: VoiceNot
     failure: ['Voice note could not be sent. Please try again.', 'Persistent voice note failed:'],
   });
   if (isSent) notify(`Voice note sent (${duration})!`, 'success', { subject: 'sent' });
-  return isSent !== false;
+  return isSent;
 }
 
-export async function sendMedia(thread: Thread, { type, file, name, caption }: MediaItem): Promise<boolean> {
+export async function sendMedia(thread: Thread, { type, file, name, caption }: MediaItem): Promise<IsSent> {
   const { isPersistent, variant } = thread;
   const kind = type === 'image' ? 'image' : 'video';
   const url = objectUrlOf(thread, file);
@@ -244,7 +241,7 @@ export async function sendMedia(thread: Thread, { type, file, name, caption }: M
   const label = kind === 'video' ? 'Video' : 'Photo';
   if (isSent && isPersistent) notify(`${label} sent!`, 'success', { subject: 'sent' });
   else if (isSent && variant.confirmsEverything) notify(`${label} sent from gallery!`, 'success', { subject: 'sent' });
-  return isSent !== false;
+  return isSent;
 }
 
 const PICTURES = {

@@ -177,8 +177,19 @@ test.each([
   network.onLine = true;
   window.dispatchEvent(new Event('online'));
   await vi.advanceTimersByTimeAsync(60_000);
-  expect(await Promise.all(photos)).toEqual([true, true, true]);
+  // The gallery counts only the true ones as sent, and offers only the false ones again.
+  expect(await Promise.all(photos)).toEqual([undefined, true, true]);
   expect(sent.flatMap(({ body }) => Object(body).text ?? [])).toEqual(['one', 'two']);
+});
+
+test.each([
+  ['a gateway', new Response('Payload Too Large', { status: 413 }), 'To Tobi: This file is too large to upload.'],
+  ['a full server', errorResponse(507, 'INSUFFICIENT_STORAGE', 'No room.'), 'To Tobi: No room.'],
+])('a video that %s refuses is sent only once', async (_, response, toast) => {
+  const sent = fakeApi(() => response.clone());
+  const isSent = sendMedia(openThread('conv'), { type: 'video', file: new Blob(['video']), name: 'a.mp4' });
+  await vi.advanceTimersByTimeAsync(5000);
+  expect([await isSent, sent.length, toastTexts()]).toEqual([false, 1, [toast]]);
 });
 
 test('texts written in two tabs by turns are sent in order', async () => {

@@ -158,7 +158,7 @@ export function write<Result>(thread: Thread, request: () => Promise<Result>): P
   return result;
 }
 
-const REFUSALS = ['INVALID_REQUEST', 'FORBIDDEN', 'NOT_FOUND'];
+const REFUSALS = ['INVALID_REQUEST', 'FORBIDDEN', 'NOT_FOUND', 'INSUFFICIENT_STORAGE'];
 
 /** The explanation if trying again would not help, as with a text that is too long or after a block. */
 export const refusalText = (error: unknown): string | undefined =>

@@ -50,8 +50,11 @@ export type OpenTool =
   | { kind: 'media'; item: ViewedMedia }
   | { kind: 'viewOnce'; message: ChatMessage };
 
-/** Resolves to true once the server has accepted the message. The sender shows its own failure toast and never rejects. */
-type Send<Payload> = (payload: Payload) => Promise<boolean>;
+/** Whether the server accepted the message. Undefined if it was deleted or settled in another tab, so that nobody sends it again. */
+export type IsSent = boolean | undefined;
+
+/** Settles once the server has responded. The sender shows its own failure toast and never rejects. */
+type Send<Payload> = (payload: Payload) => Promise<IsSent>;
 
 export interface MessageComposerProps {
   chat: ChatDialogue;

@@ -68,7 +68,7 @@ export default function ChatCameraModal(props: ChatCameraModalProps) {
     }
     const chatKey = chatKeyOf(chat);
     const item = { type, file, name: type === 'video_note' ? 'Video Note' : `Camera_${type}_${Date.now()}` };
-    if (!(await onSendMedia(item))) keepUnsent(chatKey, item);
+    if ((await onSendMedia(item)) === false) keepUnsent(chatKey, item);
   };
   const toggleViewOnce = () => {
     setViewOnce(!viewOnce);

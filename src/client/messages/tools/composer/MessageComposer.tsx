@@ -38,7 +38,7 @@ export function MessageComposer(props: MessageComposerProps) {
     if (viewOnce && onSendDisappearingMedia) {
       triggerHaptic('send_voice');
       onSendDisappearingMedia({ type: 'audio', ...note });
-    } else if (!(await onSendVoiceNote(note))) keep(note);
+    } else if ((await onSendVoiceNote(note)) === false) keep(note);
   };
 
   return (

@@ -2,7 +2,7 @@
 import { currentUserId } from '#/services/accountScope.ts';
 import type { ChatDialogue } from '#/services/chatDialogue.ts';
 import { createStore } from '#/services/lib/index.ts';
-import type { MediaItem, VoiceNote } from '../types.ts';
+import type { IsSent, MediaItem, VoiceNote } from '../types.ts';
 
 type Recording = MediaItem | (VoiceNote & { type: 'audio' });
 
@@ -27,10 +27,10 @@ export function keepUnsent(chatKey: string, recording: Recording): void {
 
 export const removeUnsent = (id: number): void => unsentRecordings.set(({ list }) => ({ list: list.filter((one) => one.id !== id) }));
 
-export async function resend(id: number, send: () => Promise<boolean>): Promise<void> {
+export async function resend(id: number, send: () => Promise<IsSent>): Promise<void> {
   const setSending = (isSending: boolean) =>
     unsentRecordings.set(({ list }) => ({ list: list.map((one) => (one.id === id ? { ...one, isSending } : one)) }));
   setSending(true);
-  if (await send()) removeUnsent(id);
-  else setSending(false);
+  if ((await send()) === false) setSending(false);
+  else removeUnsent(id);
 }

@@ -5,7 +5,7 @@ import { DEMO_ACCOUNT } from '#/services/demo/account.ts';
 import { canOpenVideo, UnplayableVideo } from '#/services/device/canOpenVideo.ts';
 import { formatDuration, notify } from '#/services/lib/index.ts';
 import { triggerHaptic } from '../../chatMessage.ts';
-import type { ChatToolsProps } from '../types.ts';
+import type { ChatToolsProps, IsSent } from '../types.ts';
 import { useMediaDuration } from '../useMediaDuration.ts';
 import { ViewOnceToggle } from '../ViewOnceToggle.tsx';
 import { HdToggle } from './HdToggle.tsx';
@@ -78,8 +78,9 @@ export default function GallerySendSheet(props: GallerySendSheetProps) {
     let sentCount = 0;
     const sending = chosen.map(async ({ id, type, file }) => {
       const text = id === first.id ? caption.trim() : '';
-      if (await onSendMedia({ type, file, name: file.name || `Gallery_${type}_${id}`, caption: text || undefined })) sentCount += 1;
-      else {
+      const isSent = await onSendMedia({ type, file, name: file.name || `Gallery_${type}_${id}`, caption: text || undefined });
+      if (isSent) sentCount += 1;
+      else if (isSent === false) {
         // Ready for another try when the sheet next opens.
         setSelectedIds((ids) => (ids.includes(id) ? ids : [...ids, id]));
         setCaption((newer) => newer || text);
@@ -92,13 +93,15 @@ export default function GallerySendSheet(props: GallerySendSheetProps) {
   const sendEdited = async ({ id, type, file: original }: GalleryItem, { file, ...result }: EditorResult) => {
     setEdited(null);
     onClose();
+    let isSent: IsSent = true;
     if (result.isDisappearing && onSendDisappearingMedia) onSendDisappearingMedia({ type, file });
-    else if (!(await onSendMedia({ type, file, name: file.name, caption: result.caption || undefined }))) {
+    else isSent = await onSendMedia({ type, file, name: file.name, caption: result.caption || undefined });
+    if (isSent === false) {
       setLoaded((list) => list.map((item) => (item.id === id ? { ...item, file } : item)));
       return setCaption((newer) => newer || result.caption);
     }
     // The recipient gets a video without its edits.
-    if (!isPersistent || file !== original) notify('Sent edited media! ✨', 'success', { subject: 'sent' });
+    if (isSent && (!isPersistent || file !== original)) notify('Sent edited media! ✨', 'success', { subject: 'sent' });
   };
 
   return (
