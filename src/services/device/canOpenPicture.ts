@@ -10,6 +10,9 @@ async function loads(picture: Blob | string): Promise<boolean> {
   return isLoaded;
 }
 
-/** False for formats that this browser lacks, such as an iPhone's HEIC in Chromium. */
-export const canOpenPicture = async (picture: Blob | string): Promise<boolean> =>
-  (typeof picture !== 'string' && (await loads(picture.slice(0, START_BYTES, picture.type)))) || loads(picture);
+/** False for formats that this browser lacks, such as an iPhone's HEIC in Chromium, and for SVG, which the server does not show. */
+export async function canOpenPicture(picture: Blob | string): Promise<boolean> {
+  if (typeof picture === 'string') return loads(picture);
+  if (picture.type.startsWith('image/svg')) return false;
+  return (await loads(picture.slice(0, START_BYTES, picture.type))) || loads(picture);
+}

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 
-test('a picture is known if it is inline, ours or from a sign-in provider', async () => {
+test('a picture is known if it is an inline photo, ours or from a sign-in provider', async () => {
   vi.stubGlobal('location', new URL('https://kelumi.test/home'));
   vi.stubEnv('VITE_API_BASE_URL', 'https://api.kelumi.test');
   const { knownPicture } = await import('./knownPicture.ts');
@@ -18,6 +18,7 @@ test('a picture is known if it is inline, ours or from a sign-in provider', asyn
     '/\\spy.test/a.png',
     '/\t/spy.test/a.png',
     'http:spy.test/a.png',
+    'da\tta: image/SVG+xml,<svg/>',
     // Anybody can rent a server with such a name.
     'https://1.2.3.4.bc.googleusercontent.com/a.png',
   ];

@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useLayoutEffect, useState } from 'react';
 import { AvatarVideo } from '#/client/common/AnimatedAvatar.tsx';
 import { cx } from '#/client/kit/index.ts';
+import { knownPicture } from '#/services/lib/index.ts';
 import { startScroll } from '#/services/state/pageScroll.ts';
 import { finishOf, themeOf } from '../looks.ts';
 import type { Profile } from '../profile.ts';
@@ -30,7 +31,9 @@ interface ProfileFrameProps {
 }
 
 /** The themed page with its cover and top bar. */
-export function ProfileFrame({ profile: { headerVideoUrl, bannerUrl, themePreset, buttonStyle }, action, children }: ProfileFrameProps) {
+export function ProfileFrame({ profile, action, children }: ProfileFrameProps) {
+  const { headerVideoUrl, themePreset, buttonStyle } = profile;
+  const bannerUrl = knownPicture(profile.bannerUrl) ?? '';
   const theme = themeOf(themePreset);
   const hasMedia = Boolean(headerVideoUrl || bannerUrl);
   const isReady = useBannerSettled(headerVideoUrl ? '' : bannerUrl);

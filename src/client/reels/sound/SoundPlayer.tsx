@@ -2,7 +2,7 @@ import { ChevronRight, Lock, Pause, Play, Volume2, VolumeX } from 'lucide-react'
 import { type SyntheticEvent, useState } from 'react';
 import { LevelMeter } from '#/client/common/LevelMeter.tsx';
 import { Avatar, cx, IconButton, MediaThumb, Scrubber, useManagedVideo, VerifiedBadge } from '#/client/kit/index.ts';
-import { formatDuration, notify } from '#/services/lib/index.ts';
+import { formatDuration, knownPicture, notify } from '#/services/lib/index.ts';
 import { resolveMediaUrl } from '#/services/videoSource.ts';
 import type { ReelSound } from './reelSound.ts';
 
@@ -71,7 +71,11 @@ export function SoundPlayer({ sound, videoCount, onOpenCreator }: SoundPlayerPro
           onClick={toggle}
           className="relative shrink-0 rounded-media"
         >
-          <MediaThumb src={sound.artworkUrl || creator.avatar} kind="image" className="size-28 rounded-media ring-1 ring-hairline" />
+          <MediaThumb
+            src={knownPicture(sound.artworkUrl || creator.avatar) ?? ''}
+            kind="image"
+            className="size-28 rounded-media ring-1 ring-hairline"
+          />
           <span className="glass absolute inset-0 m-auto grid size-11 place-items-center rounded-full text-white">
             <PlayIcon aria-hidden size={18} className="fill-white" />
           </span>

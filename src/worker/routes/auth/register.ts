@@ -69,9 +69,10 @@ async function registerFull(call: Call, body: Fields, name: string): Promise<Res
   if (!name) throw new HttpError(422, 'VALIDATION_FAILED', 'Your name is required to join Kelumi.');
   checkName(name);
   const typedHandle = firstText(body, 'username');
+  const madeHandle = handleFromName(callName || name);
   const handle = typedHandle
     ? checkHandle(cleanHandle(typedHandle, '_'), 2, 'Please choose a valid Kelumi handle.')
-    : await findFreeHandle(db, [handleFromName(callName || name)]);
+    : await findFreeHandle(db, [madeHandle, madeHandle.replaceAll('_', '')]);
   if (typedHandle && (await db.findUserByUsername(handle))) throw handleTaken(handle);
 
   const code = firstText(body, 'providerRegistrationCode');

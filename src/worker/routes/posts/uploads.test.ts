@@ -91,6 +91,7 @@ describe('a single upload', () => {
   test.each([
     ['x.png', 'text/html', 'image/png'],
     ['x.png', 'image/png;,text/html', 'image/png'],
+    ['x.svg', 'image/svg+xml', 'application/octet-stream'],
     ['x.heic', 'application/octet-stream', 'image/heic'],
     ['x.MOV', 'application/octet-stream', 'video/quicktime'],
     ['x.page', 'video/webm;codecs=vp9,opus', 'video/webm;codecs=vp9,opus'],
