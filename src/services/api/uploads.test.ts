@@ -213,6 +213,8 @@ test.each<[string, Buffer, Buffer]>([
   ['image/jpeg', jpeg(exif('II')), jpeg(exif('II').fill(0, 38))],
   // The pointer to the position is zero. Without its byte order, the photo would lose its rotation.
   ['image/jpeg', jpeg(exif('II').fill(0, 30)), jpeg(exif('II').fill(0, 30))],
+  // The same for a latitude whose fractions should be there.
+  ['image/jpeg', jpeg(exif('II').fill(0, 48, 52)), jpeg(exif('II').fill(0, 38, 52))],
   ['image/png', png(exif('MM')), png(exif('MM').fill(0, 38))],
   ['image/webp', binary('<exif:GPSLatitude>6,27.2N</exif:GPSLatitude>'), binary('<exif:GPSLatitude>      N</exif:GPSLatitude>')],
   ['video/quicktime', movie('+06.4541+003.3947/'), movie(' '.repeat(18))],

@@ -59,8 +59,11 @@ export const openPostShare = (post: OpenedPost): void => overlays.set({ sharedPo
 export const closePostShare = (): void => overlays.set({ sharedPost: null });
 
 export function openUploadWizard(wizardPostType: WizardPostType = 'post'): void {
+  const { isWizardOpen } = overlays.get();
   // The wizard stays open but hidden while its post uploads.
-  if (overlays.get().isWizardOpen && publishing.get().upload) notify('Your last post is still uploading.', 'info');
+  if (isWizardOpen && publishing.get().upload) notify('Your last post is still uploading.', 'info');
+  // And after a failure, when it returns with the type that it had.
+  else if (isWizardOpen) overlays.set({ isWizardHeld: false });
   else overlays.set({ isWizardOpen: true, isWizardHeld: false, wizardPostType });
 }
 

@@ -62,11 +62,13 @@ test('a post from the camera starts empty, and the kept draft comes back after i
 });
 
 test('a post whose upload failed makes room for one from the camera, and comes back after it', () => {
+  openUploadWizard('reels');
+  holdUploadWizard();
   openUploadWizard();
   holdUploadWizard();
   closeHeldWizard();
   leaveDraft();
   expect([overlays.get().isWizardOpen, ...contents()]).toEqual([false, '']);
   enterDraft(false);
-  expect(contents()).toEqual(['Market day', 'photo']);
+  expect([draft.get().postType, ...contents()]).toEqual(['reels', 'Market day', 'photo']);
 });

@@ -27,6 +27,8 @@ export interface RecorderOptions {
   timeSliceMs?: number;
   onState?(state: RecorderState, stream: MediaStream | undefined): void;
   onSeconds?(seconds: number): void;
+  /** Called when the recording has ended and the browser still prepares its data, for which a slow phone needs many seconds. */
+  onStopping?(): void;
   /** Called for every finished recording, unless it was cancelled. */
   onDone?(recording: Recording): void;
   onFailure(reason: RecorderFailure, error: unknown): void;
@@ -90,6 +92,7 @@ function record(stream: MediaStream, controller: AbortController, options: () =>
   };
   const stop = () => {
     stopwatch.pause();
+    options().onStopping?.();
     stopTimeout ??= setTimeout(finish, STOP_TIMEOUT_MS);
     if (recorder.state !== 'inactive') recorder.stop();
     return finished;

@@ -6,7 +6,11 @@ const POSITIONS =
   /GPS\w{0,4}L\w{2,9}tude\W{1,9}(\d[\d.,/ ]*)|(?:[+-]\d+\.\d+){2}(?:[+-][\d.]+)?(?:CRS\w+)?\/|loci\0{4}..[^\0]*\0.{13}|(II\*\0..\0\0|MM\0\*\0\0)/gis;
 
 const GPS_DIRECTORY = 0x8825;
+/** The highest of the entries that every GPS directory has: its version, the latitude and the longitude. */
+const GPS_LONGITUDE = 4;
 const FRACTION = 5;
+/** The bytes before the first directory. */
+const HEADER_LENGTH = 8;
 /** More than any camera writes. Bytes that only look like a directory usually have thousands. */
 const MAX_ENTRIES = 200;
 
@@ -22,11 +26,14 @@ function clearExif(exif: Uint8Array<ArrayBuffer>): void {
   if (!pointer) return;
   const start = long(pointer + 8);
   const entries = entriesAt(start);
+  // A faulty pointer can lead to the directory that has the rotation.
+  if (!entries.some((entry) => short(entry) <= GPS_LONGITUDE)) return;
   for (const entry of entries) {
     const values = long(entry + 8);
-    if (short(entry + 2) === FRACTION) exif.fill(0, values, values + 8 * long(entry + 4));
+    // At most degrees, minutes and seconds: a faulty count or place would cost the rotation or the picture.
+    if (short(entry + 2) === FRACTION && values >= HEADER_LENGTH) exif.fill(0, values, values + 8 * Math.min(3, long(entry + 4)));
   }
-  if (entries.length > 0) exif.fill(0, start, start + 2 + 12 * entries.length);
+  exif.fill(0, start, start + 2 + 12 * entries.length);
 }
 
 const PNG_SIGNATURE = 0x89504e47;

@@ -112,7 +112,7 @@ export function WizardCamera({ onClose }: { onClose(): void }) {
   }
   const face = (next: Facing) => setLens({ facing: next, zoom: 1 });
   const zoomBy = (step: number) => setLens({ facing, zoom: zoom + step });
-  const shutterLabel = mode === 'photo' ? 'TAP TO SNAP' : isRecording ? 'TAP TO STOP' : 'TAP TO RECORD';
+  const shutterLabel = recorder.isStopping ? 'SAVING…' : mode === 'photo' ? 'TAP TO SNAP' : isRecording ? 'TAP TO STOP' : 'TAP TO RECORD';
 
   return (
     <StepFrame
@@ -131,7 +131,7 @@ export function WizardCamera({ onClose }: { onClose(): void }) {
           </div>
           <div className="absolute inset-x-1/3 inset-y-0 border-x border-white/25" />
           <div className="absolute inset-x-0 inset-y-1/3 border-y border-white/25" />
-          {isRecording && (
+          {isRecording && !recorder.isStopping && (
             <p className={cx(CHIP, 'left-3 flex items-center gap-1.5')}>
               <span className="size-2 rounded-full bg-red" />
               REC {recorder.seconds}s / {MAX_SECONDS}s
@@ -165,7 +165,7 @@ export function WizardCamera({ onClose }: { onClose(): void }) {
         </Button>
         <button
           type="button"
-          disabled={!capture.stream || countdown > 0}
+          disabled={!capture.stream || countdown > 0 || recorder.isStopping}
           onClick={pressShutter}
           className="grid justify-items-center gap-2 rounded-card text-2xs font-bold tracking-wider text-muted disabled:opacity-45"
         >

@@ -80,7 +80,7 @@ export function useChatCamera(isOpen: boolean, allowDemoMedia: boolean) {
     captured,
     isRecording,
     seconds: isRecording ? recorder.seconds : 0,
-    canShoot: Boolean(capture.stream) || (allowDemoMedia && Boolean(capture.failure)),
+    canShoot: !recorder.isStopping && (Boolean(capture.stream) || (allowDemoMedia && Boolean(capture.failure))),
     async takePhoto(video: HTMLVideoElement | null) {
       triggerHaptic('send_msg');
       const file = video && (await hasPicture(video)) && (await snapshot(video, facing === 'user', filter));
