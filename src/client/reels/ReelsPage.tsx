@@ -43,12 +43,15 @@ function ReelsScreen() {
     hiddenReelIds: state.hiddenReelIds,
   }));
   const isSelected = useStore(navigation, ({ tab }) => tab === 'reels');
-  const { canShowInFeed, isFollowing } = useRelationships();
-  const reelList = [...reactions, ...loaded].filter(
-    (reel) => !hiddenReelIds.includes(reel.id) && canShowInFeed(relationshipTarget(reel.creator)),
-  );
+  const openedId = useStore(navigation, ({ initialReel }) => initialReel?.id);
+  const { canShowInFeed, isMutuallyBlocked, isFollowing } = useRelationships();
+  const reelList = [...reactions, ...loaded].filter(({ id, creator }) => {
+    const author = relationshipTarget(creator);
+    // A reel that the user opened is shown even if they muted its author.
+    return !hiddenReelIds.includes(id) && (id === openedId ? !isMutuallyBlocked(author) : canShowInFeed(author));
+  });
   const visibleReels = inCategory(reelList, activeCategory, isFollowing);
-  const isOpening = useInitialReel(loaded);
+  const isOpening = useInitialReel(loaded, reelList);
   const activeIndex = useActiveIndex(visibleReels);
   const activeReel = isOpening ? undefined : visibleReels[activeIndex];
 

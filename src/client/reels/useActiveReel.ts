@@ -24,15 +24,16 @@ setReelFinder(() => {
 });
 
 /**
- * Opens the feed at the requested reel, in its category, as soon as it is loaded. Returns true for the render before
- * that, in which no other reel should start or count as viewed.
+ * Opens the feed at the requested reel, in its category, as soon as it is loaded, or at the next one in `reelList` if its author was
+ * blocked meanwhile. Returns true for the render before that, in which no other reel should start or count as viewed.
  */
-export function useInitialReel(loaded: ReelItem[]): boolean {
+export function useInitialReel(loaded: ReelItem[], reelList: ReelItem[]): boolean {
   const initialReel = useStore(navigation, (state) => state.initialReel);
   // After Back has returned before another screen was rendered, the reel still plays.
   const isActive = useStore(reelsScreen, ({ activeId }) => activeId === initialReel?.id);
   const [handled, setHandled] = useState<typeof initialReel>(null);
-  const pending = initialReel === handled ? undefined : loaded.find(({ id }) => id === initialReel?.id);
+  const index = initialReel === handled ? -1 : loaded.findIndex(({ id }) => id === initialReel?.id);
+  const pending = index < 0 ? undefined : (loaded.slice(index).find((reel) => reelList.includes(reel)) ?? loaded[index]);
   useLayoutEffect(() => {
     if (!pending) return;
     reelsScreen.set({ activeCategory: initialReel?.category ?? pending.category, activeId: pending.id });

@@ -58,8 +58,11 @@ test('closing a profile goes back through the previous profiles, stores and reel
   openProfile(creator('ada'));
   openReels('reel_2');
   openCreatorStore(creator('ada'));
-  openProfile(creator('bola'));
-  openCreatorStore(creator('bola'));
+  const bola = creator('bola');
+  // A double tap.
+  openProfile(bola);
+  openProfile(bola);
+  openCreatorStore(bola);
   goBack();
   expect(location()).toEqual(['profile', 'author of bola']);
   goBack();

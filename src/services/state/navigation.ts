@@ -148,10 +148,17 @@ export function openHomeForPost(isFromCard = window.scrollY > 0): void {
   if (tab !== 'home' || areNotificationsOpen || isFromCard) openPlace({ tab: 'home' }, isFromCard);
 }
 
-export const openProfile = (profileTarget: CreatorProfile): void => openPlace({ tab: 'profile', profileTarget });
-export const openCreatorStore = (storeCreator: CreatorProfile): void => openPlace({ tab: 'store', storeCreator });
+/** Ignores the second of two taps, which can come before the screen has opened. */
+function openOnce(place: Partial<Place>): void {
+  const state = navigation.get();
+  const isOpen = Object.entries({ areNotificationsOpen: false, ...place }).every(([key, value]) => state[key as keyof Place] === value);
+  if (!isOpen) openPlace(place);
+}
+
+export const openProfile = (profileTarget: CreatorProfile): void => openOnce({ tab: 'profile', profileTarget });
+export const openCreatorStore = (storeCreator: CreatorProfile): void => openOnce({ tab: 'store', storeCreator });
 /** Opens the conversation with `recipient`. */
-export const openMessages = (recipient: Recipient): void => openPlace({ tab: 'messages', recipient });
+export const openMessages = (recipient: Recipient): void => openOnce({ tab: 'messages', recipient });
 
 /** Call when a post's card moves on Home. Back then finds the earlier places by the cards around it. */
 export function forgetCard(id: string): void {

@@ -48,7 +48,7 @@ test('a reel opens on the Reels tab and stays there for Back, even if it is not 
   openTab('profile');
   await openPostById('reel_2');
   await loadReels(() => []);
-  expect(reels.get().reels.map(({ id }) => id)).toEqual(['reel_2', 'reel_new', 'reel_1']);
+  expect(reels.get().reels.map(({ id }) => id)).toEqual(['reel_2', 'reel_1', 'reel_new']);
 });
 
 test('a reel loads without showing Home, and does not pull back a user who has moved on', async () => {

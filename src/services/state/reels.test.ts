@@ -69,11 +69,10 @@ test('a reader who returns far down the list keeps it, and the next page that br
     if (path.includes('cursor=second')) return page('c d', 'third');
     return path.includes('cursor=third') ? page('e f') : page('b a', 'second');
   });
-  const { loadMoreReels, loadReels, openTab, reels, shown } = await open();
+  const { loadReels, openTab, reels, shown } = await open();
   openTab('reels');
   reels.set({ reels: page('a b c d').reels as never });
   await loadReels(() => ['d']);
   expect(shown()).toBe('a b c d');
-  await loadMoreReels();
-  expect(shown()).toBe('a b c d e f');
+  await vi.waitFor(() => expect(shown()).toBe('a b c d e f'));
 });

@@ -7,7 +7,7 @@ import { getReelsPage, type ReelItemPage } from '../reelsService.ts';
 import { removePost } from './homeFeed.ts';
 import { keepInPlace, mergeFirstPage } from './homeFeedMerge.ts';
 import { navigation } from './navigation.ts';
-import { appendPage, missingFrom, type PagingState, pagedList, putFirst } from './pagedList.ts';
+import { missingFrom, type PagingState, pagedList, putFirst } from './pagedList.ts';
 import { registerPostList, withRecentUpdates } from './posts.ts';
 import { releasePreloads, warmVideos } from './warmVideos.ts';
 
@@ -64,8 +64,8 @@ async function runPrefetch(): Promise<void> {
 const logFailure = (warning: string) => (error: unknown) => console.warn(`[KELUMI] ${warning}`, error);
 
 /**
- * Runs when the Reels tab is shown and when the account changes. The reels that `reelsOnScreen` returns when the page arrives keep their
- * place, as do those before them. The opened reel and just-published ones follow, then the page, and last the reels that Back leads to.
+ * Runs when the Reels tab is shown and when the account changes. The reels that `reelsOnScreen` returns when the page arrives and those
+ * that Back leads to keep their place, as do those before them. The opened reel and just-published ones follow, and then the page.
  */
 export function loadReels(reelsOnScreen: () => string[]): Promise<void> {
   reels.set({ isLoading: true, cursor: null });
@@ -74,8 +74,12 @@ export function loadReels(reelsOnScreen: () => string[]): Promise<void> {
     merge(page, current) {
       const { initialReel, places } = navigation.get();
       const opened = current.find(({ id }) => id === initialReel?.id);
-      const backReels = current.filter(({ id }) => places.some((place) => place.initialReel?.id === id));
-      return keepInPlace(reelsOnScreen(), current, appendPage(mergeFirstPage(page, current, opened), backReels));
+      const backReels = places.flatMap((place) => place.initialReel?.id ?? []);
+      return keepInPlace([...reelsOnScreen(), ...backReels], current, mergeFirstPage(page, current, opened));
+    },
+    onLoaded() {
+      // A reader who returns far down may know the whole page, and at the list's end, no scrolling would ask for the next one.
+      if (reelsOnScreen().includes(reels.get().reels.at(-1)?.id ?? '')) loadMoreReels();
     },
     isWanted: () => navigation.get().tab === 'reels',
     onError: logFailure('Could not restore published Reels'),

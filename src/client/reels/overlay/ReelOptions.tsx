@@ -22,6 +22,7 @@ function hideReel(reel: ReelItem): void {
 
 async function hideCreator(action: 'mute' | 'block', reel: ReelItem): Promise<void> {
   if (!(await relationshipStore[action](relationshipTarget(reel.creator), reel.creator.name))) return;
+  setReelFlag('hiddenReelIds', reel.id, true);
   dismissActionNotification();
   notify(CREATOR_HIDDEN[action]);
 }
