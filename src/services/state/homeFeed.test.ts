@@ -201,6 +201,15 @@ test('a known view count survives every reload of the list', async () => {
   }
 });
 
+test('a card that stays in place shows its new age after a load', async () => {
+  feed({ first: { posts: [post('mine', { timestamp: '9m ago' })], nextCursor: null } });
+  const { homeFeed, loadHomeFeed, putPostFirst } = await open();
+  putPostFirst(post('mine', { timestamp: 'Just now' }));
+  scroll.postsInUse.mockReturnValueOnce(['mine']);
+  await loadHomeFeed();
+  expect(homeFeed.get().posts.map(({ timestamp }) => timestamp)).toEqual(['9m ago']);
+});
+
 test('updating one post keeps the identity of the other records', async () => {
   feed();
   const { homeFeed, loadHomeFeed, updatePost } = await open();

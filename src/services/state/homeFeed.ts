@@ -54,8 +54,14 @@ export function findPost(posts: FeedPost[], id: string): FeedPost | undefined {
 
 const list = pagedList(homeFeed, 'posts');
 
-/** Replaces the list without moving the cards that the user is looking at. */
-const replaceBelow = (next: FeedPost[], current: FeedPost[]): FeedPost[] => keepInPlace(postsInUse(), current, next);
+/** Replaces the list without moving or changing the cards that the user is looking at, except for their ages. */
+function replaceBelow(next: FeedPost[], current: FeedPost[]): FeedPost[] {
+  const ages = new Map(next.map(({ id, timestamp }) => [id, timestamp]));
+  return keepInPlace(postsInUse(), current, next).map((post) => {
+    const timestamp = ages.get(post.id) ?? post.timestamp;
+    return timestamp === post.timestamp ? post : { ...post, timestamp };
+  });
+}
 
 /** Posts removed since Home was loaded. A response that was in flight at the time may still contain them. */
 const removedIds = new Set<string>();
