@@ -149,17 +149,21 @@ async function fetchWhenOnline(request) {
   }
 }
 
+/** On a dead network that the browser takes for a working one, a request fails only after minutes. */
+const PAGE_TIMEOUT_MS = 5000;
+
 const STRATEGIES = {
   async page(request) {
     // Cached without the query, which may contain a one-time code and never changes the page.
     const [cacheKey] = request.url.split(/[?#]/);
+    const cached = await caches.match(cacheKey);
+    const timeout = new Promise((_, reject) => cached && setTimeout(reject, PAGE_TIMEOUT_MS));
     try {
-      const response = await fetch(request, { cache: 'no-cache' });
+      const response = await Promise.race([fetch(request, { cache: 'no-cache' }), timeout]);
       if (response.status === 200) store(cacheKey, response.clone()).then(trimCache);
       return response;
     } catch {
-      const offline = () => new Response(OFFLINE_FALLBACK_HTML, { headers: { 'Content-Type': 'text/html; charset=utf-8' } });
-      return (await caches.match(cacheKey)) ?? offline();
+      return cached ?? new Response(OFFLINE_FALLBACK_HTML, { headers: { 'Content-Type': 'text/html; charset=utf-8' } });
     }
   },
 

@@ -94,6 +94,14 @@ test.each([
   expect(await context.fetchWhenOnline().catch(String)).toBe(outcome);
 });
 
+test('the app starts from the cache when the network never answers', async () => {
+  const self = { location: { hostname: 'kelumi.test' }, addEventListener: vi.fn() };
+  const caches = { match: async () => 'cached page' };
+  const context = createContext({ self, caches, fetch: () => new Promise(() => {}), setTimeout: (expire: () => void) => expire() });
+  runInContext(SCRIPT, context);
+  expect(await runInContext('STRATEGIES', context).page({ url: 'https://kelumi.test/?post=1' })).toBe('cached page');
+});
+
 test('the cache keeps the assets of the build, the precached files and what was requested last', async () => {
   const pictures = Array.from({ length: 510 }, (_, index) => `/${index}.png`);
   const paths = new Set(['/manifest.json', '/assets/old-1.js', '/assets/new-2.js', ...pictures]);

@@ -41,6 +41,13 @@ test('nothing is written with the token of an account that another tab has just 
   expect(sent.map(({ method }) => method)).toEqual(['GET', 'POST']);
 });
 
+test('a sign-in on a dead network ends', async () => {
+  fakePage();
+  vi.spyOn(AbortSignal, 'timeout').mockReturnValueOnce(AbortSignal.abort());
+  vi.stubGlobal('fetch', async (_: string, { signal }: RequestInit) => signal?.throwIfAborted() ?? new Promise(() => {}));
+  await expect((await load()).post('/api/auth/login', {})).rejects.toThrow();
+});
+
 test('the user stays signed in when storage is unavailable', async () => {
   const { window } = fakePage();
   window.localStorage.setItem = () => {

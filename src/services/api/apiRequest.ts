@@ -109,7 +109,15 @@ export async function request<Data = unknown>(path: string, options: RequestOpti
   return requestAfterSignIn(path, options) as Promise<Envelope<Data>>;
 }
 
-async function send<Data>(path: string, { timeoutMs, ...options }: RequestOptions): Promise<Envelope<Data>> {
+/**
+ * People wait in front of the account forms, and on a dead network that the browser takes for a working one, a request fails only after
+ * minutes. A slow network sends 4 bytes per millisecond.
+ */
+const formTimeout = (path: string, { body }: RequestInit): number | undefined =>
+  path.startsWith('/api/auth/') && typeof body === 'string' ? 30_000 + Math.round(body.length / 4) : undefined;
+
+async function send<Data>(path: string, { timeoutMs: limit, ...options }: RequestOptions): Promise<Envelope<Data>> {
+  const timeoutMs = limit ?? formTimeout(path, options);
   reloadToken();
   const headers = new Headers(options.headers);
   if (!headers.has('Content-Type') && !(options.body instanceof FormData)) headers.set('Content-Type', 'application/json');

@@ -40,7 +40,7 @@ export function HubScreen({ record, played, loading, onOpen, onReset, erased, on
         onStart={() => onOpen('lagos_extraction')}
       />
 
-      <div className="-mb-1 flex items-baseline justify-between gap-3">
+      <div className="-mb-1 flex items-baseline justify-between gap-3 large-text:flex-wrap">
         <h2 className="font-extrabold text-white">More Kelumi 3D Adventures</h2>
         <span className="shrink-0 text-sm text-muted">{STORY_IDS.length} Story Campaigns</span>
       </div>

@@ -45,7 +45,7 @@ function Suggestions({ isMember }: { isMember: boolean }) {
     }
     if (people.length === 0) return <ContactsPanel isMatching={isMatching} onFind={ask} />;
     const actions = (
-      <div className="-mr-2 flex shrink-0 *:px-2">
+      <div className="-mr-2 flex shrink-0 large-text:shrink *:px-2">
         <Button size="small" variant="quiet" disabled={isMatching} onClick={ask}>
           {isMatching ? 'Finding…' : 'Contacts'}
         </Button>
