@@ -1,6 +1,11 @@
-/** Undefined on phones that lack `AbortSignal.timeout`, where the request then has no time limit. */
+/** Also aborts with `cancelled`. Undefined on phones that lack `AbortSignal.timeout`, where a request then has no time limit. */
 export function timeoutSignal(ms: number, cancelled?: AbortSignal | null): AbortSignal | undefined {
   const limit = AbortSignal.timeout?.(ms);
-  // Older browsers cannot combine signals. The request then continues.
-  return (limit && cancelled && AbortSignal.any?.([limit, cancelled])) ?? limit;
+  if (!cancelled) return limit;
+  const either = new AbortController();
+  for (const signal of [limit, cancelled]) {
+    if (signal?.aborted) either.abort();
+    signal?.addEventListener('abort', () => either.abort());
+  }
+  return either.signal;
 }
