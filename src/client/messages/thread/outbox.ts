@@ -24,7 +24,7 @@ const LONGEST_PAUSE_MS = 8000;
 const MAX_FAILURES = 5;
 /** How often a file may be sent. Each attempt can cost the user as much data as the whole file. */
 const MAX_UPLOADS = 3;
-/** How long an upload holds back the next one. Its connection may be dead, or its video long. */
+/** How long an attempt to upload holds back the next file. Its connection may be dead, or its video long. */
 const UPLOAD_TURN_MS = 60_000;
 
 /** A message is "dropped" if the user deletes it, or if another tab has settled it. */

@@ -151,6 +151,26 @@ test('an upload that never ends does not hold back the next one for good', async
   discardUnsent('amara');
 });
 
+test('deleting a photo aborts its upload, and does not let the next one start early', async () => {
+  onTestFinished(() => discardUnsent('amara'));
+  vi.stubGlobal('createImageBitmap', async () => null);
+  const signals: (AbortSignal | null | undefined)[] = [];
+  vi.stubGlobal('fetch', (_path: string, { signal }: RequestInit) => {
+    signals.push(signal);
+    return new Promise(() => {});
+  });
+  const thread = openThread('conv');
+  for (const caption of ['one', 'two', 'three']) sendMedia(thread, { type: 'image', file: new Blob(['photo']), name: 'a.png', caption });
+  const aborted = async (deleted: string) => {
+    for (const message of thread.store.get().messages.filter(({ text }) => text === deleted)) deleteMessage(thread, message);
+    await vi.advanceTimersByTimeAsync(0);
+    return signals.map((signal) => signal?.aborted);
+  };
+  expect(await aborted('')).toEqual([false]);
+  expect(await aborted('two')).toEqual([false]);
+  expect(await aborted('one')).toEqual([true, false]);
+});
+
 test.each([
   ['without a network', false, offline],
   ['during an outage of the server', true, () => new Response('Bad gateway', { status: 502 })],

@@ -32,7 +32,8 @@ interface ProfileFrameProps {
 
 /** The themed page with its cover and top bar. */
 export function ProfileFrame({ profile, action, children }: ProfileFrameProps) {
-  const { headerVideoUrl, themePreset, buttonStyle } = profile;
+  const { themePreset, buttonStyle } = profile;
+  const headerVideoUrl = knownPicture(profile.headerVideoUrl);
   const bannerUrl = knownPicture(profile.bannerUrl) ?? '';
   const theme = themeOf(themePreset);
   const hasMedia = Boolean(headerVideoUrl || bannerUrl);
