@@ -49,6 +49,9 @@ test('a reel opens on the Reels tab and stays there for Back, even if it is not 
   await openPostById('reel_2');
   await loadReels(() => []);
   expect(reels.get().reels.map(({ id }) => id)).toEqual(['reel_2', 'reel_1', 'reel_new']);
+  openTab('profile');
+  await openPostById('reel_1');
+  expect(reels.get().reels.map(({ id }) => id)).toEqual(['reel_2', 'reel_1', 'reel_new']);
 });
 
 test('a reel loads without showing Home, and does not pull back a user who has moved on', async () => {

@@ -16,7 +16,7 @@ import { putReelFirst } from './reels.ts';
 const OPEN_FAILURE = 'This post could not be opened.';
 const ORIGINAL_SOUND = 'Original Sound';
 
-/** Puts the reel first, because the first page of the Reels tab may not include it. */
+/** Puts the reel first, because the first page of the Reels tab may not include it. One that Back leads to is listed, and stays in place. */
 function showReel(post: PostRecord): void {
   const { mediaType, mediaUrls, likes, shares, audioTrack } = post;
   const [reel] = readReels([
@@ -30,7 +30,7 @@ function showReel(post: PostRecord): void {
     },
   ]);
   if (!reel) throw new Error(OPEN_FAILURE);
-  putReelFirst(reel);
+  if (!navigation.get().places.some(({ initialReel }) => initialReel?.id === reel.id)) putReelFirst(reel);
   openReels(reel.id);
 }
 
