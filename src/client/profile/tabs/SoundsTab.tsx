@@ -2,7 +2,7 @@ import { Music, Pause, Play, Video } from 'lucide-react';
 import { useState } from 'react';
 import { Button, cx, EmptyState, MediaThumb } from '#/client/kit/index.ts';
 import { whileCurrent } from '#/services/accountScope.ts';
-import { notify, useRequest, useSignal } from '#/services/lib/index.ts';
+import { knownPicture, notify, useRequest, useSignal } from '#/services/lib/index.ts';
 import { getSavedSounds } from '#/services/postService.ts';
 import { requireAccount } from '#/services/state/onboarding.ts';
 import { replaceSavedSounds, type SavedSound, savedSoundsUpdated, useSavedSounds } from '#/services/state/savedSoundsStore.ts';
@@ -63,7 +63,7 @@ function SoundList({ title, sounds, preview }: { title: string; sounds: SavedSou
                 className="flex w-full items-center gap-3 rounded-card text-left"
               >
                 <span className="relative shrink-0">
-                  <MediaThumb src={sound.coverUrl} kind="image" className="size-14 rounded-card" />
+                  <MediaThumb src={knownPicture(sound.coverUrl) ?? ''} kind="image" className="size-14 rounded-card" />
                   <span className="absolute inset-0 grid place-items-center rounded-card bg-black/35">
                     <Mark aria-hidden size={20} className="fill-white text-white" />
                   </span>

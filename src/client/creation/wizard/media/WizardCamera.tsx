@@ -110,7 +110,11 @@ export function WizardCamera({ onClose }: { onClose(): void }) {
     setCountdown(0);
     setMode(next);
   }
-  const face = (next: Facing) => setLens({ facing: next, zoom: 1 });
+  function face(next: Facing) {
+    // The other camera ends a recording.
+    if (next !== facing) recorder.stop();
+    setLens({ facing: next, zoom: 1 });
+  }
   const zoomBy = (step: number) => setLens({ facing, zoom: zoom + step });
   const shutterLabel = recorder.isStopping ? 'SAVING…' : mode === 'photo' ? 'TAP TO SNAP' : isRecording ? 'TAP TO STOP' : 'TAP TO RECORD';
 

@@ -85,8 +85,8 @@ export default function ChatCameraModal(props: ChatCameraModalProps) {
               role="timer"
               className="mr-1 flex h-8 items-center gap-2 rounded-full bg-red/20 px-3 text-sm font-bold text-white tabular-nums"
             >
-              <span className="size-2 animate-pulse rounded-full bg-red" />
-              {formatClockTime(mode === 'video_note' ? Math.max(0, VIDEO_NOTE_SECONDS - seconds) : seconds)}
+              {!camera.isSaving && <span className="size-2 animate-pulse rounded-full bg-red" />}
+              {camera.isSaving ? 'Saving…' : formatClockTime(mode === 'video_note' ? Math.max(0, VIDEO_NOTE_SECONDS - seconds) : seconds)}
             </span>
           )}
           {!captured && (

@@ -79,6 +79,7 @@ export function useChatCamera(isOpen: boolean, allowDemoMedia: boolean) {
     filter,
     captured,
     isRecording,
+    isSaving: recorder.isStopping,
     seconds: isRecording ? recorder.seconds : 0,
     canShoot: !recorder.isStopping && (Boolean(capture.stream) || (allowDemoMedia && Boolean(capture.failure))),
     async takePhoto(video: HTMLVideoElement | null) {
