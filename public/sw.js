@@ -157,7 +157,9 @@ const STRATEGIES = {
     // Cached without the query, which may contain a one-time code and never changes the page.
     const [cacheKey] = request.url.split(/[?#]/);
     const cached = await caches.match(cacheKey);
-    const timeout = new Promise((_, reject) => cached && setTimeout(reject, PAGE_TIMEOUT_MS));
+    // Reloads, which also install updates, wait for the new page.
+    const isReload = request.cache === 'no-cache';
+    const timeout = new Promise((_, reject) => cached && !isReload && setTimeout(reject, PAGE_TIMEOUT_MS));
     try {
       const response = await Promise.race([fetch(request, { cache: 'no-cache' }), timeout]);
       if (response.status === 200) store(cacheKey, response.clone()).then(trimCache);

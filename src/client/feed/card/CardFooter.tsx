@@ -46,12 +46,12 @@ export function CardFooter({ card, isRendered, bookmarkPulse, onBookmark, onShar
           View {post.commentsCount.toLocaleString()} comments
         </button>
       </div>
-      <div className="flex items-center gap-2">
+      <div className="flex items-center gap-2 large-text:flex-wrap">
         <button
           type="button"
           title={`Promote post to ${label.toLowerCase()}!`}
           onClick={() => promotePost(post, goal)}
-          className="flex h-11 items-center gap-1.5 rounded-full bg-amber/12 px-3 text-left text-xs leading-3.5 font-bold text-amber transition duration-150 hover:bg-amber/20 active:scale-95"
+          className="flex h-11 items-center gap-1.5 rounded-full bg-amber/12 px-3 text-left text-xs leading-3.5 font-bold text-amber transition duration-150 large-text:basis-full hover:bg-amber/20 active:scale-95"
         >
           <TrendingUp aria-hidden size={16} className="shrink-0 max-[23.6875rem]:hidden" />
           {label}

@@ -31,7 +31,7 @@ export function RaceCard({ autoFocus, isLoading, onStart }: RaceCardProps) {
             </figcaption>
           </figure>
         ))}
-        <div className="absolute inset-x-0 bottom-0 bg-linear-to-t from-card via-card/80 via-45% to-transparent px-4 pt-20">
+        <div className="absolute inset-x-0 bottom-0 bg-linear-to-t from-card via-card/80 via-45% to-transparent px-4 pt-20 large-text:static large-text:col-span-2 large-text:bg-card large-text:pt-3">
           <div className="flex flex-wrap gap-1.5">
             <span className={`accent ${BADGE}`}>Futuristic 3D Pursuit</span>
             <span className={`glass text-white ring-1 ring-white/20 ${BADGE}`}>100% TIRELESS JET DANFO</span>
@@ -41,7 +41,7 @@ export function RaceCard({ autoFocus, isLoading, onStart }: RaceCardProps) {
         </div>
       </div>
       <div className="flex flex-col gap-3 p-4 pt-3">
-        <div className="flex items-center gap-3">
+        <div className="flex items-center gap-3 large-text:flex-wrap">
           <p className="flex-1 font-bold text-amber">“E Go Pass Them! Carry Go Straight To Sanctuary!”</p>
           <Tag>3,000M</Tag>
         </div>

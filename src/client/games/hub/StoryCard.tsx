@@ -23,7 +23,7 @@ export function StoryCard<Id extends StoryId>(props: StoryCardProps<Id>) {
     <article aria-label={title} className="overflow-hidden rounded-media bg-card ring-1 ring-hairline">
       <div className="relative">
         <img src={cover} alt="" width={960} height={480} loading="lazy" className="aspect-2/1 w-full bg-raised object-cover" />
-        <div className="shade-up absolute inset-x-0 bottom-0 flex items-end gap-3 px-4 pt-16 pb-3">
+        <div className="shade-up absolute inset-x-0 bottom-0 flex items-end gap-3 px-4 pt-16 pb-3 large-text:static large-text:flex-wrap large-text:pt-3">
           <div className="min-w-0 flex-1">
             <h3 className="text-[min(1.25rem,6vw)]/6.5 font-extrabold text-white">{title}</h3>
             <p className="text-sm font-semibold text-soft">{subtitle}</p>
@@ -40,7 +40,7 @@ export function StoryCard<Id extends StoryId>(props: StoryCardProps<Id>) {
       </div>
       <div className="p-4 pt-3">
         <p className="text-sm text-soft">{premise}</p>
-        <div className="mt-3.5 flex gap-2">
+        <div className="mt-3.5 flex gap-2 large-text:flex-wrap">
           <Button variant="white" icon={Play} autoFocus={autoFocus} loading={isLoading} onClick={onStart} className="flex-1">
             {startLabel}
           </Button>

@@ -28,7 +28,7 @@ test('older conversations stay listed while the newest ones are refreshed, and m
   expect([listed().length, listed()[0], conversationList.get().cursor]).toEqual([250, 'conv_240', null]);
 });
 
-test('a first message that waits for the network is listed until the server has its conversation', async () => {
+test('a first message that waits for the network is listed until the server has it', async () => {
   const server: object[] = [];
   fakeApi(() => server);
   const content = { type: 'text', text: 'Hello' } as const;
@@ -41,7 +41,10 @@ test('a first message that waits for the network is listed until the server has 
   expect(listed()).toEqual(['Tobi: Hello']);
   await refreshConversations();
   expect(listed()).toEqual(['Tobi: Hello']);
-  server.push({ id: 'conv', partner_id: 'tobi', partner_name: 'Tobi Ade', last_message_text: 'Hello', last_message_at: 2 });
+  server.push({ id: 'conv', partner_id: 'tobi', partner_name: 'Tobi Ade' });
+  await refreshConversations();
+  expect(listed()).toEqual(['Tobi Ade: Hello']);
+  server[0] = { ...server[0], last_message_text: 'Hello', last_message_at: 2 };
   await refreshConversations();
   expect(listed()).toEqual(['Tobi Ade: Hello']);
   setIdentity('obi', 'obi');

@@ -47,12 +47,16 @@ const toUnsentDialogue = ({ partnerId, partnerName, partnerUsername, timestamp, 
   previewText: content.text || PLACEHOLDER_TEXTS[content.type],
 });
 
-/** Adds a row for each person whose first message from the user is still waiting to be sent. */
+/** Lists each person whose first message from the user is still waiting to be sent, with that message. */
 export function withUnsent(list: ConversationList): ConversationList {
-  const partnerIds = new Set(list.dialogues.map(({ backendRecipientId }) => backendRecipientId));
-  const unlisted = unconfirmedOf(currentUserId()).filter(({ partnerId }) => !partnerIds.has(partnerId));
-  const rows = new Map(unlisted.map((message) => [message.partnerId, toUnsentDialogue(message)]));
-  return { ...list, dialogues: [...rows.values(), ...list.dialogues] };
+  const unlisted = new Map(unconfirmedOf(currentUserId()).map((message) => [message.partnerId, toUnsentDialogue(message)]));
+  const dialogues = list.dialogues.map((dialogue) => {
+    const unsent = unlisted.get(dialogue.backendRecipientId ?? '');
+    unlisted.delete(dialogue.backendRecipientId ?? '');
+    // Opening a chat creates its conversation, which stays without a message until the first one has arrived.
+    return unsent && !dialogue.time ? { ...dialogue, time: unsent.time, previewText: unsent.previewText } : dialogue;
+  });
+  return { ...list, dialogues: [...unlisted.values(), ...dialogues] };
 }
 
 /** The time up to which a page is complete, or null if it is the last one. Old conversations with unread messages can follow it. */
