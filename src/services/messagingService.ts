@@ -99,9 +99,6 @@ export const messagingService = {
     const file = photo ?? media;
     const fileName = mediaType === 'image' ? await nameWithSize(file, photo?.name ?? name) : name;
     const response = await upload<UploadedMessageMedia>(path, file, fileName, { mediaType }, undefined, cancelled);
-    // A gateway's own limit. Another attempt would fail as well.
-    if (response.status === 413 && typeof response.error === 'string')
-      throw new ApiFailure('This file is too large to upload.', 'INVALID_REQUEST');
     return readData(response, 'Media upload failed.');
   },
 

@@ -16,7 +16,7 @@ export const cleanHandle = (typed: string, substitute = ''): string =>
     .replace(/[^a-z0-9_]/g, substitute)
     .slice(0, 24);
 
-/** How the handles of accounts created by automated tests begin. Others do not see what such accounts publish. */
+/** How the handles of accounts created by automated tests begin. Home and creator pages leave out their posts. */
 export const TEST_PREFIXES = ['cf_auth_', 'test_', 'demo_', 'ci_'];
 
 export const testPrefixOf = (handle: string): string | undefined => TEST_PREFIXES.find((prefix) => handle.toLowerCase().startsWith(prefix));

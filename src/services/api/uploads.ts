@@ -15,6 +15,12 @@ const WHOLE_FILE_LIMIT = 20 * 1024 * 1024;
 const UPLOAD_TIMEOUT_MS = 600_000;
 const RETRY_POLICY = { attempts: 3, firstDelayMs: 1000, maxDelayMs: 5000 };
 
+const TOO_LARGE = { message: 'This file is too large to upload.', code: 'INVALID_REQUEST' };
+
+/** A gateway's own limit, unlike the server's, comes without a code. Another attempt would fail as well. */
+const explainLimit = <Data>(response: Envelope<Data>): Envelope<Data> =>
+  response.status === 413 && !Object(response.error).code ? { ...response, error: TOO_LARGE } : response;
+
 async function send<Data = unknown>(
   path: string,
   file: Blob,
@@ -30,13 +36,11 @@ async function send<Data = unknown>(
   if (!onProgress || typeof XMLHttpRequest === 'undefined') {
     // Nobody waits ten minutes for a photo on a dead connection. A slow one sends 4 bytes per millisecond.
     const timeoutMs = Math.min(UPLOAD_TIMEOUT_MS, 60_000 + Math.round(file.size / 4));
-    return request<Data>(path, { method: 'POST', body: form, timeoutMs, signal: cancelled });
+    return explainLimit(await request<Data>(path, { method: 'POST', body: form, timeoutMs, signal: cancelled }));
   }
 
   const response = await sendForm(path, form, { timeoutMs: UPLOAD_TIMEOUT_MS, onProgress });
-  // A gateway's own limit. Another attempt would fail as well.
-  const isTooLarge = response.status === 413;
-  return readEnvelope<Data>(response, response.body, isTooLarge ? 'This file is too large to upload.' : NOT_SAVED);
+  return explainLimit(await readEnvelope<Data>(response, response.body, NOT_SAVED));
 }
 
 /** Uploads a file as multipart form data, followed by its fields. */

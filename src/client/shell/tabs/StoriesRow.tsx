@@ -15,7 +15,7 @@ export function StoriesRow() {
         <button
           type="button"
           onClick={openRoomsHub}
-          className="touch-target mr-4 flex large-text:ml-4 h-9 items-center gap-2 rounded-full bg-card px-4 text-left text-sm font-bold text-white ring-1 ring-hairline -outline-offset-2 transition ring-inset hover:bg-raised active:scale-95 large-text:leading-4"
+          className="touch-target mr-4 flex h-9 items-center gap-2 rounded-full bg-card px-4 text-left text-sm font-bold text-white ring-1 ring-hairline -outline-offset-2 transition ring-inset hover:bg-raised active:scale-95 large-text:ml-4 large-text:leading-4"
         >
           <Radio aria-hidden size={17} className="shrink-0 text-amber" />
           Kelumi Rooms
