@@ -17,9 +17,9 @@ const RETRY_POLICY = { attempts: 3, firstDelayMs: 1000, maxDelayMs: 5000 };
 
 const TOO_LARGE = { message: 'This file is too large to upload.', code: 'INVALID_REQUEST' };
 
-/** A gateway's own limit, unlike the server's, comes without a code. Another attempt would fail as well. */
+/** A gateway's own limit, unlike the server's, comes without an explanation. Another attempt would fail as well. */
 const explainLimit = <Data>(response: Envelope<Data>): Envelope<Data> =>
-  response.status === 413 && !Object(response.error).code ? { ...response, error: TOO_LARGE } : response;
+  response.status === 413 && typeof response.error === 'string' ? { ...response, error: TOO_LARGE } : response;
 
 async function send<Data = unknown>(
   path: string,
@@ -40,7 +40,7 @@ async function send<Data = unknown>(
   }
 
   const response = await sendForm(path, form, { timeoutMs: UPLOAD_TIMEOUT_MS, onProgress });
-  return explainLimit(await readEnvelope<Data>(response, response.body, NOT_SAVED));
+  return explainLimit(await readEnvelope<Data>(response, response.body, NOT_SAVED, (message) => message));
 }
 
 /** Uploads a file as multipart form data, followed by its fields. */
