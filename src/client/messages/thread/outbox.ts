@@ -22,7 +22,7 @@ const FIRST_PAUSE_MS = 1000;
 const LONGEST_PAUSE_MS = 8000;
 /** How often a message may fail while other requests succeed. */
 const MAX_FAILURES = 5;
-/** How often a file may be sent. Each attempt can cost the user as much data as the whole file. */
+/** How often an upload may fail while the phone keeps its network. Each attempt can cost the user as much data as the whole file. */
 const MAX_UPLOADS = 3;
 /** How long an attempt to upload holds back the next file. Its connection may be dead, or its video long. */
 const UPLOAD_TURN_MS = 60_000;
@@ -221,21 +221,32 @@ interface Upload<Media> {
   endTurn(): void;
 }
 
+/** How often the browser has noticed that its network is gone. */
+let networkLosses = 0;
+window.addEventListener('offline', () => {
+  networkLosses += 1;
+});
+
 /** Repeats an upload until the network and the server have accepted it. Rejects if it is no longer wanted. */
 async function uploadOnline<Media>(outbox: Outbox, { send, deleted, endTurn }: Upload<Media>): Promise<Media> {
   const { ownId, partnerId } = outbox;
+  let hasFailed = false;
   let failures = 0;
   for (let pauseMs = FIRST_PAUSE_MS; ; pauseMs = Math.min(2 * pauseMs, LONGEST_PAUSE_MS)) {
     await whenOnline();
     if (deleted.aborted || currentUserId() !== ownId || outbox !== outboxOf(ownId, partnerId)) throw new StaleResponse();
     // After a failure, a small request finds out whether an attempt is worth its data. A refusal also counts as a response.
-    const isReachable = failures === 0 || (await openConversation(ownId, partnerId).then(Boolean, refusalText));
+    const isReachable = !hasFailed || (await openConversation(ownId, partnerId).then(Boolean, refusalText));
     const timer = setTimeout(endTurn, UPLOAD_TURN_MS);
+    const earlierLosses = networkLosses;
     try {
       if (isReachable) return await send();
     } catch (error) {
-      failures += 1;
-      if (refusalText(error) !== undefined || error instanceof StaleResponse || failures === MAX_UPLOADS) throw error;
+      if (refusalText(error) !== undefined || error instanceof StaleResponse) throw error;
+      hasFailed = true;
+      // The browser may notice the loss of its network only after the request has failed. Such an attempt does not count.
+      await new Promise((resolve) => setTimeout(resolve, FIRST_PAUSE_MS));
+      if (networkLosses === earlierLosses && ++failures === MAX_UPLOADS) throw error;
     } finally {
       clearTimeout(timer);
     }

@@ -202,6 +202,25 @@ test.each([
   expect(sent.flatMap(({ body }) => Object(body).text ?? [])).toEqual(['one', 'two']);
 });
 
+test('a video is not given up, however often the phone loses its network during the upload', async () => {
+  const network = { onLine: true };
+  vi.stubGlobal('navigator', network);
+  let losses = 5;
+  const sent = fakeApi(({ path }) => {
+    if (!path.endsWith('/media') || losses-- <= 0) return { id: 'msg_1', createdAt: 1, mediaUrl: 'a' };
+    network.onLine = false;
+    window.dispatchEvent(new Event('offline'));
+    return offline();
+  });
+  const isSent = sendMedia(openThread('conv'), { type: 'video', file: new Blob(['video']), name: 'a.mp4' });
+  for (let attempt = 1; attempt <= 6; attempt += 1) {
+    network.onLine = true;
+    window.dispatchEvent(new Event('online'));
+    await vi.advanceTimersByTimeAsync(10_000);
+  }
+  expect([await isSent, sent.filter(({ path }) => path.endsWith('/media')).length]).toEqual([true, 6]);
+});
+
 test.each([
   ['a gateway', new Response('Payload Too Large', { status: 413 }), 'To Tobi: This file is too large to upload.'],
   ['a full server', errorResponse(507, 'INSUFFICIENT_STORAGE', 'No room.'), 'To Tobi: No room.'],
