@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { expect, onTestFinished, test } from 'vitest';
+import { PASSWORD } from '../scripts/demo/client.ts';
 import { describeInBrowser, serveDemo } from './testing/browser.ts';
 import { apiAs, cards, clickButton, createAccount, openHome, seeToast } from './testing/home.ts';
 import { describePost, pick, press, wizard } from './testing/wizard.ts';
@@ -235,6 +236,33 @@ describeInBrowser('publishing', serveDemo, ({ visit }) => {
     await cards(page).first().getByText('Hand-dyed indigo').waitFor();
     await cards(page).first().getByText('₦12,500', { exact: true }).waitFor();
     expect(await postsBy(page, 'efe')).toMatchObject([{ caption: 'Hand-dyed indigo', ecommercePrice: '12500' }]);
+    expect(errors).toEqual([]);
+  });
+
+  test('a post that a guest could not publish waits in the wizard for the sign-in', async () => {
+    const { page, errors } = await visit();
+    await createAccount(page, 'jumoke');
+    await openHome(page);
+    await pick(page, demoPhoto('kora.jpg'));
+    await describePost(page, 'My first post');
+    await press(page, 'Post');
+    await seeToast(page, 'Sign in to publish.');
+    for (let step = 0; step < 2; step += 1) await page.goBack();
+    await press(page, 'Close');
+    await wizard(page).waitFor({ state: 'detached' });
+
+    await clickButton(page, 'Profile');
+    await clickButton(page, 'Log in');
+    await page.getByLabel('Username, Email, or Phone').fill('jumoke');
+    await page.getByLabel('Password', { exact: true }).fill(PASSWORD);
+    await clickButton(page, 'Sign In to Kelumi');
+    await page.getByRole('dialog').waitFor({ state: 'detached' });
+    await clickButton(page, 'Home');
+    await clickButton(page, 'Create');
+    await press(page, 'Continue to Edit (1)');
+    await press(page, 'Next');
+    await press(page, 'Post');
+    expect(await postsBy(page, 'jumoke')).toMatchObject([{ caption: 'My first post' }]);
     expect(errors).toEqual([]);
   });
 

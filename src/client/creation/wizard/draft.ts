@@ -1,4 +1,4 @@
-// The post that the wizard is making. After "Drafts", it outlives the wizard until the page is reloaded.
+// The post that the wizard is making. After "Drafts" or "Post", it outlives the wizard until it is published or the page is reloaded.
 import { flushSync } from 'react-dom';
 import { currentUserId, onAccountChange } from '#/services/accountScope.ts';
 import { releaseLocalMedia } from '#/services/device/localMedia.ts';
@@ -21,18 +21,18 @@ export const draft = createStore<Draft>({ details: NO_DETAILS, isKept: false });
 
 export const changeDetails = (change: Partial<PostDetails>): void => draft.set(({ details }) => ({ details: { ...details, ...change } }));
 
-export function discardDraft(): void {
-  // Without items there is nothing to discard, but a draft that was set aside may still continue its upload.
-  if (selection.get().items.length > 0) forgetUnfinishedPublishes();
-  draft.reset();
-  clearSelection();
-  publishing.set({ uploadError: '' });
-}
-
 let owner = currentUserId();
 
 /** Drafts that made room for a post from the camera or for another account, with their items. */
 let waiting: { owner: string; kept: Draft; items: WizardMediaItem[] }[] = [];
+
+export function discardDraft(): void {
+  // A draft that was set aside continues its upload. With a new id, its post could appear twice.
+  if (!waiting.some((entry) => entry.owner === currentUserId())) forgetUnfinishedPublishes();
+  draft.reset();
+  clearSelection();
+  publishing.set({ uploadError: '' });
+}
 
 function setDraftAside(): void {
   const { items } = selection.get();

@@ -46,8 +46,10 @@ export function UploadDetailsStep({ postType, onBack }: UploadDetailsStepProps) 
 
   const submitDetails = async () => {
     const refusal = refusalOf(postType, details);
-    if (refusal) notify(refusal, 'error');
-    else if (await publishPost(buildPublishPayload(postType, items, details))) discardDraft();
+    if (refusal) return notify(refusal, 'error');
+    // Until it is published: closing the wizard must not cost a post that waits for a sign-in or the network.
+    draft.set({ isKept: true, postType });
+    if (await publishPost(buildPublishPayload(postType, items, details))) discardDraft();
   };
   const keepDraft = () => {
     draft.set({ isKept: true, postType });
