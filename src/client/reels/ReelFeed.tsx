@@ -93,9 +93,12 @@ export function ReelFeed({ visibleReels, activeIndex }: ReelFeedProps) {
     let timer: ReturnType<typeof setTimeout> | undefined;
     /** Where the wheel is scrolling to. */
     let target: number | undefined;
+    const loadNearEnd = () => {
+      if (root.scrollTop + 3 * root.clientHeight >= root.scrollHeight - 1) loadMoreReels();
+    };
     // Measuring forces a layout, so it waits for the scrolling to end.
     const onScrollEnd = () => {
-      if (root.scrollTop + 3 * root.clientHeight >= root.scrollHeight - 1) loadMoreReels();
+      loadNearEnd();
       root.removeAttribute('data-scrolling');
       target = undefined;
     };
@@ -121,11 +124,15 @@ export function ReelFeed({ visibleReels, activeIndex }: ReelFeedProps) {
       const from = target ?? Math.round(root.scrollTop / root.clientHeight);
       target = Math.max(0, Math.min(from + step, root.children.length - 1));
       root.children[target]?.scrollIntoView();
+      loadNearEnd();
     };
     root.addEventListener('scroll', onScroll, { passive: true });
+    // At the last reel nothing scrolls, so after a failed request only the finger or the wheel can ask for the next page again.
+    root.addEventListener('touchend', loadNearEnd, { passive: true });
     root.addEventListener('wheel', onWheel, { passive: false });
     return () => {
       root.removeEventListener('scroll', onScroll);
+      root.removeEventListener('touchend', loadNearEnd);
       root.removeEventListener('wheel', onWheel);
       clearTimeout(timer);
     };

@@ -33,6 +33,20 @@ test('the first reels are fetched once for each account', async () => {
   expect(requestCount()).toBe(2);
 });
 
+test('the feed goes on after a request for its first page has failed', async () => {
+  fakeApi(({ path }) => (path.includes('cursor=') ? page('c d') : page('a b', 'next')));
+  const { loadMoreReels, loadReels, openTab, prefetchInitialReels, shown } = await open();
+  await prefetchInitialReels();
+  openTab('reels');
+  const answering = fetch;
+  vi.spyOn(console, 'warn').mockImplementation(() => {});
+  vi.stubGlobal('fetch', async () => Promise.reject(new TypeError('Failed to fetch')));
+  await loadReels(() => []);
+  vi.stubGlobal('fetch', answering);
+  await loadMoreReels();
+  expect(shown()).toBe('a b c d');
+});
+
 test('loading keeps the opened reel, and deleted reels do not come back', async () => {
   fakeApi(() => page('a b c', 'next'));
   const { deleteReel, loadMoreReels, loadReels, openReels, putReelFirst, reels, refreshReels, restoreReel, shown } = await open();

@@ -53,7 +53,7 @@ async function runPrefetch(): Promise<void> {
   try {
     const page = await whileCurrent(getPage(PREFETCHED));
     warmVideos(page.reels);
-    reels.set((state) => (state.reels.length === 0 ? { reels: page.reels } : {}));
+    reels.set((state) => (state.reels.length === 0 ? { reels: page.reels, cursor: page.nextCursor } : {}));
   } catch (error) {
     if (error instanceof StaleResponse) return;
     prefetch = null;
@@ -68,7 +68,7 @@ const logFailure = (warning: string) => (error: unknown) => console.warn(`[KELUM
  * that Back leads to keep their place, as do those before them. The opened reel and just-published ones follow, and then the page.
  */
 export function loadReels(reelsOnScreen: () => string[]): Promise<void> {
-  reels.set({ isLoading: true, cursor: null });
+  reels.set({ isLoading: true });
   return list.loadFirstPage({
     request: getPage(PAGE_SIZE),
     merge(page, current) {
