@@ -95,6 +95,14 @@ test('only the most visible video plays, and it goes on while another is as visi
   expect(state(videos)).toEqual(['/a.webm playing', 'empty paused']);
 });
 
+test('a "playing" event that arrives after the pause does not start the video again', async () => {
+  const videos = await render({ src: '/a.webm' }, { src: '/b.webm' });
+  await setVisible(0.7, ...videos);
+  await setVisible(0.9, videos[1] as HTMLVideoElement);
+  await act(async () => videos[0]?.dispatchEvent(new Event('playing')));
+  expect(state(videos)).toEqual(['/a.webm paused', '/b.webm playing']);
+});
+
 test('a video pauses while something covers the page, and is the one that goes on afterwards', async () => {
   const videos = await render({ src: '/a.webm' }, { src: '/b.webm' });
   await setVisible(0.9, videos[1] as HTMLVideoElement);

@@ -128,7 +128,8 @@ export function useFeedPlayback(box: RefObject<HTMLElement | null>, video: RefOb
     },
     onPlaying({ currentTarget: element }: ClipEvent) {
       stopWaiting();
-      if (!checkPicture(element)) return;
+      // On a busy phone, the event can arrive after another video has taken the turn and paused this one.
+      if (element.paused || !checkPicture(element)) return;
       setIsPlaying(true);
       options.onPlaybackStart?.();
     },
