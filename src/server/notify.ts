@@ -24,12 +24,11 @@ interface Conditions {
 const COLUMNS = 'id, recipient_id, actor_id, type, text, target_type, target_id, is_read, created_at';
 
 /**
- * A repeated like or follow replaces its earlier notification, and is unread and newest again. All others keep their own; a trigger
- * limits those of messages and comments.
+ * A repeated like or follow replaces its earlier notification, and is unread and newest again. Which types do so is up to the index
+ * `idx_notifications_replaced`. All others keep their own; a trigger limits those of messages and comments.
  */
-const REPLACE = `ON CONFLICT (recipient_id, type, target_id, actor_id) WHERE type IN ('like', 'follow')
-    DO UPDATE SET id = excluded.id, text = excluded.text, is_read = 0, created_at = excluded.created_at
-  ON CONFLICT DO NOTHING`;
+const REPLACE = `ON CONFLICT (id) DO NOTHING
+  ON CONFLICT DO UPDATE SET id = excluded.id, text = excluded.text, is_read = 0, created_at = excluded.created_at`;
 
 /** Prepares the insert of a notification, for use in a batch. */
 export function notificationStatement(db: DatabaseBinding, row: NewNotification, conditions: Conditions = {}): PreparedStatement {

@@ -68,6 +68,18 @@ test('merges repeated likes, keeps the newest 20 comments of a user, and hides t
   expect(await shown()).toEqual(['obi follow']);
 });
 
+test('works with the index of a later version, which replaces one more type', async () => {
+  const { api, person, db } = createTestApp();
+  const [ada, obi] = [await person('ada'), await person('obi')];
+  const post = await insertPost(db, ada.id);
+  await db.change('DROP INDEX idx_notifications_replaced');
+  await db.change(`CREATE UNIQUE INDEX idx_notifications_replaced ON notifications (recipient_id, type, target_id, actor_id)
+    WHERE type IN ('like', 'follow', 'comment')`);
+  for (const text of ['First', 'Second'])
+    expect((await api(`POST /api/posts/${post}/engagement`, { ...obi, body: { action: 'comment', text } })).error).toBeUndefined();
+  expect((await api('GET /api/notifications', ada)).data).toHaveLength(1);
+});
+
 test('lively chats leave half of the list to everything else', async () => {
   const { api, person, db } = createTestApp();
   const ada = await person('ada');
