@@ -161,7 +161,8 @@ const STRATEGIES = {
     const isReload = request.cache === 'no-cache';
     const timeout = new Promise((_, reject) => cached && !isReload && setTimeout(reject, PAGE_TIMEOUT_MS));
     try {
-      const response = await Promise.race([fetch(request, { cache: 'no-cache' }), timeout]);
+      // With the browser's HTTP cache, a request would wait until an earlier one for the page, which may hang, has ended.
+      const response = await Promise.race([fetch(request, { cache: 'no-store' }), timeout]);
       if (response.status === 200) store(cacheKey, response.clone()).then(trimCache);
       return response;
     } catch {

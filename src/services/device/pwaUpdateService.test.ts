@@ -25,7 +25,7 @@ class FakeWorker extends EventTarget {
 }
 
 /** A page of the first build, with its worker registration. */
-async function open(origin = 'https://kelumi.test') {
+async function open(origin = 'https://kelumi.test', active: FakeWorker | null = null) {
   vi.resetModules();
   const page = fakePage(origin);
   const reload = vi.fn();
@@ -34,6 +34,7 @@ async function open(origin = 'https://kelumi.test') {
   const registration = Object.assign(new EventTarget(), {
     installing: null as FakeWorker | null,
     waiting: null as FakeWorker | null,
+    active,
     update: vi.fn(async () => {}),
     unregister: vi.fn(async () => true),
   });
@@ -83,6 +84,12 @@ test('announces a worker that another tab has activated', async () => {
   const { active } = activate('second');
   expect(await pwaUpdateService.checkForUpdates()).toBe(true);
   expect(seen).toEqual([active]);
+});
+
+test('announces the active worker to a page that a slow network had start from an older cache', async () => {
+  const active = Object.assign(new FakeWorker('second'), { state: 'activated' });
+  const { seen } = await open(undefined, active);
+  await vi.waitFor(() => expect(seen).toEqual([active]));
 });
 
 test.each([

@@ -77,8 +77,13 @@ async function register(container: ServiceWorkerContainer): Promise<void> {
   }
   registration = found;
   found.addEventListener('updatefound', () => examine(found.installing));
-  found.update().catch(() => undefined);
   examine(found.installing ?? found.waiting);
+  // A page that a slow network had start from the cache is older than the active worker. One that was loaded just after a deployment is
+  // newer, so the active worker counts only after a check that succeeded.
+  found.update().then(
+    () => examine(found.installing ?? found.waiting ?? found.active),
+    () => undefined,
+  );
   document.addEventListener('visibilitychange', () => {
     if (document.visibilityState === 'visible') checkForUpdates();
   });
