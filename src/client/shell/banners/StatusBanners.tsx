@@ -58,7 +58,7 @@ function FailedUpload() {
       }
       onClose={() => setClosed(true)}
     >
-      Your post waits under Create.
+      Your post is still here.
     </Banner>
   );
 }

@@ -74,7 +74,7 @@ export function CaptionPanel({ postType, details, onChange }: DetailsProps & { p
             </>
           )}
         </div>
-        <div className="flex items-start gap-3">
+        <div className="flex items-start gap-3 large-text:flex-wrap">
           <Field
             id={fieldId}
             label={label}
@@ -83,7 +83,7 @@ export function CaptionPanel({ postType, details, onChange }: DetailsProps & { p
             placeholder={postType === 'status' ? `Add write-up for status #${index + 1}...` : 'Describe your post...'}
             value={text}
             onChange={write}
-            className="min-w-0 flex-1"
+            className="min-w-0 flex-1 large-text:basis-full"
           />
           <div className="relative">
             <ItemThumb item={item} className="h-31 w-23 rounded-card" />

@@ -126,7 +126,11 @@ export function WizardCamera({ onClose }: { onClose(): void }) {
       action={
         <IconButton label="Toggle Torch/Flash" icon={isTorchOn ? Zap : ZapOff} pressed={isTorchOn} onClick={() => setTorchOn(!isTorchOn)} />
       }
-      footer={<Button onClick={onClose}>Back to Gallery</Button>}
+      footer={
+        <Button disabled={recorder.isStopping} onClick={onClose}>
+          Back to Gallery
+        </Button>
+      }
     >
       <div className="grid min-h-48 flex-1 place-items-center [container-type:size]">
         <div className="relative size-[100cqmin] overflow-hidden rounded-media bg-panel">
