@@ -45,11 +45,11 @@ export function UploadDetailsStep({ postType, onBack }: UploadDetailsStepProps) 
   const { isSubmitting, uploadError } = useStore(publishing, ({ upload, uploadError }) => ({ isSubmitting: upload !== null, uploadError }));
 
   const submitDetails = async () => {
-    const refusal = refusalOf(postType, details);
-    if (refusal) return notify(refusal, 'error');
     // Until it is published: closing the wizard must not cost a post that waits for a sign-in or the network.
     draft.set({ isKept: true, postType });
-    if (await publishPost(buildPublishPayload(postType, items, details))) discardDraft();
+    const refusal = refusalOf(postType, details);
+    if (refusal) notify(refusal, 'error');
+    else if (await publishPost(buildPublishPayload(postType, items, details))) discardDraft();
   };
   const keepDraft = () => {
     draft.set({ isKept: true, postType });
