@@ -127,7 +127,7 @@ export function ReelFeed({ visibleReels, activeIndex }: ReelFeedProps) {
       loadNearEnd();
     };
     root.addEventListener('scroll', onScroll, { passive: true });
-    // At the last reel nothing scrolls, so after a failed request only the finger or the wheel can ask for the next page again.
+    // At the last reel nothing scrolls, so after a failed request only a touch or the wheel can request the next page again.
     root.addEventListener('touchend', loadNearEnd, { passive: true });
     root.addEventListener('wheel', onWheel, { passive: false });
     return () => {

@@ -86,7 +86,7 @@ test('announces a worker that another tab has activated', async () => {
   expect(seen).toEqual([active]);
 });
 
-test('announces the active worker to a page that a slow network had start from an older cache', async () => {
+test('announces a newer active worker to a page that started from the cache', async () => {
   const active = Object.assign(new FakeWorker('second'), { state: 'activated' });
   const { seen } = await open(undefined, active);
   await vi.waitFor(() => expect(seen).toEqual([active]));

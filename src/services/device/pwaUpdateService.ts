@@ -55,6 +55,15 @@ async function examine(worker: ServiceWorker | null): Promise<void> {
   emitter.emit(true, worker);
 }
 
+/**
+ * The active worker can be newer than the page: another tab may have activated it while this page was frozen, or the page started from the
+ * cache on a slow network. Just after a deployment it can also be older, so it counts only once the check for a new one has succeeded.
+ */
+async function findUpdate(found: ServiceWorkerRegistration): Promise<void> {
+  await found.update();
+  await examine(found.installing ?? found.waiting ?? found.active);
+}
+
 /** The first visit's requests bypass the worker. Fetching them again, from the HTTP cache, lets it cache the app for offline starts. */
 function cacheFirstVisit(): void {
   const refetch = (url: string) => fetch(url).catch(() => undefined);
@@ -78,12 +87,7 @@ async function register(container: ServiceWorkerContainer): Promise<void> {
   registration = found;
   found.addEventListener('updatefound', () => examine(found.installing));
   examine(found.installing ?? found.waiting);
-  // A page that a slow network had start from the cache is older than the active worker. One that was loaded just after a deployment is
-  // newer, so the active worker counts only after a check that succeeded.
-  found.update().then(
-    () => examine(found.installing ?? found.waiting ?? found.active),
-    () => undefined,
-  );
+  findUpdate(found).catch(() => undefined);
   document.addEventListener('visibilitychange', () => {
     if (document.visibilityState === 'visible') checkForUpdates();
   });
@@ -109,9 +113,7 @@ async function checkForUpdates(): Promise<boolean> {
   if (!registration || isChecking) return false;
   isChecking = true;
   try {
-    await registration.update();
-    // Another tab may have activated the new worker while this page was frozen.
-    await examine(registration.installing ?? registration.waiting ?? registration.active);
+    await findUpdate(registration);
     return announced !== undefined;
   } catch (error) {
     console.error('[PWA] Manual update check error:', error);

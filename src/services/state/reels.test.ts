@@ -34,15 +34,13 @@ test('the first reels are fetched once for each account', async () => {
 });
 
 test('the feed goes on after a request for its first page has failed', async () => {
-  fakeApi(({ path }) => (path.includes('cursor=') ? page('c d') : page('a b', 'next')));
+  fakeApi(() => page('a b', 'next'));
   const { loadMoreReels, loadReels, openTab, prefetchInitialReels, shown } = await open();
   await prefetchInitialReels();
   openTab('reels');
-  const answering = fetch;
-  vi.spyOn(console, 'warn').mockImplementation(() => {});
-  vi.stubGlobal('fetch', async () => Promise.reject(new TypeError('Failed to fetch')));
+  fakeApi(() => Promise.reject(new TypeError('Failed to fetch')));
   await loadReels(() => []);
-  vi.stubGlobal('fetch', answering);
+  fakeApi(() => page('c d'));
   await loadMoreReels();
   expect(shown()).toBe('a b c d');
 });

@@ -221,7 +221,7 @@ interface Upload<Media> {
   endTurn(): void;
 }
 
-/** How often the browser has noticed that its network is gone. */
+/** How often the browser has gone offline. */
 let networkLosses = 0;
 window.addEventListener('offline', () => {
   networkLosses += 1;
@@ -244,7 +244,7 @@ async function uploadOnline<Media>(outbox: Outbox, { send, deleted, endTurn }: U
     } catch (error) {
       if (refusalText(error) !== undefined || error instanceof StaleResponse) throw error;
       hasFailed = true;
-      // The browser may notice the loss of its network only after the request has failed. Such an attempt does not count.
+      // An attempt during which the browser went offline does not count. It may notice that only after the request has failed.
       await new Promise((resolve) => setTimeout(resolve, FIRST_PAUSE_MS));
       if (networkLosses === earlierLosses && ++failures === MAX_UPLOADS) throw error;
     } finally {
