@@ -49,9 +49,12 @@ export function mediaDuration({ duration, seekable }: HTMLMediaElement, fallback
 /** WebKit can start a video some 0.3 s before it knows the picture's size. */
 const SIZE_DELAY_SECONDS = 0.8;
 
-/** Whether the browser plays only the sound of a video, because it cannot decode the picture. It reports no error. */
-export const isSoundOnly = ({ videoWidth, played }: HTMLVideoElement): boolean =>
-  videoWidth === 0 && played.length > 0 && played.end(0) - played.start(0) > SIZE_DELAY_SECONDS;
+/**
+ * Whether the browser plays only the sound of a video, because it cannot decode the picture. It reports no error. Until the metadata
+ * has loaded, `played` can reach up to the position where playback will start.
+ */
+export const isSoundOnly = ({ readyState, videoWidth, played }: HTMLVideoElement): boolean =>
+  readyState > 0 && videoWidth === 0 && played.length > 0 && played.end(0) - played.start(0) > SIZE_DELAY_SECONDS;
 
 /** Unloads the media to free its memory. Ignore the error event that may follow. */
 export function releaseSource(media: HTMLMediaElement): void {

@@ -189,6 +189,10 @@ test('a video whose picture the browser cannot decode stops and says so', async 
     Object.defineProperty(video, 'played', { value: { length: 1, start: () => 0, end: () => seconds }, configurable: true });
     return act(async () => video.dispatchEvent(new Event('timeupdate')));
   };
+  Object.defineProperty(video, 'readyState', { value: 0, configurable: true });
+  await playFor(1);
+  expect(video.paused).toBe(false);
+  Object.defineProperty(video, 'readyState', { value: 1, configurable: true });
   await playFor(0.3);
   expect(video.paused).toBe(false);
   await playFor(1);

@@ -71,7 +71,7 @@ test('a video on a bad connection is restarted for as long as it gets further', 
 
 test('a video whose picture the browser cannot decode stops', async () => {
   vi.spyOn(video, 'pause');
-  await emit('timeupdate', { videoWidth: 0, played: { length: 1, start: () => 0, end: () => 1 } });
+  await emit('timeupdate', { readyState: 1, videoWidth: 0, played: { length: 1, start: () => 0, end: () => 1 } });
   expect(video.pause).toHaveBeenCalled();
   expect(hasFailed()).toBe(true);
 });
