@@ -24,6 +24,8 @@ const LONGEST_PAUSE_MS = 8000;
 const MAX_FAILURES = 5;
 /** How often an upload may fail while the phone keeps its network. Each attempt can cost the user as much data as the whole file. */
 const MAX_UPLOADS = 3;
+/** How often an upload may fail in all. A long video may never get through between two losses of the network. */
+const MAX_ATTEMPTS = 10;
 /** How long an attempt to upload holds back the next file. Its connection may be dead, or its video long. */
 const UPLOAD_TURN_MS = 60_000;
 
@@ -230,23 +232,24 @@ window.addEventListener('offline', () => {
 /** Repeats an upload until the network and the server have accepted it. Rejects if it is no longer wanted. */
 async function uploadOnline<Media>(outbox: Outbox, { send, deleted, endTurn }: Upload<Media>): Promise<Media> {
   const { ownId, partnerId } = outbox;
-  let hasFailed = false;
+  let attempts = 0;
   let failures = 0;
   for (let pauseMs = FIRST_PAUSE_MS; ; pauseMs = Math.min(2 * pauseMs, LONGEST_PAUSE_MS)) {
     await whenOnline();
     if (deleted.aborted || currentUserId() !== ownId || outbox !== outboxOf(ownId, partnerId)) throw new StaleResponse();
     // After a failure, a small request finds out whether an attempt is worth its data. A refusal also counts as a response.
-    const isReachable = !hasFailed || (await openConversation(ownId, partnerId).then(Boolean, refusalText));
+    const isReachable = attempts === 0 || (await openConversation(ownId, partnerId).then(Boolean, refusalText));
     const timer = setTimeout(endTurn, UPLOAD_TURN_MS);
     const earlierLosses = networkLosses;
     try {
       if (isReachable) return await send();
     } catch (error) {
       if (refusalText(error) !== undefined || error instanceof StaleResponse) throw error;
-      hasFailed = true;
-      // An attempt during which the browser went offline does not count. It may notice that only after the request has failed.
+      attempts += 1;
+      // `failures` leaves out an attempt during which the browser went offline. It may notice that only after the request has failed.
       await new Promise((resolve) => setTimeout(resolve, FIRST_PAUSE_MS));
-      if (networkLosses === earlierLosses && ++failures === MAX_UPLOADS) throw error;
+      if (networkLosses === earlierLosses) failures += 1;
+      if (failures === MAX_UPLOADS || attempts === MAX_ATTEMPTS) throw error;
     } finally {
       clearTimeout(timer);
     }

@@ -202,10 +202,13 @@ test.each([
   expect(sent.flatMap(({ body }) => Object(body).text ?? [])).toEqual(['one', 'two']);
 });
 
-test('a video is not given up, however often the phone loses its network during the upload', async () => {
+test.each([
+  [5, true, 6],
+  [11, false, 10],
+])('if the phone loses its network during %d uploads of a video, it arrives: %s', async (lossCount, isExpected, uploads) => {
   const network = { onLine: true };
   vi.stubGlobal('navigator', network);
-  let losses = 5;
+  let losses = lossCount;
   const sent = fakeApi(({ path }) => {
     if (!path.endsWith('/media') || losses-- <= 0) return { id: 'msg_1', createdAt: 1, mediaUrl: 'a' };
     network.onLine = false;
@@ -213,12 +216,12 @@ test('a video is not given up, however often the phone loses its network during 
     return offline();
   });
   const isSent = sendMedia(openThread('conv'), { type: 'video', file: new Blob(['video']), name: 'a.mp4' });
-  for (let attempt = 1; attempt <= 6; attempt += 1) {
+  for (let attempt = 1; attempt <= 13; attempt += 1) {
     network.onLine = true;
     window.dispatchEvent(new Event('online'));
     await vi.advanceTimersByTimeAsync(10_000);
   }
-  expect([await isSent, sent.filter(({ path }) => path.endsWith('/media')).length]).toEqual([true, 6]);
+  expect([await isSent, sent.filter(({ path }) => path.endsWith('/media')).length]).toEqual([isExpected, uploads]);
 });
 
 test.each([
