@@ -20,6 +20,9 @@ export interface MediaUpload {
   onProgress?: UploadProgress;
 }
 
+/** An earlier request stored the post, and its author has deleted it since. Its id cannot be used again. */
+export class DeletedSince extends Error {}
+
 export type PublishRequests = ReturnType<typeof publishRequests>;
 
 /**
@@ -51,7 +54,8 @@ export function publishRequests(postId: string, signal?: AbortSignal) {
       const response = await apiClient.postWithTimeout<PublishedPost | AlreadyPublished>('/api/posts', { id: postId, ...fields });
       if ((response.status ?? 0) >= 500) throw new Error(NOT_SAVED);
       const created = readData(response, 'Kelumi could not publish the post.');
-      return 'alreadyPublished' in created ? undefined : created;
+      if (!('alreadyPublished' in created)) return created;
+      if (created.status === 'deleted') throw new DeletedSince('You had deleted this post. Tap again to publish it as a new one.');
     },
 
     /** The post, if the server has it. Never rejects. */

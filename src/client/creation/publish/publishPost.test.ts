@@ -110,6 +110,16 @@ test('a post that the server stored despite an error counts as published', async
   expect(homeFeed.get().posts[0]).toMatchObject({ caption: 'Hello', mediaUrls: ['/media/0-a.png'] });
 });
 
+test('a post that was stored by a failed request and then deleted is published as a new one', async () => {
+  const replies = [errorResponse(503, 'BUSY'), { status: 'deleted', alreadyPublished: true }];
+  const steps = serve((step) => (step === 'create' ? replies.shift() : undefined));
+  await pick('a.png');
+  for (let tap = 0; tap < 2; tap += 1) await publish();
+  expect(outcome()).toEqual({ text: expect.stringMatching(/^You had deleted this post/), isWizardOpen: true });
+  await publish();
+  expect(steps).toEqual(['0 a.png', 'create', 'create', '0 a.png', 'create']);
+});
+
 test('a corrected caption that the server refuses is not shown as saved', async () => {
   const replies = [{ alreadyPublished: true }, errorResponse(503, 'BUSY')];
   serve((step) => {

@@ -4,7 +4,7 @@ import { currentUserId, onAccountChange } from '#/services/accountScope.ts';
 import { getAuthState, isCheckingSession, needsSignIn } from '#/services/auth/authState.ts';
 import { readLocalMedia } from '#/services/device/localMedia.ts';
 import { failureText, notify } from '#/services/lib/index.ts';
-import { CONNECTION_LOST, publishRequests } from '#/services/publishService.ts';
+import { CONNECTION_LOST, DeletedSince, publishRequests } from '#/services/publishService.ts';
 import { resetPlace } from '#/services/state/feedScroll.ts';
 import { openTab } from '#/services/state/navigation.ts';
 import { requireAccount } from '#/services/state/onboarding.ts';
@@ -112,6 +112,7 @@ export async function publishPost(payload: PublishPayload): Promise<boolean> {
     return true;
   } catch (error) {
     if (signal.aborted) return false;
+    if (error instanceof DeletedSince) unfinished.delete(key);
     publishing.set({ uploadError: failureText(error, error instanceof TypeError ? CONNECTION_LOST : 'Unknown upload error.') });
     // If the session has ended, the wizard returns after the sign-in.
     if (!isBrowsing() && !needsSignIn(getAuthState())) holdUploadWizard();
