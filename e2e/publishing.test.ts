@@ -136,6 +136,7 @@ describeInBrowser('publishing', serveDemo, ({ visit }) => {
     await press(page, 'Remove item 2');
     await describePost(page, 'Market day');
     await press(page, 'Drafts');
+    await seeToast(page, 'Draft kept until the app is closed or reloaded');
     await press(page, 'Next');
     for (let step = 0; step < 3; step += 1) await page.goBack();
     await clickButton(page, 'Create');

@@ -53,7 +53,7 @@ export function UploadDetailsStep({ postType, onBack }: UploadDetailsStepProps) 
   };
   const keepDraft = () => {
     draft.set({ isKept: true, postType });
-    notify('Draft stored in local memory');
+    notify('Draft kept until the app is closed or reloaded');
     onBack();
   };
 
